@@ -226,3 +226,44 @@ test('changes are published by themselves, after an absence of the cloud and a r
   skipAhead(10);
   await expect.poll(() => day.page('')).not.toContain('Results');
 });
+
+test('a change that waits when the automatic publication is turned off is still published', async () => {
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  await day.save({ publication_auto_update: AUTOMATIC });
+  skipAhead(10);
+  await expect.poll(async () => (await day.status()).results?.auto_publish_count).toBe(1);
+
+  await cloud.goAway();
+  await day.read('E3 F 10:40:00');
+  await day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
+  await expect.poll(async () => (await day.status()).results?.last_publish_error).toBe('CloudUnavailable');
+  await backend.restart();
+  await cloud.comeBack();
+  await day.status();
+  await expect.poll(() => day.rows('results')).toEqual(['1|3|Cid|M|1|40:00']);
+
+  await day.read('E2 F 10:41:00');
+  skipAhead(60);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(await day.rows('results')).toHaveLength(1);
+});
+
+test('a deleted participant disappears from every list that was published by hand', async () => {
+  const day = await publishedDay(
+    CLASSICAL,
+    RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
+  );
+  const cup = { ...createDefaultTeamCup(), name: 'Clubs', raceRules: [{ raceToken: 'R' }] };
+  const { id } = await backend.call('SaveTeamCup', { event_token: day.event_token, team_cup: cup });
+  await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00');
+  await day.control('MakeProgressPublicationWithCore');
+  await day.call('MakeTeamCupPublicationWithCore', { team_cup_id: id });
+  const publicText = async () => (await day.page('progress')) + (await day.page('team_cup', id!));
+  expect(await publicText()).toContain('Bea');
+
+  await day.call('DeleteParticipantsFromList', { participants_tokens: ['2'] });
+  await expect.poll(publicText).not.toContain('Bea');
+  expect(await publicText()).toContain('Cid');
+  // What was never published stays private.
+  expect(await day.page('')).not.toContain('Results');
+});

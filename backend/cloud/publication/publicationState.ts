@@ -26,6 +26,7 @@ export interface KeptPublicationState {
   races: string[];
   history: History;
   public?: string[];
+  owed?: string[];
 }
 
 /** Changes since the last publication began. Its times are of a clock that nobody sets. */
@@ -37,20 +38,31 @@ interface Burst {
   reasons: Set<string>;
 }
 
+interface Running {
+  source: PublicationSource;
+  subjects: readonly string[];
+  /** Those of the subjects that have to wait again if this fails. */
+  wereDirty: string[];
+  wereOwed: string[];
+}
+
 /** How one kind of an event's public lists stands: what waits to be published, from when, and how it went last. */
 export class PublicationState {
   /** The races and team cups whose public lists name somebody. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
+  /** Races and team cups to publish next, even if this kind is published by hand. */
+  readonly #owed: Set<string>;
   #burst: Burst | null = null;
   #notBefore = 0;
-  #running: { source: PublicationSource; races: readonly string[] } | null = null;
+  #running: Running | null = null;
   #history: History;
   #queue: Promise<unknown> = Promise.resolve();
   #queued = 0;
 
   constructor(kept?: KeptPublicationState) {
     this.public = new Set(kept?.public);
+    this.#owed = new Set(kept?.owed);
     this.#history = kept?.history ?? { auto_publish_count: 0, manual_publish_count: 0 };
     this.mark(kept?.races ?? [], 'restart', 0);
   }
@@ -59,14 +71,27 @@ export class PublicationState {
     return [...this.#dirty];
   }
 
-  get isBusy(): boolean {
-    return this.#queued > 0;
+  /** The races and team cups whose lists are on their way to the cloud. */
+  get inFlight(): readonly string[] {
+    return this.#running?.subjects ?? [];
   }
 
   /** Lists on their way count as unpublished until the cloud has answered. */
   get kept(): KeptPublicationState {
-    const races = [...new Set([...this.#dirty, ...(this.#running?.races ?? [])])];
-    return { races, history: this.#history, public: [...this.public] };
+    const { wereDirty = [], wereOwed = [] } = this.#running ?? {};
+    return {
+      races: [...new Set([...this.#dirty, ...wereDirty])],
+      history: this.#history,
+      public: [...this.public],
+      owed: [...new Set([...this.#owed, ...wereOwed])],
+    };
+  }
+
+  /** The races and team cups to publish now. */
+  due(isAutomatic: boolean): string[] {
+    if (this.#queued > 0 || performance.now() < this.#notBefore) return [];
+    const changed = isAutomatic && this.countdown === 0 ? this.#dirty : [];
+    return [...new Set([...this.#owed, ...changed])];
   }
 
   /** Until it is due; null when nothing waits. */
@@ -92,29 +117,35 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
+  /** Has these races and team cups published next, even if this kind is published by hand. */
+  owe(subjects: readonly string[]): void {
+    for (const subject of subjects) this.#owed.add(subject);
+  }
+
   /**
    * Runs a publication after those before it, so that an older list never replaces a newer one. `send` answers how many
    * people it published, or null when it found nothing to send.
    */
-  run(source: PublicationSource, races: readonly string[], send: () => Promise<number | null>) {
+  run(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     this.#queued += 1;
     const done = this.#queue
-      .then(() => this.#publish(source, races, send))
+      .then(() => this.#publish(source, subjects, send))
       .finally(() => (this.#queued -= 1));
     this.#queue = done.catch(() => null);
     return done;
   }
 
-  async #publish(source: PublicationSource, races: readonly string[], send: () => Promise<number | null>) {
+  async #publish(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     const last_publish_started_at = new Date().toISOString();
     const end = (outcome: Partial<History>) => {
       const times = { last_publish_started_at, last_publish_completed_at: new Date().toISOString() };
       this.#history = { ...this.#history, ...times, last_publish_source: source, ...outcome };
     };
     // What changes from now on may be missing in these lists, and marks its race again.
-    const wereDirty = races.filter((race) => this.#dirty.delete(race));
+    const wereDirty = subjects.filter((subject) => this.#dirty.delete(subject));
+    const wereOwed = subjects.filter((subject) => this.#owed.delete(subject));
     if (this.#dirty.size === 0) this.#burst = null;
-    this.#running = { source, races };
+    this.#running = { source, subjects, wereDirty, wereOwed };
     try {
       const count = await send();
       if (count === null) {
@@ -132,7 +163,8 @@ export class PublicationState {
     } catch (error) {
       const reason = error instanceof GraphQLError ? error.message : 'The timing backend could not do this.';
       end({ last_publish_result: 'ERROR', last_publish_error: reason });
-      this.mark(races, 'retry', 0);
+      this.mark(wereDirty, 'retry', 0);
+      this.owe(wereOwed);
       this.#notBefore = performance.now() + RETRY_MS;
       throw error;
     } finally {

@@ -11,6 +11,7 @@ import type { Log } from '../../log';
 import type { packLists, PodiumChoice } from '../../readmodels/publicLists';
 import type { ReadModels } from '../../readmodels/readModels';
 import type { EventStore, SaveListener } from '../../storage/eventStore';
+import type { EventChanges } from '../../storage/records';
 import type { TimingDatabase } from '../../storage/timingDatabase';
 import type { CloudClient } from '../cloudClient';
 import { PublicationState, type KeptPublicationState, type PublicationSource } from './publicationState';
@@ -33,7 +34,7 @@ interface Parts {
 
 interface Followed {
   states: OfEachKind<PublicationState>;
-  /** The kinds that are published by themselves; unknown after a restart, until the event has been opened. */
+  /** The kinds that are published automatically; unknown after a restart, until the event has been opened. */
   automatic: readonly PublicationKind[] | null;
 }
 
@@ -76,14 +77,35 @@ export class Publications {
   onSave: SaveListener = (store, changes, formerParticipants) => {
     if (!isPublished(store)) return;
     const followed = this.#follow(store);
-    if (changes.event) followed.automatic = automaticKinds(store);
-    let isNews = false;
+    let isNews = this.#oweLists(store, followed, changes);
     for (const { kinds, races, reason, count } of staleLists(store, changes, formerParticipants)) {
       const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
       for (const kind of kinds) isNews = followed.states[kind].mark(tokens, reason, count) || isNews;
     }
     if (isNews) this.#keep(store);
   };
+
+  /** Has lists published although their kind is published by hand. Returns whether there are any. */
+  #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
+    const before = followed.automatic;
+    if (event) followed.automatic = automaticKinds(store);
+    let hasOwed = false;
+    for (const kind of PUBLICATION_KINDS) {
+      if (followed.automatic?.includes(kind)) continue;
+      const state = followed.states[kind];
+      const owed: string[] = [];
+      // Changes that were still waiting when the operator turned it off.
+      if (before?.includes(kind)) {
+        const races = [...state.dirtyRaces, ...state.inFlight];
+        owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
+      }
+      // Deleted participants may have asked for it, so no public list may still name them.
+      if (remove?.participants?.length) owed.push(...state.public, ...state.inFlight);
+      state.owe(owed);
+      hasOwed ||= owed.length > 0;
+    }
+    return hasOwed;
+  }
 
   statusOf(store: EventStore) {
     const { states } = this.#follow(store);
@@ -102,7 +124,7 @@ export class Publications {
   /** The same for a team cup. It waits its turn among the results, with which cups are published by themselves. */
   async publishTeamCup(store: EventStore, cupId: string): Promise<boolean> {
     const send = () => this.#sendTeamCups(store, 'MANUAL', [cupId]);
-    return (await this.#run(store, 'results', 'MANUAL', [], send)) !== null;
+    return (await this.#run(store, 'results', 'MANUAL', [cupId], send)) !== null;
   }
 
   forget(deleted: EventStore): void {
@@ -119,8 +141,9 @@ export class Publications {
   #follow(store: EventStore): Followed {
     const followed = this.#events.get(store.token) ?? {
       states: ofEachKind(() => new PublicationState()),
-      automatic: automaticKinds(store),
+      automatic: null,
     };
+    followed.automatic ??= automaticKinds(store);
     this.#events.set(store.token, followed);
     return followed;
   }
@@ -130,13 +153,18 @@ export class Publications {
     // After a restart the page has to call once before anything can be sent in the owner's name.
     if (!accounts.ownerToken) return;
     for (const [eventToken, followed] of this.#events) {
-      for (const kind of followed.automatic ?? PUBLICATION_KINDS) {
-        const state = followed.states[kind];
-        if (state.isBusy || state.countdown !== 0) continue;
+      for (const kind of PUBLICATION_KINDS) {
+        const due = () => followed.states[kind].due(followed.automatic?.includes(kind) ?? true);
+        if (due().length === 0) continue;
         const store = database().openEvent(eventToken);
-        followed.automatic = store ? automaticKinds(store) : [];
-        if (!store || !followed.automatic.includes(kind)) continue;
-        this.#publish(store, kind, 'AUTO', state.dirtyRaces).catch((error: unknown) => {
+        if (!store) {
+          this.#events.delete(eventToken);
+          break;
+        }
+        followed.automatic = automaticKinds(store);
+        const subjects = due();
+        if (subjects.length === 0) continue;
+        this.#publish(store, kind, 'AUTO', subjects).catch((error: unknown) => {
           if (!(error instanceof GraphQLError)) log.error('publication failed', error);
         });
       }
@@ -147,17 +175,18 @@ export class Publications {
     store: EventStore,
     kind: PublicationKind,
     source: PublicationSource,
-    race_tokens: string[],
+    subjects: string[],
     podium?: PodiumChoice,
   ): Promise<number | null> {
     const { readModels } = this.#parts;
-    return this.#run(store, kind, source, race_tokens, async () => {
+    return this.#run(store, kind, source, subjects, async () => {
+      const cups = subjects.filter((subject) => store.teamCups.has(subject));
+      const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
       const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
       // Also after a publication by hand: it leaves nothing dirty that would send the cups later.
-      if (kind === 'results' && automaticKinds(store).includes(kind)) {
-        await this.#sendTeamCups(store, 'AUTO', teamCupsOver(store, race_tokens));
-      }
+      const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
+      await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
       return count;
     });
   }
@@ -191,7 +220,7 @@ export class Publications {
     store: EventStore,
     kind: PublicationKind,
     source: PublicationSource,
-    race_tokens: string[],
+    subjects: string[],
     sendLists: () => Promise<number | null>,
   ): Promise<number | null> {
     const send = async () => {
@@ -201,7 +230,7 @@ export class Publications {
       return sendLists();
     };
     try {
-      return await this.#follow(store).states[kind].run(source, race_tokens, send);
+      return await this.#follow(store).states[kind].run(source, subjects, send);
     } finally {
       this.#keep(store);
     }
