@@ -1,5 +1,5 @@
 import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../generated/records';
-import { CFG } from '../rules/domainConstants';
+import { CFG, CHECKPOINT_TOKEN, CHECKPOINT_TYPE } from '../rules/domainConstants';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
 /** A checkpoint of the race being created, as the editor holds it. */
@@ -17,9 +17,9 @@ interface CoursePoint {
 }
 
 const GUN: CoursePoint = {
-  checkpoint_token: CFG.CHECKPOINT_TOKEN_GUNSHOT,
+  checkpoint_token: CHECKPOINT_TOKEN.GUNSHOT,
   lap_id: CFG.LAP_START,
-  checkpoint_type: CFG.CHECKPOINT_TYPE_START,
+  checkpoint_type: CHECKPOINT_TYPE.START,
   name: 'GUNSHOT',
   course_distance_meters: 0,
 };

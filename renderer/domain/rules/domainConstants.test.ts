@@ -1,8 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
-  ALL_PARTICIPANT_STATUSES,
   calculateAgeGroupBirthBounds,
-  CFG,
   getGroupRankEntries,
   getParticipantGroupIds,
   getParticipantRankingExclusions,
@@ -11,17 +9,6 @@ import {
   parseGroupIds,
   projectGroupRankingRows,
 } from './domainConstants';
-
-it('repeats the told values in one flat table', () => {
-  const keys = Object.keys(CFG);
-  expect(keys).toHaveLength(76);
-  expect(keys[0]).toBe('EVENT_STATUS_DRAFT');
-  expect(keys.at(-1)).toBe('LAP_FINISH');
-  expect(keys.filter((key) => /SECTOR|LAP_GATE|RACE_FLAG/.test(key))).toEqual([]);
-  expect(CFG.PARTICIPANT_STATUS_DID_NOT_START).toBe('DNS');
-  expect(CFG.JOB_PUBLISH_RESULTS_V2).toBe('publish_results_v2');
-  expect(ALL_PARTICIPANT_STATUSES).toEqual(['FINISH', 'IN_RACE', 'NOT_STARTED', 'DNS', 'DNF', 'DSQ', 'DNQ']);
-});
 
 describe('groups of a participant', () => {
   it.each([

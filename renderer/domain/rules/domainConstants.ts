@@ -1,6 +1,5 @@
 import { valuesNamed } from './valuesNamed';
 
-// Whoever speaks the domain's vocabulary needs the group rules along with it.
 export * from './ageGroupRules';
 export * from './participantGroupRules';
 
@@ -12,10 +11,6 @@ export const CHECKPOINT_TYPE = valuesNamed('START', 'INTERMEDIATE', 'FINISH', 'S
 export const CHECKPOINT_TOKEN = valuesNamed('GUNSHOT');
 
 export const DEVICE_TOKEN = valuesNamed('MANUAL', 'IMPORT', 'CLOUD', 'LOCAL', 'SYSTEM');
-
-const DEVICE_TYPE = valuesNamed('CLOUD', 'LOCAL');
-
-const DEVICE_INTERFACE = valuesNamed('WEBSOCKET', 'CLOUD');
 
 export const PASSING_TYPE = valuesNamed(
   'MANUAL',
@@ -66,8 +61,6 @@ export const RACE_TIMING_FORMAT = valuesNamed('CLASSICAL', 'TIME_TRIAL');
 
 export const RACE_FLAG = valuesNamed('GREEN', 'YELLOW', 'RED');
 
-const SEGMENT_UNITS = valuesNamed('KILOMETERS');
-
 export const SEGMENT_DISCIPLINE = valuesNamed(
   'RUNNING',
   'CYCLING',
@@ -77,73 +70,14 @@ export const SEGMENT_DISCIPLINE = valuesNamed(
   'MOTOR_SPORT',
 );
 
-const NOTIFICATION = Object.freeze({
-  NEW_CLOUD_PASSING_PROCESSED: 'cloud_passing_processed',
-  NEW_CLOUD_RACE_ACTION_PROCESSED: 'cloud_race_action_processed',
-  ADD_PASSINGS_FROM_LIST_FINISHED: 'add_passings_from_list_finished',
-  NEW_PARTICIPANTS_FROM_LIST_FINISHED: 'new_participants_from_list_finished',
-  APPLY_AGE_GROUPS_FINISHED: 'apply_age_groups_finished',
-  PUBLISH_ATHLETES_FINISHED: 'publish_athletes_finished',
-  PUBLISH_RESULTS_FINISHED: 'publish_results_finished',
-  PUBLISH_PROGRESS_FINISHED: 'publish_progress_finished',
-  IOT_DEVICE_EVENT: 'iot_device_event',
-  IOT_DEVICE_STATUS: 'iot_device_status',
-} as const);
-
-const JOB = Object.freeze({
-  ADD_PASSINGS_FROM_LIST: 'add_passings_from_list',
-  ADD_PARTICIPANTS_FROM_LIST: 'add_participants_from_list',
-  PROCESS_CLOUD_PASSINGS: 'process_cloud_passings',
-  PROCESS_MANUAL_PASSINGS: 'process_manual_passings',
-  PROCESS_IMPORT_PASSINGS: 'process_import_passings',
-  PROCESS_REWIND_PASSINGS: 'process_rewind_passings',
-  PROCESS_LOCAL_PASSINGS: 'process_local_passings',
-  PROCESS_FLOATING_PASSINGS: 'process_floating_passings',
-  REPROCESS_PASSINGS: 'reprocess_passings',
-  APPLY_AGE_GROUPS: 'apply_age_groups',
-  PUBLISH_ATHLETES: 'publish_athletes',
-  PUBLISH_RESULTS: 'publish_results',
-  PUBLISH_RESULTS_V2: 'publish_results_v2',
-} as const);
-
 export const ALL_PARTICIPANT_STATUSES = Object.freeze(Object.values(PARTICIPANT_STATUS));
 
-/** One flat table of the values that settings and rules name by key. */
 export const CFG = Object.freeze({
-  ...prefixed('EVENT_STATUS', EVENT_STATUS),
-  ...prefixed('CHECKPOINT_TOKEN', CHECKPOINT_TOKEN),
-  CHECKPOINT_TYPE_START: CHECKPOINT_TYPE.START,
-  CHECKPOINT_TYPE_INTERMEDIATE: CHECKPOINT_TYPE.INTERMEDIATE,
-  CHECKPOINT_TYPE_FINISH: CHECKPOINT_TYPE.FINISH,
-  ...prefixed('RACE_TIMING_FORMAT', RACE_TIMING_FORMAT),
-  ...prefixed('DEVICE_TOKEN', DEVICE_TOKEN),
-  ...prefixed('DEVICE_TYPE', DEVICE_TYPE),
-  ...prefixed('DEVICE_INTERFACE', DEVICE_INTERFACE),
-  ...prefixed('PASSING_TYPE', PASSING_TYPE),
-  ...prefixed('PASSING_STATUS', PASSING_STATUS),
-  ...prefixed('PARTICIPANT_STATUS', PARTICIPANT_STATUS),
-  ...prefixed('SEGMENT_UNITS', SEGMENT_UNITS),
-  ...prefixed('SEGMENT_DISCIPLINE', SEGMENT_DISCIPLINE),
-  NOTIFICATION_NEW_CLOUD_PASSING_PROCESSED: NOTIFICATION.NEW_CLOUD_PASSING_PROCESSED,
-  NOTIFICATION_NEW_CLOUD_RACE_ACTION_PROCESSED: NOTIFICATION.NEW_CLOUD_RACE_ACTION_PROCESSED,
-  ...prefixed('JOB', JOB),
   /** Lap id of a race's start. */
   LAP_START: 0,
   /** Lap id of a race's finish. */
   LAP_FINISH: 9999,
 } as const);
 
-type Prefixed<Prefix extends string, Values> = {
-  readonly [Key in keyof Values as `${Prefix}_${Key & string}`]: Values[Key];
-};
-
-function prefixed<const Prefix extends string, Values extends object>(prefix: Prefix, values: Values) {
-  const entries = Object.entries(values).map(([key, value]: [string, unknown]) => [
-    `${prefix}_${key}`,
-    value,
-  ]);
-  return Object.fromEntries(entries) as Prefixed<Prefix, Values>;
-}
-
-/** Among the changed fields of an event: actions of judges have come that no page has heard of from the cloud. */
+/** Named among an event's changed fields when judges' actions arrived that the cloud has not announced to the pages. */
 export const RACE_ACTIONS_FIELD = 'race_actions';
