@@ -1,33 +1,14 @@
 import type { TFunction } from 'i18next';
-import { pageLocale } from '../../domain/formats/pageLocale';
 
-/** Texts whose key is not their own name. */
+/** Texts whose translation key differs from their name. */
 const keys = {
   noRowsLabel: 'No_rows',
   noResultsOverlayLabel: 'No_results_found',
-  toolbarDensity: 'Density',
-  toolbarDensityLabel: 'Density',
-  toolbarDensityCompact: 'Compact',
-  toolbarDensityStandard: 'Standard',
-  toolbarDensityComfortable: 'Comfortable',
-  toolbarColumns: 'Columns',
-  toolbarColumnsLabel: 'Select_columns',
-  toolbarFilters: 'Filters',
-  toolbarFiltersLabel: 'Show_filters',
-  toolbarFiltersTooltipHide: 'Hide_filters',
-  toolbarFiltersTooltipShow: 'Show_filters',
   toolbarQuickFilterPlaceholder: 'Search_placeholder',
   toolbarQuickFilterLabel: 'Search',
   toolbarQuickFilterDeleteIconLabel: 'Clear',
-  toolbarExport: 'Export',
-  toolbarExportLabel: 'Export',
-  toolbarExportCSV: 'Download_as_CSV',
-  toolbarExportPrint: 'Print',
-  toolbarExportExcel: 'Download_as_Excel',
   columnsManagementSearchTitle: 'Search',
   columnsManagementNoColumns: 'No_columns',
-  columnsManagementShowHideAllText: 'Show_Hide_All',
-  columnsManagementReset: 'Reset',
   filterPanelAddFilter: 'Add_filter',
   filterPanelRemoveAll: 'Remove_all',
   filterPanelDeleteIconLabel: 'Delete',
@@ -40,7 +21,7 @@ const keys = {
   filterPanelInputPlaceholder: 'Filter_value',
 } as const;
 
-/** Texts that the translations hold under their own name. */
+/** Texts whose translation key is their name. */
 const names = [
   'filterOperatorContains',
   'filterOperatorDoesNotContain',
@@ -48,12 +29,6 @@ const names = [
   'filterOperatorDoesNotEqual',
   'filterOperatorStartsWith',
   'filterOperatorEndsWith',
-  'filterOperatorIs',
-  'filterOperatorNot',
-  'filterOperatorAfter',
-  'filterOperatorOnOrAfter',
-  'filterOperatorBefore',
-  'filterOperatorOnOrBefore',
   'filterOperatorIsEmpty',
   'filterOperatorIsNotEmpty',
   'filterOperatorIsAnyOf',
@@ -63,71 +38,19 @@ const names = [
   'filterOperator>=',
   'filterOperator<',
   'filterOperator<=',
-  'headerFilterOperatorContains',
-  'headerFilterOperatorDoesNotContain',
-  'headerFilterOperatorEquals',
-  'headerFilterOperatorDoesNotEqual',
-  'headerFilterOperatorStartsWith',
-  'headerFilterOperatorEndsWith',
-  'headerFilterOperatorIs',
-  'headerFilterOperatorNot',
-  'headerFilterOperatorAfter',
-  'headerFilterOperatorOnOrAfter',
-  'headerFilterOperatorBefore',
-  'headerFilterOperatorOnOrBefore',
-  'headerFilterOperatorIsEmpty',
-  'headerFilterOperatorIsNotEmpty',
-  'headerFilterOperatorIsAnyOf',
-  'headerFilterOperator=',
-  'headerFilterOperator!=',
-  'headerFilterOperator>',
-  'headerFilterOperator>=',
-  'headerFilterOperator<',
-  'headerFilterOperator<=',
-  'filterValueAny',
-  'filterValueTrue',
-  'filterValueFalse',
   'columnMenuLabel',
-  'columnMenuShowColumns',
   'columnMenuManageColumns',
   'columnMenuFilter',
   'columnMenuHideColumn',
   'columnMenuUnsort',
   'columnMenuSortAsc',
   'columnMenuSortDesc',
-  'columnHeaderFiltersLabel',
-  'columnHeaderSortIconLabel',
   'footerTotalRows',
-  'checkboxSelectionHeaderName',
-  'checkboxSelectionSelectAllRows',
-  'checkboxSelectionUnselectAllRows',
-  'checkboxSelectionSelectRow',
-  'checkboxSelectionUnselectRow',
-  'booleanCellTrueLabel',
-  'booleanCellFalseLabel',
-  'actionsCellMore',
   'pinToLeft',
   'pinToRight',
   'unpin',
-  'treeDataGroupingHeaderName',
   'treeDataExpand',
   'treeDataCollapse',
-  'groupingColumnHeaderName',
-  'detailPanelToggle',
-  'expandDetailPanel',
-  'collapseDetailPanel',
-  'rowReorderingHeaderName',
-  'aggregationMenuItemHeader',
-  'aggregationFunctionLabelSum',
-  'aggregationFunctionLabelAvg',
-  'aggregationFunctionLabelMin',
-  'aggregationFunctionLabelMax',
-  'aggregationFunctionLabelSize',
-  'columnMenuSortRemove',
-  'columnMenuPinLeft',
-  'columnMenuPinRight',
-  'columnMenuGroupBy',
-  'columnMenuUngroup',
   'columnsPanelShowAllButton',
   'columnsPanelHideAllButton',
 ] as const;
@@ -137,13 +60,9 @@ type FixedText = keyof typeof keys | (typeof names)[number];
 export interface GridLocaleText extends Record<FixedText, string> {
   groupColumn: (name: string) => string;
   unGroupColumn: (name: string) => string;
-  toolbarFiltersTooltipActive: (count: number) => string;
-  columnHeaderFiltersTooltipActive: (count: number) => string;
-  footerRowSelected: (count: number) => string;
-  footerTotalVisibleRows: (visible: number, total: number) => string;
 }
 
-/** Everything that a grid says, in the operator's language; the counts are always in English. */
+/** The grid's texts in the operator's language. */
 export function buildGridLocaleText(t: TFunction): GridLocaleText {
   const fixed = Object.fromEntries([
     ...Object.entries(keys).map(([name, key]) => [name, t(key)]),
@@ -154,15 +73,5 @@ export function buildGridLocaleText(t: TFunction): GridLocaleText {
     ...fixed,
     groupColumn: (name) => t('groupColumn', { name }),
     unGroupColumn: (name) => t('unGroupColumn', { name }),
-    toolbarFiltersTooltipActive: activeFilters,
-    columnHeaderFiltersTooltipActive: activeFilters,
-    footerRowSelected: (count) =>
-      `${count.toLocaleString(pageLocale())} ${count === 1 ? 'row selected' : 'rows selected'}`,
-    footerTotalVisibleRows: (visible, total) =>
-      `${visible.toLocaleString(pageLocale())} of ${total.toLocaleString(pageLocale())}`,
   };
-}
-
-function activeFilters(count: number): string {
-  return `${count} ${count === 1 ? 'active filter' : 'active filters'}`;
 }
