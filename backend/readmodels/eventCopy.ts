@@ -50,6 +50,8 @@ export class EventCopy {
   /** Only those that count. */
   readonly passingsByRace = new ListsByRace(this.passings, ({ status }) => isValidPassingStatus(status));
   resetGeneration = 0;
+  /** Rises only with changes to what is copied here, unlike the revision. */
+  version = 0;
   readonly #reader: EventReader;
   readonly #lists: { [Kind in CopiedKind]: Map<string, CopiedRecords[Kind]> };
   readonly #shared = createTextPool();
@@ -81,6 +83,8 @@ export class EventCopy {
       }
     })();
     this.revision = revision;
+    if (hasSettings || [...keys.keys()].some((kind) => kind === 'passings' || kind in this.#lists))
+      this.version += 1;
     return changed;
   }
 

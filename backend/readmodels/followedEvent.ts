@@ -34,6 +34,7 @@ export class FollowedEvent {
   #restsUntil = 0;
   /** The versions that the dashboards know. */
   readonly #told = new WeakMap<RaceModel, number>();
+  #toldVersion = -1;
 
   constructor(database: Database.Database, token: string, revision: number, listener: Listener) {
     this.#model = new EventModel(new EventCopy(database, token, revision));
@@ -84,6 +85,9 @@ export class FollowedEvent {
 
   #tellDashboards() {
     const { data, races } = this.#model;
+    // Dashboards read everything again, and what is stored of a connected reader changes every few seconds.
+    if (data.version === this.#toldVersion) return;
+    this.#toldVersion = data.version;
     const event_summary_snapshot = summarySnapshot(data);
     const changed = races.filter((race) => race.version !== this.#told.get(race));
     for (const race of changed) {

@@ -6,6 +6,7 @@ import { createRankingEngine } from '../../renderer/domain/results/rankingEngine
 import { buildTTRaceResults } from '../../renderer/domain/results/timeTrialResults';
 import { summarizePassings } from '../../renderer/domain/rules/passingClassification';
 import { createExampleEvent } from '../exampleEvent';
+import { remember } from '../storage/readerMemories';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -218,6 +219,17 @@ test('open dashboards hear of readings, also of those that count for nobody', as
   const news = await ofEvent.next((text) => JSON.parse(text).event_summary_snapshot.rows.some(orphan));
   expect(JSON.parse(news)).not.toHaveProperty('race_token');
   expect(ofRace.received.filter(isNews)).toEqual([]);
+});
+
+test('open dashboards are not told of what is remembered about a connected reader', async () => {
+  const news = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
+  const shown = async () => (await read('GetEventDashboardCompactState')).event_summary_snapshot.revision;
+  await expect.poll(shown).toBe(store().revision);
+  news.received.length = 0;
+  remember(store(), 'reader', { is_called: true });
+  await expect.poll(shown).toBe(store().revision);
+  expect(news.received).toEqual([]);
+  news.close();
 });
 
 describe('after a simulated race the answers agree with the stored passings', () => {
