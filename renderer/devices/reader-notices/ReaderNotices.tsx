@@ -6,7 +6,7 @@ import { LastingNotices } from '../../ui/LastingNotices';
 import { NoticeBar } from '../../ui/NoticeBar';
 import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
-import { readerName, readerNotice } from './readerNotice';
+import { readerName, readerNotices } from './readerNotice';
 
 /** What is wrong with the event's readers, for as long as it is, and whom they may have missed. */
 export function ReaderNotices({ event_token }: { event_token: string }) {
@@ -14,7 +14,7 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
   const { devices } = useDevices();
   const checkpoints = useCheckpointOptions(event_token);
   const addresses = useStoreSnapshot(readerAddresses);
-  const notices = devices.flatMap((device) => readerNotice(device, checkpoints, t, addresses) ?? []);
+  const notices = readerNotices(devices, checkpoints, t, addresses);
   const nameOf = (deviceToken: string) => {
     const device = devices.find(({ device_token }) => device_token === deviceToken);
     return device ? readerName(device, checkpoints, t, addresses) : deviceToken;

@@ -2,7 +2,7 @@ import i18next from 'i18next';
 import { beforeEach, expect, test } from 'vitest';
 import { addressesOfNamesakes } from '../../domain/rules/deviceRecord';
 import { renderInPage } from '../../testing/renderInPage';
-import { readerNotice } from './readerNotice';
+import { readerNotices } from './readerNotice';
 
 beforeEach(() => void renderInPage(null));
 
@@ -23,7 +23,7 @@ const lost = {
 test.each([
   [
     lost,
-    'Finish mat (Finish): The line to the reader was lost. What it has read since 10:41:07 is fetched when the line is back.',
+    'Finish mat (Finish): The line to the reader was lost. Readings since 10:41:07 are fetched when the line is back.',
   ],
   [
     {
@@ -31,13 +31,26 @@ test.each([
       device_status: 'STAND_BY',
       error: 'The reader is back, but does not read. TVK is starting it.',
     },
-    'Finish mat (Finish): The reader is back, but does not read. TVK is starting it. Whoever has passed it since 10:41:07 may be missing.',
+    'Finish mat (Finish): The reader is back, but does not read. TVK is starting it. Participants who have passed since 10:41:07 may be missing.',
   ],
   [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The line to the reader was lost.'],
-  [{ ...lost, device_status: 'READING', error: null }, null],
-  [{ ...lost, device_interface: 'CLOUD' }, null],
+  [{ ...lost, device_status: 'READING', error: null }, undefined],
+  [{ ...lost, device_interface: 'CLOUD' }, undefined],
 ])('tells of %j', (device, notice) => {
-  expect(readerNotice(device, checkpoints, i18next.t)).toBe(notice);
+  expect(readerNotices([device], checkpoints, i18next.t)[0]).toBe(notice);
+});
+
+test('names all readers with the same problem in one line, with the earliest time', () => {
+  const earlier = '2025-06-01T10:40:59.000';
+  const devices = [
+    lost,
+    { ...lost, device_token: 'H1', device_name: 'Mat', checkpoints: ['H'], missing_since: earlier },
+    { ...lost, device_token: 'H2', device_name: 'Spare', checkpoints: [], error: 'antenna 2 is silent' },
+  ];
+  expect(readerNotices(devices, checkpoints, i18next.t)).toEqual([
+    'Finish mat (Finish), Mat (Half): The line to the reader was lost. Readings since 10:40:59 are fetched when the line is back.',
+    expect.stringMatching(/^Spare: antenna 2 is silent/),
+  ]);
 });
 
 test('tells two readers of one name apart by their addresses', () => {
@@ -55,9 +68,7 @@ test('tells two readers of one name apart by their addresses', () => {
     reader('C', 'Zentro', '192.168.1.14'),
   ];
   const addresses = addressesOfNamesakes(devices);
-  expect(devices.map((device) => readerNotice(device, checkpoints, i18next.t, addresses))).toEqual([
-    'Drelix 192.168.1.12:10000 (Finish): The line to the reader was lost.',
-    'Drelix 192.168.1.13:10000 (Finish): The line to the reader was lost.',
-    'Zentro (Finish): The line to the reader was lost.',
+  expect(readerNotices(devices, checkpoints, i18next.t, addresses)).toEqual([
+    'Drelix 192.168.1.12:10000 (Finish), Drelix 192.168.1.13:10000 (Finish), Zentro (Finish): The line to the reader was lost.',
   ]);
 });

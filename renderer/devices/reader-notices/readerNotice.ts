@@ -18,22 +18,32 @@ export function readerName(
   return nameWithPlaces(nameWithAddress(deviceTitle(device, t), addresses[device_token]), places);
 }
 
-/** Names the reader, its checkpoints and its trouble; null while it has none. */
-export function readerNotice(
-  device: EventDevice,
+/** What becomes of the readings since the reader was lost; null when nobody can have passed. */
+function outcomeOf({ missing_since, device_status }: EventDevice): string | null {
+  if (!missing_since) return null;
+  return device_status === 'STAND_BY'
+    ? 'Participants who have passed since {{time}} may be missing.'
+    : 'Readings since {{time}} are fetched when the line is back.';
+}
+
+/** One line for each problem, with the names of all readers that have it. */
+export function readerNotices(
+  devices: readonly EventDevice[],
   options: readonly Choice[],
   t: TFunction,
   addresses: ReaderAddresses = {},
-): string | null {
-  const { device_status, error, missing_since } = device;
-  if (!isLocalReader(device) || !error) return null;
-  const time = missing_since?.slice(11, 19);
-  const isFetchable = device_status !== 'STAND_BY';
-  return [
-    `${readerName(device, options, t, addresses)}: ${errorText(error)}`,
-    time && isFetchable && t('What it has read since {{time}} is fetched when the line is back.', { time }),
-    time && !isFetchable && t('Whoever has passed it since {{time}} may be missing.', { time }),
-  ]
-    .filter(Boolean)
-    .join(' ');
+): string[] {
+  const readersByProblem = new Map<string, EventDevice[]>();
+  for (const device of devices) {
+    if (!isLocalReader(device) || !device.error) continue;
+    const problem = `${device.error} ${outcomeOf(device)}`;
+    readersByProblem.set(problem, [...(readersByProblem.get(problem) ?? []), device]);
+  }
+  return [...readersByProblem.values()].map((readers) => {
+    const names = readers.map((reader) => readerName(reader, options, t, addresses)).join(', ');
+    const notice = `${names}: ${errorText(readers[0]!.error)}`;
+    const outcome = outcomeOf(readers[0]!);
+    const [earliest] = readers.map(({ missing_since }) => missing_since).sort();
+    return outcome ? `${notice} ${t(outcome, { time: earliest?.slice(11, 19) })}` : notice;
+  });
 }
