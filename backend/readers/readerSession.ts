@@ -3,6 +3,11 @@ import { DAY, MINUTE } from '../../renderer/domain/formats/calendar';
 import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { LocalDeviceUpdate } from '../../renderer/domain/generated/records';
+import {
+  addressesOfNamesakes,
+  nameWithAddress,
+  nameWithPlaces,
+} from '../../renderer/domain/rules/deviceRecord';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
 import type { Log } from '../log';
 import type { Publisher } from '../messages/publisher';
@@ -25,6 +30,7 @@ import { letReadingsIn } from '../turns';
 import { FormerPlace } from './formerPlace';
 import { lastHeard, withOnLine, withTurnedAway } from './heardReaders';
 import { LingeringChips, type KeptReading } from './lingeringChips';
+import { CLOCK_TOLERANCE_MS, ReaderClock } from './readerClock';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 import { ReaderStart } from './readerStart';
@@ -39,7 +45,6 @@ const MARGIN_MS = 10_000;
 const REWIND_MS = 30_000;
 /** But so long a reader may need until it begins with what was missed. */
 const PATIENCE_MS = 10 * MINUTE;
-const CLOCK_TOLERANCE_MS = 5000;
 /** A reader that has just got its power back may not obey yet. */
 const START_AGAIN_MS = 5000;
 /** A reader that was there before TVK was restarted may call again at any moment. */
@@ -92,7 +97,7 @@ export class ReaderSession {
   /** When another event took it that had it until now; null once it reads for this one. */
   #takenAt: number | null;
   #clockAhead = clockAheadOfSteady();
-  #isClockWrong = false;
+  readonly #clock = new ReaderClock();
   #hasLostReadings = false;
   #isClosed = false;
 
@@ -169,8 +174,7 @@ export class ReaderSession {
     if (!status || error) return error;
     if (this.#hasLostReadings)
       return 'Some readings cannot be read: the chip or the time is not as it should be.';
-    if (this.#isClockWrong) return "The reader's clock is more than 5 seconds off this computer's.";
-    return null;
+    return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 
   /** False: the reader takes its time from a time server, and the operator has been told. */
@@ -186,9 +190,23 @@ export class ReaderSession {
       welcomeDeleted(this.store, this.device.device_token, from!, to!);
       this.#hasLostReadings = false;
     }
+    if (command === 'SYNC_CLOCK') this.#tellClockError();
     this.#start.send(command);
     this.#transmit(command);
     return true;
+  }
+
+  /** Whoever corrects the times of earlier readings needs to know it. */
+  #tellClockError() {
+    if (!this.#clock.error) return;
+    const { device_token } = this.device;
+    const { device_name, checkpoint_names } = this.#description;
+    const address = addressesOfNamesakes([...this.store.devices.values()])[device_token];
+    const name = nameWithPlaces(nameWithAddress(device_name || device_token, address), checkpoint_names);
+    this.services.publisher.publish('systemNotification', {
+      type: this.#raceSince(Date.now()) ? 'WARNING' : 'INFO',
+      message: `The clock of "${name}" was ${this.#clock.error} this computer's until it was set.`,
+    });
   }
 
   /** Upon "Connect" a line that works stays: readings could fall into the gap. */
@@ -326,8 +344,7 @@ export class ReaderSession {
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
     // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
-    if (!shown) return;
-    this.#isClockWrong = Math.abs(millisOf(shown) - millisOf(wallClockNow())) > CLOCK_TOLERANCE_MS;
+    if (shown) this.#clock.compare(shown);
   }
 
   /** A reader that was not ready to obey its first START has not sent either what was missed. */
@@ -393,12 +410,16 @@ export class ReaderSession {
     this.#tell();
   }
 
+  get #description() {
+    const { device_name, checkpoints } = this.store.devices.get(this.device.device_token) ?? {};
+    const checkpoint_names = checkpoints?.flatMap((token) => this.store.checkpoints.get(token)?.name ?? []);
+    return { device_name, checkpoint_names };
+  }
+
   #tell() {
     const event_token = this.store.token;
     const { device_token } = this.device;
-    const { device_name, checkpoints } = this.store.devices.get(device_token) ?? {};
-    const checkpoint_names = checkpoints?.flatMap((token) => this.store.checkpoints.get(token)?.name ?? []);
-    const update = { event_token, device_token, device_name, checkpoint_names, ...this.telemetry };
+    const update = { event_token, device_token, ...this.#description, ...this.telemetry };
     if (isSameValue(update, this.#told)) return;
     this.#told = update;
     this.services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });

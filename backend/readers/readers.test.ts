@@ -509,25 +509,33 @@ test('loses no reading to a full disk, and says so', async () => {
   expect(backend.failures.splice(0)).toHaveLength(1);
 });
 
-test('tells of a reader whose clock is wrong, by its status or else by its readings', async () => {
+test('tells how wrong the clock of a reader is, by its status or else by its readings, and again when it is set', async () => {
   const { socket, reader } = await muteDevice();
-  const timeIn = (millis: number) => formatWallClock(wallClockMillis(Date.now() + millis)!).replace('T', ';');
-  const isTold = (expected: boolean) =>
-    expect.poll(async () => (await reader.row())?.error?.includes('clock') ?? false).toBe(expected);
+  // It may take almost a second until the line is read.
+  const timeIn = (millis: number) =>
+    formatWallClock(wallClockMillis(Date.now() + millis + 400)!).replace('T', ';');
+  const problem = async () => (await reader.row())?.error ?? null;
   const read = (millis: number) => `{"tagStr":"E1","timestamp":"${timeIn(millis)}"}\n`;
   const status = (millis: number) => `{"type":"status","reading":true,"time":"${timeIn(millis)}"}\n`;
   socket.write(STATUS);
   await reader.becomes('READING');
-  for (const [line, isWrong] of [
-    [read(-3_600_000), true],
-    [read(-500), false],
-    [status(3_600_000), true],
-    [read(0), true],
-    [status(-1000), false],
+  for (const [millis, write, error] of [
+    [-HOUR, read, "The reader's clock is 01:00:00 behind this computer's."],
+    [-500, read, null],
+    [3 * MINUTE, status, "The reader's clock is 00:03:00 ahead of this computer's."],
+    [0, read, "The reader's clock is 00:03:00 ahead of this computer's."],
+    [-1000, status, null],
+    [2 * MINUTE, status, "The reader's clock is 00:02:00 ahead of this computer's."],
   ] as const) {
-    socket.write(line);
-    await isTold(isWrong);
+    socket.write(write(millis));
+    await expect.poll(problem).toBe(error);
   }
+  const notices = await backend.subscribe('SystemNotification');
+  await reader.send('SYNC_CLOCK');
+  expect(await notices.next()).toEqual({
+    type: 'WARNING',
+    message: `The clock of "${reader.device_token} (F)" was 00:02:00 ahead of this computer's until it was set.`,
+  });
 });
 
 test('a rewind lasts as long as it brings old readings, and what waits behind them is no wrong clock', async () => {

@@ -6,7 +6,7 @@ import { formatWallClock, wallClockMillis } from '../../domain/formats/wallClock
 import { nameWithAddress, nameWithPlaces } from '../../domain/rules/deviceRecord';
 import { readerAddresses } from '../../domain/stores/readerAddresses';
 import { showMessage, withdrawMessage } from '../../ui/toasts/messageQueue';
-import { errorText, showInfoToast } from '../../ui/toasts/toasts';
+import { errorText, showInfoToast, showLastingNotice } from '../../ui/toasts/toasts';
 import {
   LocalDeviceUpdatedDocument,
   SystemNotificationDocument,
@@ -84,9 +84,11 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
   useSubscription(SystemNotificationDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => {
-      const message = data.data?.systemNotification?.message;
+      const { type, message } = data.data?.systemNotification ?? {};
       if (!message) return;
-      showInfoToast(message === 'NTPACTIVE' ? 'Cannot sync clocks because NTP sync is active' : message);
+      if (message === 'NTPACTIVE') showInfoToast('Cannot sync clocks because NTP sync is active');
+      else if (type === 'WARNING') showLastingNotice(errorText(message), { variant: 'warning' });
+      else showMessage(errorText(message), 'info');
     },
   });
   return latest;

@@ -27,6 +27,11 @@ it.each([
   ['es', 'The group "Élite "A"" already exists.', 'El grupo "Élite "A"" ya existe.'],
   ['en', 'The group "W2" already exists.', 'The group "W2" already exists.'],
   ['es', 'Nobody knows "W2".', 'Nobody knows "W2".'],
+  [
+    'es',
+    'The clock of "Mat 10:00:00" was 00:03:00 behind this computer\'s until it was set.',
+    'El reloj de "Mat 10:00:00" estaba atrasado 00:03:00 respecto al de este ordenador hasta que se ajustó.',
+  ],
 ])('in %s the refusal %s reads', async (language, refusal, text) => {
   await i18next.changeLanguage(language);
   expect(errorText(refusal)).toBe(text);

@@ -9,6 +9,8 @@ import { errorMessage } from '../../domain/formats/errorMessage';
 import { addToast } from './addToast';
 import { showMessage } from './messageQueue';
 
+const DURATION = /\d+:\d\d:\d\d/;
+
 /** Shows a notice: the key in the page's language, with its placeholders filled. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
   showMessage(i18next.t(key, values), 'info');
@@ -32,11 +34,16 @@ export function errorText(error: unknown, fallbackKey = 'An error occurred'): st
   return (message && translateMessage(message)) || i18next.t(fallbackKey);
 }
 
-/** What a refusal speaks of stands in quotation marks, and in its key a placeholder: 'The group "W2" already exists.' */
+/**
+ * Translates a message of the backend. Its key has placeholders for what the message puts in quotation marks, as in
+ * 'The group "W2" already exists.', and for a duration such as 00:03:00.
+ */
 function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
-  const keys = [message, message.replace(/".*"/s, '"{{name}}"')];
-  return i18next.t(keys, { name, defaultValue: message });
+  const withoutName = message.replace(/".*"/s, '"{{name}}"');
+  const [time] = DURATION.exec(withoutName) ?? [];
+  const keys = [message, withoutName.replace(DURATION, '{{time}}')];
+  return i18next.t(keys, { name, time, defaultValue: message });
 }
 
 /** Shows a notice that stays until it is closed. While a dialog is open it steps aside, and it takes no message's place. */
@@ -44,7 +51,8 @@ export function showLastingNotice(
   body: SnackbarMessage,
   options: Pick<OptionsObject, 'variant' | 'action'>,
 ): SnackbarKey {
-  return addToast(body, { ...options, persist: true, className: 'tvk-lasting-notice' });
+  const action = (toast: SnackbarKey) => <CloseToast toast={toast} />;
+  return addToast(body, { action, ...options, persist: true, className: 'tvk-lasting-notice' });
 }
 
 export function CloseToast({ toast }: { toast: SnackbarKey }) {

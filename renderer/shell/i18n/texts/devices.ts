@@ -334,21 +334,33 @@ export const texts: Texts = {
     es: 'El lector ha vuelto, pero no lee. TVK lo está iniciando.',
     pt: 'O leitor voltou, mas não lê. O TVK está iniciando-o.',
   },
-  'Whoever has passed it since {{time}} may be missing.': {
-    es: 'Puede que falte quien pasó por él desde las {{time}}.',
-    pt: 'Quem passou por ele desde as {{time}} pode estar faltando.',
+  'Participants who have passed since {{time}} may be missing.': {
+    es: 'Puede que falten participantes que pasaron desde las {{time}}.',
+    pt: 'Participantes que passaram desde as {{time}} podem estar faltando.',
   },
   'Some readings cannot be read: the chip or the time is not as it should be.': {
     es: 'Algunas lecturas no se entienden: el chip o la hora no tienen la forma debida.',
     pt: 'Algumas leituras não podem ser entendidas: o chip ou a hora não estão no formato certo.',
   },
-  "The reader's clock is more than 5 seconds off this computer's.": {
-    es: 'El reloj del lector difiere en más de 5 segundos del de este ordenador.',
-    pt: 'O relógio do leitor difere em mais de 5 segundos do relógio deste computador.',
+  "The reader's clock is {{time}} ahead of this computer's.": {
+    es: 'El reloj del lector está adelantado {{time}} respecto al de este ordenador.',
+    pt: 'O relógio do leitor está {{time}} adiantado em relação ao deste computador.',
   },
-  'What it has read since {{time}} is fetched when the line is back.': {
-    es: 'Lo que haya leído desde las {{time}} se recuperará cuando vuelva la conexión.',
-    pt: 'O que ele leu desde as {{time}} será buscado quando a conexão voltar.',
+  "The reader's clock is {{time}} behind this computer's.": {
+    es: 'El reloj del lector está atrasado {{time}} respecto al de este ordenador.',
+    pt: 'O relógio do leitor está {{time}} atrasado em relação ao deste computador.',
+  },
+  'The clock of "{{name}}" was {{time}} ahead of this computer\'s until it was set.': {
+    es: 'El reloj de "{{name}}" estaba adelantado {{time}} respecto al de este ordenador hasta que se ajustó.',
+    pt: 'O relógio de "{{name}}" estava {{time}} adiantado em relação ao deste computador até ser ajustado.',
+  },
+  'The clock of "{{name}}" was {{time}} behind this computer\'s until it was set.': {
+    es: 'El reloj de "{{name}}" estaba atrasado {{time}} respecto al de este ordenador hasta que se ajustó.',
+    pt: 'O relógio de "{{name}}" estava {{time}} atrasado em relação ao deste computador até ser ajustado.',
+  },
+  'Readings since {{time}} are fetched when the line is back.': {
+    es: 'Las lecturas desde las {{time}} se recuperarán cuando vuelva la conexión.',
+    pt: 'As leituras desde as {{time}} serão buscadas quando a conexão voltar.',
   },
   'Readings cannot be stored. The disk may be full.': {
     es: 'No se pueden guardar las lecturas. Puede que el disco esté lleno.',
