@@ -7,8 +7,8 @@ describe('new event', () => {
   it.each([
     { change: { eventName: '   ' }, message: 'Event name is required' },
     { change: { eventName: 'ab' }, message: 'Event name must have at least 3 letters' },
-    { change: { eventName: ' ab' }, message: '' },
-    { change: { eventName: 'x'.repeat(50) }, message: '' },
+    { change: { eventName: ' ab' }, message: 'Event name must have at least 3 letters' },
+    { change: { eventName: `${'x'.repeat(50)} ` }, message: '' },
     { change: { eventName: 'x'.repeat(51) }, message: 'Event name cannot exceed 50 letters' },
     { change: { eventEdition: 'x'.repeat(20) }, message: '' },
     { change: { eventEdition: 'x'.repeat(21) }, message: 'Edition cannot exceed 20 letters' },
@@ -30,9 +30,9 @@ describe('new event', () => {
     });
   });
 
-  it('is sent with its name as typed, and without blanks around the place', () => {
+  it('is sent without blanks around its name and place', () => {
     expect(toNewEvent({ ...good, eventName: ' City Run', eventLocation: ' Rio ' })).toEqual({
-      name: ' City Run',
+      name: 'City Run',
       edition: '',
       location: 'Rio',
       start_date: '2024-02-29',

@@ -30,8 +30,9 @@ export function validateNewEventDetails(details: NewEventDetails): {
   return { isValid: Object.values(messages).every((message) => message === ''), messages };
 }
 
-function nameProblem(name: string): string {
-  if (!name.trim()) return 'Event name is required';
+function nameProblem(typed: string): string {
+  const name = typed.trim();
+  if (!name) return 'Event name is required';
   if (name.length < 3) return 'Event name must have at least 3 letters';
   return name.length > 50 ? 'Event name cannot exceed 50 letters' : '';
 }
@@ -44,7 +45,7 @@ export function dateProblem(date: string): string {
 
 export function toNewEvent(details: NewEventDetails): NewEventInput {
   return {
-    name: details.eventName,
+    name: details.eventName.trim(),
     edition: details.eventEdition,
     location: details.eventLocation.trim() || null,
     start_date: ddmmyyyyToIsoDate(details.eventDate),

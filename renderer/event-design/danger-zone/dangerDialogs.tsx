@@ -4,6 +4,7 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { applyNameCase } from '../../domain/formats/nameCase';
 import {
   emptyEventDetails,
   validateNewEventDetails,
@@ -48,6 +49,9 @@ export function ResetEventDialog(props: ConfirmByNameProps) {
   );
 }
 
+/** As the page shows a name: further blanks cannot be seen, so nobody could type them. */
+const withSingleBlanks = (name: string) => applyNameCase(name, 'NONE');
+
 function ConfirmByName({
   eventName,
   operation,
@@ -66,7 +70,7 @@ function ConfirmByName({
       width={460}
       tone="error"
       acceptLabel={t('Accept')}
-      canAccept={typed !== '' && typed === eventName}
+      canAccept={typed !== '' && withSingleBlanks(typed) === withSingleBlanks(eventName)}
       handleAccept={accept}
     >
       <Typography sx={{ color: 'error.light' }}>{operation}</Typography>

@@ -26,11 +26,16 @@ beforeEach(() => {
   openEventSettings(i18next.t);
 });
 
-async function openSettings(saveEventConfiguration: () => unknown) {
-  const event = { event_token: 'E', name: 'City Run', start_date: '2026-05-01', status: 'DRAFT' };
-  const backend = new FakeBackend({ getEventConfiguration: () => event, saveEventConfiguration });
+async function openSettings(saveEventConfiguration: () => unknown, name = 'City Run') {
+  const event = { event_token: 'E', name, start_date: '2026-05-01', status: 'DRAFT' };
+  const getRacesList = () => [{ race_token: 'R' }];
+  const backend = new FakeBackend({
+    getEventConfiguration: () => event,
+    saveEventConfiguration,
+    getRacesList,
+  });
   renderInPage(<EventSettingsTab event_token="E" tabId="settings" />, { backend });
-  await waitFor(() => expect(field('Name *').value).toBe('City Run'));
+  await waitFor(() => expect(field('Name *').value).toBe(name));
   return backend;
 }
 
@@ -59,8 +64,8 @@ it('keeps what is typed during a save, and everything after a refusal', async ()
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('asks for the stored name before a reset when the name field is empty', async () => {
-  await openSettings(() => 'SUCCESS');
+it('asks for the stored name before a reset when the name field is empty, whatever its blanks', async () => {
+  await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));
   const accept = within(screen.getByRole('dialog')).getByRole<HTMLButtonElement>('button', {
@@ -69,6 +74,17 @@ it('asks for the stored name before a reset when the name field is empty', async
   expect(accept.disabled).toBe(true);
   await userEvent.type(field('Enter event name'), 'City Run');
   expect(accept.disabled).toBe(false);
+});
+
+it('publishes only when every change is saved, because publishing locks the name', async () => {
+  await openSettings(() => 'SUCCESS');
+  await userEvent.type(field('Name *'), ' 2026');
+  await userEvent.click(screen.getByRole('switch', { name: 'Publish event' }));
+  await screen.findByText('Save your changes in the settings first');
+  await userEvent.click(button('Save'));
+  await waitFor(() => expect(field('Name *').value).toBe('City Run'));
+  await userEvent.click(screen.getByRole('switch', { name: 'Publish event' }));
+  await screen.findByRole('dialog');
 });
 
 it('shares with nobody but the address that was previewed, and shows only the end of its key', async () => {

@@ -23,7 +23,7 @@ const form: EventSettingsForm = {
 it('sends the whole settings form, with nothing where a field was emptied', () => {
   const input = buildEventInfoInput(form);
   expect(JSON.parse(JSON.stringify(input))).toEqual({
-    name: ' City Run',
+    name: 'City Run',
     edition: '',
     location: null,
     start_date: '2028-02-29',

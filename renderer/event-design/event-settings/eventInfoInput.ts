@@ -37,7 +37,7 @@ export function buildEventInfoInput(
   form: EventSettingsForm,
 ): FormInput<SaveEventInfoInput, 'hide_chip_column' | 'welcome_guide'> {
   return {
-    name: form.name,
+    name: form.name.trim(),
     edition: form.edition,
     location: form.location.trim() || null,
     gender_mapping: { value_for_male: form.value_for_male, value_for_female: form.value_for_female },

@@ -2,11 +2,14 @@ import { differenceInCalendarDays, parse } from 'date-fns';
 import type { GetEventConfigurationQuery } from '../../data/generated/graphql';
 import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { readAutoPublication } from '../../data/publication/publication';
+import type { UiState } from '../../data/reactiveVars';
 import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { stripTimeZone } from '../../domain/formats/stripTimeZone';
 import { hasWordForBoth } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
+import { TAB_TYPE } from '../../tabs/tabTypes';
+import { tabValuesOf } from '../../tabs/uiState';
 import { dateProblem, validateNewEventDetails } from '../create-event/createEventModel';
 import type { EventSettingsForm } from './eventInfoInput';
 
@@ -105,6 +108,13 @@ export function withoutSaved(edits: SettingsEdits, saved: EventSettingsForm): Se
   return Object.fromEntries(
     Object.entries(edits).filter(([name, value]) => saved[name as keyof EventSettingsForm] !== value),
   );
+}
+
+/** Whether the settings tab holds changes that were not saved. */
+export function hasUnsavedSettings(ui: UiState, event: StoredSettings | null): boolean {
+  const tab = ui.activeTabs.find(({ tabType }) => tabType === TAB_TYPE.EVENT_SETTINGS);
+  const edits = tab && (tabValuesOf(ui, tab.tabId).edits as SettingsEdits | undefined);
+  return Object.keys(withoutSaved(edits ?? {}, settingsFormOf(event))).length > 0;
 }
 
 const UNITS = [

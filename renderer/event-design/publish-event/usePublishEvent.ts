@@ -1,9 +1,12 @@
 import { skipToken, useMutation, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetRacesListDocument, PublishEventDocument } from '../../data/generated/graphql';
 import { isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
+import { uiStateVar } from '../../data/reactiveVars';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
+import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishAnswer {
   description?: string;
@@ -19,6 +22,7 @@ export function usePublishEvent(
   eventStatus: string | undefined,
   onStatusSaved?: () => void,
 ) {
+  const { eventConfig } = useAppConfiguration();
   const [published, setPublished] = useState<{ eventToken?: string; slug: string | null }>({ slug: null });
   const [confirming, setConfirming] = useState(false);
   const [publishEvent, { loading }] = useMutation(PublishEventDocument);
@@ -36,9 +40,18 @@ export function usePublishEvent(
   /** Answers whether the question whether to publish was opened. */
   function ask(): boolean {
     const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
-    if (hasRace) setConfirming(true);
-    else showInfoToast('You must have at least one race created to publish the event');
-    return hasRace;
+    if (hasRace) return confirm();
+    showInfoToast('You must have at least one race created to publish the event');
+    return false;
+  }
+
+  /** The same for a caller that knows of a race. */
+  function confirm(): boolean {
+    // Publishing locks the name, edition and date as they are stored.
+    const isSaved = !hasUnsavedSettings(uiStateVar(), eventConfig);
+    if (isSaved) setConfirming(true);
+    else showInfoToast('Save your changes in the settings first');
+    return isSaved;
   }
 
   async function publish(): Promise<void> {
@@ -66,8 +79,7 @@ export function usePublishEvent(
     publishing: loading || saving,
     confirming,
     ask,
-    /** Opens the question for a caller that knows of a race. */
-    confirm: () => setConfirming(true),
+    confirm,
     publish,
     cancel: () => setConfirming(false),
   };

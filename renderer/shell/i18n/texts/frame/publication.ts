@@ -7,6 +7,10 @@ export const texts: Texts = {
     es: 'Debes tener al menos una carrera creada para publicar el evento',
     pt: 'É preciso ter pelo menos uma corrida criada para publicar o evento',
   },
+  'Save your changes in the settings first': {
+    es: 'Guarda primero tus cambios en la configuración',
+    pt: 'Salve primeiro suas alterações nas configurações',
+  },
   'Take the event out fo Draft?': {
     en: 'Take the event out of Draft?',
     es: '¿Sacar el evento de Borrador?',
