@@ -1,6 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { readFileSync } from 'node:fs';
-import { defineConfig, type Plugin, type UserConfig } from 'vite';
+import { defineConfig, mergeConfig, type Plugin, type UserConfig } from 'vite';
 
 /** The programs that run in Node, and the backend's further threads; their packages stay outside the bundles. */
 const programs: UserConfig = {
@@ -133,9 +133,14 @@ function page(mode: string): UserConfig {
   };
 }
 
-export default defineConfig(({ mode }) => {
+function configOf(mode: string): UserConfig {
   if (mode === 'programs') return programs;
   if (mode === 'page-scripts') return pageScripts;
   if (mode === 'bench') return benchmark(process.env.TVK_BENCH ?? '');
   return page(mode);
-});
+}
+
+/** On a slow computer, the bundler's report on slow plugins would hide the sign-in code in the operator's terminal. */
+const withoutTimings: UserConfig = { build: { rollupOptions: { checks: { bundlerTimings: false } } } };
+
+export default defineConfig(({ mode }) => mergeConfig(configOf(mode), withoutTimings));
