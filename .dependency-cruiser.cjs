@@ -1,7 +1,7 @@
-/** The arrows between the folders: who may import whom. */
+/** Which folder may import which. */
 const pureDomain = '^renderer/domain/(rules|contracts|formats|results|course|generated)/';
 
-/** Ground first: a folder imports only those to its left. A new folder takes its place in its line. */
+/** Each folder may import only those to its left. Add a new folder to its line, at its place in this order. */
 const floors = {
   renderer:
     'domain ui data tabs grids event-design participants passings devices race-operations results screens shell',
@@ -12,7 +12,7 @@ const floors = {
   main: 'bridge shell screens diagnostics files watchdog window accounts updates connector requests',
 };
 
-/** Tests may put together what they like. */
+/** Tests may import anything. */
 const tests = '\\.test\\.tsx?$';
 
 function floorRules([top, line]) {

@@ -12,7 +12,7 @@ const operations = 'renderer/data/operations';
 const config: CodegenConfig = {
   schema: 'backend/schema/*.graphql',
   generates: {
-    // The schema's records, for the plain functions that every process shares.
+    // Types of the schema's records, for the plain functions that all processes share.
     'renderer/domain/generated/records.ts': { plugins: ['typescript'], config: types },
     'renderer/data/generated/': {
       preset: 'client',
@@ -20,7 +20,7 @@ const config: CodegenConfig = {
       presetConfig: { fragmentMasking: false },
       config: types,
     },
-    // Second documents of the same operation names.
+    // Alternative documents for operations that already have one.
     'renderer/data/generated/variants/': {
       preset: 'client',
       documents: [`${operations}/variants/*.graphql`, `${operations}/fragments.graphql`],

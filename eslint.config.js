@@ -24,7 +24,7 @@ export default tseslint.config(
   },
   {
     files: ['**/*.{ts,tsx}'],
-    // In a test, matchers and parsed answers have no type, and the expectation is their check.
+    // In tests, matchers and parsed responses have no type. The expectations check them instead.
     ignores: ['**/*.test.{ts,tsx}'],
     rules: {
       '@typescript-eslint/no-unsafe-argument': 'error',
@@ -74,7 +74,7 @@ export default tseslint.config(
     },
   },
   {
-    // Rules, formats and results run in every process: no page, no network, no clock of their own.
+    // Rules, formats and results run in every process, so they must not use the page, the network or the clock.
     files: ['renderer/domain/{rules,formats,results,course}/**/*.ts'],
     ignores: ['**/*.test.ts'],
     rules: {

@@ -2,7 +2,7 @@ import react from '@vitejs/plugin-react';
 import { readFileSync } from 'node:fs';
 import { defineConfig, mergeConfig, type Plugin, type UserConfig } from 'vite';
 
-/** The programs that run in Node, and the backend's further threads; their packages stay outside the bundles. */
+/** The programs that run in Node, and the backend's worker threads. Their packages are not bundled. */
 const programs: UserConfig = {
   build: {
     ssr: true,
@@ -26,7 +26,7 @@ const programs: UserConfig = {
   },
 };
 
-/** What the window layer runs in its pages: one script without imports. */
+/** The script that the window layer runs in its pages. It has no imports. */
 const pageScripts: UserConfig = {
   publicDir: false,
   build: {
@@ -42,7 +42,7 @@ const pageScripts: UserConfig = {
   },
 };
 
-/** One benchmark, as a program of its own. */
+/** Builds one benchmark as a separate program. */
 function benchmark(name: string): UserConfig {
   return {
     build: {
@@ -55,7 +55,7 @@ function benchmark(name: string): UserConfig {
   };
 }
 
-/** In the application's window the bridge script runs before any code of the page. */
+/** In the application's window, the bridge script must run before the page's own code. */
 const bridgeScriptFirst: Plugin = {
   name: 'bridge-script-first',
   transformIndexHtml: () => [
@@ -66,7 +66,7 @@ const bridgeScriptFirst: Plugin = {
 
 const DOCUMENT = '?document=';
 
-/** The generated GraphQL documents, each as a module of its own: a screen brings only those that it asks with. */
+/** Turns each generated GraphQL document into a separate module, so that a screen loads only the documents it uses. */
 const documentsApart: Plugin = {
   name: 'documents-apart',
   apply: 'build',
@@ -78,7 +78,7 @@ const documentsApart: Plugin = {
     const text = readFileSync(file, 'utf8').match(
       new RegExp(`^export const ${name} = (.*) as unknown as `, 'm'),
     )?.[1];
-    // The browser reads JSON faster than code.
+    // Browsers parse JSON faster than code.
     return `export const ${name} = /* @__PURE__ */ JSON.parse(${JSON.stringify(text)})`;
   },
   transform(code, id) {
@@ -89,17 +89,17 @@ const documentsApart: Plugin = {
   },
 };
 
-/** The page: for the window of the desktop application, for a web browser, or as the live-screen page. */
+/** The page for the desktop window, for a web browser, or for live screens. */
 function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
   return {
     root,
-    // Only the desktop page is a file; the others have addresses of several levels.
+    // The desktop page is loaded as a file. The URLs of the others can have several levels.
     base: mode === 'desktop' ? './' : '/',
     publicDir: false,
     envPrefix: 'TVK_PAGE_',
     plugins: [react(), documentsApart, ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
-    // The user-pool client's packages name it as Node does.
+    // The packages of the user pool client expect Node's name for the global object.
     define: { global: 'globalThis' },
     build: {
       target: 'es2022',
@@ -108,7 +108,7 @@ function page(mode: string): UserConfig {
       chunkSizeWarningLimit: 1500,
       rollupOptions: {
         output: {
-          // The first screen's script in parts that the browser reads side by side, each in a thread of its own.
+          // Splits the script of the first screen into parts that the browser parses in parallel.
           codeSplitting: {
             groups: [
               {

@@ -4,16 +4,16 @@ import { defineConfig } from 'vitest/config';
 
 const folders = '{main,backend,cloud,renderer,screens,settings}';
 
-/** An application is several processes: it gets two cores. */
+/** Each application runs several processes, so it gets two cores. */
 const applicationsAtATime = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
 
-// `*.test.ts` runs in Node, `*.test.tsx` in a small page; `e2e/` starts the real application.
+// `*.test.ts` runs in Node, and `*.test.tsx` in a simulated page. `e2e/` starts the real application.
 export default defineConfig({
   plugins: [react()],
-  // One copy of the package, the same as the programs load in Node: its schemas refuse those of another copy.
+  // Loads only one copy of the package, the same as the programs do. Its schemas reject objects of another copy.
   resolve: { alias: [{ find: /^graphql$/, replacement: 'graphql/index.js' }] },
   test: {
-    // For a busy computer: what is slow is found by the benchmarks.
+    // Generous, because the computer may be busy. Benchmarks find what is slow.
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },
@@ -36,9 +36,9 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           maxWorkers: applicationsAtATime,
-          // Dozens of browsers and servers start here. By hand every failure shows at once.
+          // Dozens of browsers and servers start here, so CI may retry once. Local runs show every failure at once.
           retry: process.env.CI ? 1 : 0,
-          // After the quick tests.
+          // Runs after the quick tests.
           sequence: { groupOrder: 1 },
         },
       },

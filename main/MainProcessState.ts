@@ -3,33 +3,33 @@ import type { ShellWindow } from './shell/DesktopShell';
 
 export type BackendFailure = { code: number | null; signal: string | null } | { error: unknown };
 
-/** The one record of the main process's lifecycle. Read and written on its event loop only. */
+/** The lifecycle state of the main process, shared by all its modules. */
 export interface MainProcessState {
   mainWindow: ShellWindow | null;
-  /** The next close of the main window is final and does not ask the page. */
+  /** The next close of the main window is final and must not ask the page. */
   closeConfirmed: boolean;
-  /** The page has armed its close guard. */
+  /** The page wants to be asked before the window closes. */
   closeGuardReady: boolean;
   /** The page was asked whether the window may close and has not reacted yet. */
   closeRequestPending: boolean;
   closeFallbackTimer: NodeJS.Timeout | null;
-  /** The application is ending: failures are expected now and raise no dialog. */
+  /** The application is ending. Failures are expected from now on and show no dialog. */
   shuttingDown: boolean;
-  /** The backend is being stopped for another account profile: its end is expected. */
+  /** The backend is being stopped for another account profile, so its exit is expected. */
   profileSwitchInProgress: boolean;
   pageReady: boolean;
   systemSuspended: boolean;
   screenLocked: boolean;
-  /** The last sign-in callback that the page has not yet taken. */
+  /** The latest sign-in callback URL, until the page fetches it. */
   pendingCallbackUrl: string | null;
-  /** A backend failure from before there was a window to show it in. */
+  /** A backend failure that happened before there was a window to show it. */
   deferredBackendFailure: BackendFailure | null;
   backendDialogOpen: boolean;
   screensServer: RunningScreensServer | null;
-  /** The system brings sign-in callbacks to this application. */
+  /** Whether the system opens sign-in callback URLs with this application. */
   nativeCallbackAvailable: Promise<boolean>;
   appVersion: string;
-  /** Such a build checks for no updates. */
+  /** Diagnostic builds do not check for updates. */
   diagnosticBuild: boolean;
 }
 
@@ -55,7 +55,7 @@ export function createMainProcessState(appVersion: string): MainProcessState {
   };
 }
 
-/** The main window while it can be used, else null. */
+/** Returns the main window, or null when it is missing or destroyed. */
 export function usableWindow(state: MainProcessState): ShellWindow | null {
   return state.mainWindow && !state.mainWindow.isDestroyed() ? state.mainWindow : null;
 }

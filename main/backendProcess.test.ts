@@ -11,11 +11,11 @@ it.each([
   ['Infinity', 3072],
   ['', 3072],
   [undefined, 3072],
-])('gives the backend a heap for TVK_BACKEND_MAX_OLD_SPACE_MB=%s', (value, limit) => {
+])('limits the heap for TVK_BACKEND_MAX_OLD_SPACE_MB=%s to %i MB', (value, limit) => {
   expect(backendHeapLimitMb({ TVK_BACKEND_MAX_OLD_SPACE_MB: value })).toBe(limit);
 });
 
-it('hands over the environment with its own entries on top', () => {
+it('passes on the environment and overrides some of its variables', () => {
   const place = { packaged: false, diagnosticsDirectory: '/d', diagnosticsSessionId: 'SES-1' };
   const inherited = { PATH: '/bin', TVK_LIVE_TIMING_V2: '', TVK_PACKAGED: 'true' };
   expect(backendEnvironment(inherited, { ...place, dataFolder: '/profile/data' })).toMatchObject({
@@ -28,10 +28,10 @@ it('hands over the environment with its own entries on top', () => {
   });
 });
 
-describe('stopping the backend for another account', () => {
+describe('stopping the backend to switch accounts', () => {
   type Reply = { requestId?: string; error?: string } | null;
 
-  /** The backend replies and ends as told; the answer is the outcome. */
+  /** Simulates a backend that replies and exits like this. Returns the outcome. */
   async function stop(reply: Reply, exitCode: number | null): Promise<string> {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
     const outcome = stopBackendForProfileSwitch(backend, 50).then(
@@ -41,23 +41,23 @@ describe('stopping the backend for another account', () => {
     const { requestId } = backend.sent[0] as { requestId: string };
     if (reply) backend.emit('message', { type: 'tvk-account-profile-stopped', requestId, ...reply });
     if (exitCode !== null) backend.end(exitCode);
-    const answer = await outcome;
+    const result = await outcome;
     expect(backend.listenerCount('message')).toBe(0);
-    return answer;
+    return result;
   }
 
   it.each([
     ['stops', {}, 0, 'stopped'],
-    ['fails although it agreed', {}, 3, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
-    ['ends without a word', null, 0, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
-    ['answers another request', { requestId: 'other' }, null, 'ACCOUNT_PROFILE_CLOSE_PENDING'],
-    ['times a race', { error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' }, null, 'ACCOUNT_PROFILE_TIMING_ACTIVE'],
-    ['refuses', { error: 'OTHER' }, null, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
-  ])('that %s', async (_case, reply, exitCode, outcome) => {
+    ['agrees to stop, but exits with an error', {}, 3, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+    ['exits without a reply', null, 0, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+    ['replies to another request', { requestId: 'other' }, null, 'ACCOUNT_PROFILE_CLOSE_PENDING'],
+    ['is timing a race', { error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' }, null, 'ACCOUNT_PROFILE_TIMING_ACTIVE'],
+    ['refuses for another reason', { error: 'OTHER' }, null, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
+  ])('handles a backend that %s', async (_case, reply, exitCode, outcome) => {
     expect(await stop(reply, exitCode)).toBe(outcome);
   });
 
-  it('that has ended already', async () => {
+  it('fails at once when the backend has already exited', async () => {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
     backend.end(1);
     const send = vi.spyOn(backend, 'send');

@@ -8,13 +8,13 @@ import type { DamagedData } from './watchdog/NativeDialogs';
 type Environment = Record<string, string | undefined>;
 
 const DEFAULT_HEAP_MB = 3_072;
-const SMALLEST_HEAP_MB = 2_048;
+const MIN_HEAP_MB = 2_048;
 const STOP_TIMEOUT_MS = 15_000;
 
 export function backendHeapLimitMb(env: Environment): number {
   const wanted = Number(env.TVK_BACKEND_MAX_OLD_SPACE_MB);
   if (!Number.isFinite(wanted) || wanted <= 0) return DEFAULT_HEAP_MB;
-  return Math.max(SMALLEST_HEAP_MB, Math.trunc(wanted));
+  return Math.max(MIN_HEAP_MB, Math.trunc(wanted));
 }
 
 interface BackendPlace {
@@ -25,6 +25,7 @@ interface BackendPlace {
   diagnosticsSessionId: string | null;
 }
 
+/** The backend's contract: it may rely on all these variables, though the present one reads only some. */
 export function backendEnvironment(env: Environment, place: BackendPlace): Environment {
   return {
     ...env,
@@ -51,17 +52,17 @@ interface BackendWatch {
   state: MainProcessState;
   diagnostics: Diagnostics;
   showStopped(failure: BackendFailure): Promise<void>;
-  tellDamage(damage: DamagedData): Promise<void>;
-  tellPortTaken(port: number, isTaken: boolean): Promise<void>;
+  onDamagedData(damage: DamagedData): Promise<void>;
+  onPortTaken(port: number, isTaken: boolean): Promise<void>;
 }
 
-/** Starts the local timing backend and reports when it stops. It is never started again. */
+/** Starts the local timing backend and reports when it stops. It is never restarted automatically. */
 export function startBackend(
   shell: DesktopShell,
   script: string,
   dataFolder: string,
   env: Environment,
-  { state, diagnostics, showStopped, tellDamage, tellPortTaken }: BackendWatch,
+  { state, diagnostics, showStopped, onDamagedData, onPortTaken }: BackendWatch,
 ): ScriptProcess {
   const backend = shell.startScript(script, {
     heapLimitMb: backendHeapLimitMb(env),
@@ -88,14 +89,14 @@ export function startBackend(
     const notice = message as BackendNotice | null;
     const logFailure = (error: unknown) =>
       diagnostics.log.error(`[diagnostics] failed to show ${notice?.type}`, error);
-    if (notice?.type === 'tvk-damaged-data') tellDamage(notice).catch(logFailure);
-    if (notice?.type === 'tvk-port-taken') tellPortTaken(notice.port, notice.isTaken).catch(logFailure);
+    if (notice?.type === 'tvk-damaged-data') onDamagedData(notice).catch(logFailure);
+    if (notice?.type === 'tvk-port-taken') onPortTaken(notice.port, notice.isTaken).catch(logFailure);
   });
   diagnostics.mergeSessionContext({ backend: { alive: true, pid: backend.pid ?? null } });
   return backend;
 }
 
-/** Also for an account switch that failed after the backend had ended. */
+/** Records the exit and shows a dialog. Also called when an account switch fails after the backend has exited. */
 export function reportBackendExit(
   code: number | null,
   signal: string | null,
@@ -111,7 +112,7 @@ export function reportBackendExit(
 
 const REFUSALS = new Set(['ACCOUNT_PROFILE_TIMING_ACTIVE', 'ACCOUNT_PROFILE_STORAGE_BUSY']);
 
-/** Asks the backend to finish its work and end. Fails with an account-profile code when it does not. */
+/** Asks the backend to finish its work and exit. Rejects with an account-profile error code if it does not. */
 export function stopBackendForProfileSwitch(
   backend: ScriptProcess,
   timeoutMs = STOP_TIMEOUT_MS,

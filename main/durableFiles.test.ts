@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { createDurableFiles } from './durableFiles';
 
-/** A file system whose renames fail with these codes, one after the other. */
+/** Creates a file system whose renames fail with these error codes, in this order. */
 function filesThatFail(platform: NodeJS.Platform, codes: string[]) {
   const waits: number[] = [];
   const flushed: string[] = [];
@@ -21,22 +21,25 @@ function filesThatFail(platform: NodeJS.Platform, codes: string[]) {
   return { files, waits, flushed };
 }
 
-describe('moving a file', () => {
+describe('renaming a file', () => {
   it.each([
     ['win32', ['EBUSY', 'EBUSY', 'EBUSY'], null, [5, 10, 20]],
     ['win32', Array(5).fill('EPERM'), 'EPERM', [5, 10, 20, 40]],
     ['win32', ['ENOENT'], 'ENOENT', []],
     ['darwin', ['EPERM'], 'EPERM', []],
-  ] as const)('on %s with %j', (platform, codes, failure, expectedWaits) => {
-    const { files, waits } = filesThatFail(platform, [...codes]);
-    const move = () => files.renameFile('a', 'b');
-    if (failure) expect(move).toThrow(failure);
-    else move();
-    expect(waits).toEqual(expectedWaits);
-  });
+  ] as const)(
+    'retries temporary errors, and only on Windows (%s, %j)',
+    (platform, codes, failure, expectedWaits) => {
+      const { files, waits } = filesThatFail(platform, [...codes]);
+      const move = () => files.renameFile('a', 'b');
+      if (failure) expect(move).toThrow(failure);
+      else move();
+      expect(waits).toEqual(expectedWaits);
+    },
+  );
 });
 
-it('flushes the entry of a file in its folder, which on Windows is the file itself', () => {
+it('flushes the parent folder to persist a new file, or on Windows the file itself', () => {
   const mac = filesThatFail('darwin', []);
   mac.files.syncFileEntry('/folder/file');
   const windows = filesThatFail('win32', []);

@@ -5,7 +5,7 @@ export interface DurableFiles {
   /** Flushes the file's content to the disk. */
   syncFile(path: string): void;
   syncDirectory(path: string): void;
-  /** Makes a created or moved entry survive a power cut. */
+  /** Makes a created or renamed file survive a power failure. */
   syncFileEntry(path: string): void;
   renameFile(from: string, to: string): void;
 }
@@ -17,8 +17,8 @@ interface DurableFilesOptions {
   wait?: (milliseconds: number) => void;
 }
 
-/** On Windows a virus scanner or an indexer may hold a file for a moment. */
-const PASSING_ERRORS = new Set(['EPERM', 'EACCES', 'EBUSY']);
+/** On Windows, a virus scanner or indexer may lock a file for a moment. */
+const TEMPORARY_ERRORS = new Set(['EPERM', 'EACCES', 'EBUSY']);
 const RETRY_WAITS_MS = [5, 10, 20, 40];
 
 function waitBlocking(milliseconds: number): void {
@@ -54,7 +54,7 @@ export function createDurableFiles({
         try {
           return files.renameSync(from, to);
         } catch (error) {
-          if (!PASSING_ERRORS.has((error as NodeJS.ErrnoException).code ?? '')) throw error;
+          if (!TEMPORARY_ERRORS.has((error as NodeJS.ErrnoException).code ?? '')) throw error;
           wait(pause);
         }
       }

@@ -11,24 +11,24 @@ import { startApplication } from './startApplication';
 import { WINDOW_SIZE } from './window/mainWindow';
 
 const program = fileURLToPath(import.meta.url);
-const programs = dirname(program);
-const built = dirname(programs);
+const programsFolder = dirname(program);
+const buildFolder = dirname(programsFolder);
 
-function endWith(message: string): never {
+function exitWith(message: string): never {
   process.stderr.write(`${message}\n`);
   process.exit(1);
 }
 
 const browser = findBrowser();
-if (!browser) endWith(MISSING_BROWSER);
+if (!browser) exitWith(MISSING_BROWSER);
 
 const headless = !hasDisplay();
 if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
 
 const packaged = process.env.TVK_DEVELOPMENT !== 'true';
 const env = { ...process.env, TVK_PAGE_LAUNCH: randomUUID() };
-const builtPageUrl = addressWithSettings(pathToFileURL(join(built, 'page', 'index.html')).href, env);
-const pageUrl = (!packaged && process.env.TVK_DEVELOPMENT_PAGE_URL) || builtPageUrl;
+const pageFileUrl = addressWithSettings(pathToFileURL(join(buildFolder, 'page', 'index.html')).href, env);
+const pageUrl = (!packaged && process.env.TVK_DEVELOPMENT_PAGE_URL) || pageFileUrl;
 const shell = new BrowserShell({
   appVersion: APP_VERSION,
   packaged,
@@ -36,9 +36,9 @@ const shell = new BrowserShell({
   browser,
   headless,
   openDebuggingPort: process.env.TVK_DEBUGGING_PORT === 'true',
-  pageScripts: join(programs, 'pageScripts.js'),
+  pageScripts: join(programsFolder, 'pageScripts.js'),
   firstPage: { url: pageUrl, size: WINDOW_SIZE },
-  onNoWindow: ({ message }) => endWith(`TVK cannot open its window: ${message}\n${OTHER_BROWSER}`),
+  onNoWindow: ({ message }) => exitWith(`TVK cannot open its window: ${message}\n${OTHER_BROWSER}`),
 });
 
 const application = await startApplication({
@@ -49,28 +49,28 @@ const application = await startApplication({
   launchArguments: process.argv.slice(2),
   places: {
     pageUrl,
-    backendScript: join(programs, 'backend.js'),
-    cloudScript: join(programs, 'cloud.js'),
-    webBuild: join(built, 'web'),
-    screensBuilds: [join(built, 'screens')],
+    backendScript: join(programsFolder, 'backend.js'),
+    cloudScript: join(programsFolder, 'cloud.js'),
+    webBuild: join(buildFolder, 'web'),
+    screensBuilds: [join(buildFolder, 'screens')],
   },
 }).catch(({ message, cause }: Error) => {
   const remedy =
     typeof cause === 'string' ? `\nMove this damaged file away, and sign in again: ${cause}` : '';
-  endWith(`TVK cannot start: ${message}${remedy}`);
+  exitWith(`TVK cannot start: ${message}${remedy}`);
 });
 
 if (!application) process.exit(0);
 
-let isTellingFault = false;
-// The timing of a race must not end with a mistake in this program; the fault is in the journal already.
-async function tellFault(error: Error) {
-  if (isTellingFault) return;
-  isTellingFault = true;
+let isShowingError = false;
+// An error in this program must not stop the timing of a race. The diagnostics have already recorded it.
+async function showUnexpectedError(error: Error) {
+  if (isShowingError) return;
+  isShowingError = true;
   const title = 'An unexpected error occurred in TVK';
   const box = { type: 'error', title, message: title, detail: String(error.stack ?? error) } as const;
   await shell.showMessageBox({ ...box, buttons: ['OK'], defaultId: 0, cancelId: 0 }).catch(() => {});
-  isTellingFault = false;
+  isShowingError = false;
 }
-process.on('uncaughtException', (error) => void tellFault(error));
+process.on('uncaughtException', (error) => void showUnexpectedError(error));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, application.end);

@@ -2,7 +2,7 @@ import { handOver } from './shell/instanceLock';
 import { systemFolders } from './shell/systemFolders';
 import { resolveUserDataPath } from './userData';
 
-/** Turns to the copy that runs already on this user's data, if there is one, and answers whether there is. */
+/** Passes the launch arguments to a copy that already runs on this user's data. Returns whether there is one. */
 export async function turnToRunningCopy(
   launchArguments: string[],
   env: Record<string, string | undefined> = process.env,

@@ -23,7 +23,7 @@ afterEach(async () => {
   vi.useRealTimers();
   shell.requestQuit();
   shell.emit('window-all-closed');
-  // A report may still be on its way to the disk.
+  // A report may still be in progress.
   await rm(root, { recursive: true, force: true, maxRetries: 5 });
 });
 
@@ -66,21 +66,21 @@ const screensInfo = () => shell.ask('get-screens-server-info') as Promise<{ runn
 const screensRunning = () =>
   vi.waitFor(async () => expect(await screensInfo()).toMatchObject({ running: true }));
 
-describe('start-up', () => {
-  it('refuses a relative folder and writes nothing', async () => {
+describe('startup', () => {
+  it('refuses a relative profile folder and starts nothing', async () => {
     await expect(start({ env: { TVK_TEST_PROFILE_DIR: 'profile' } })).rejects.toThrow(
       'TVK_TEST_PROFILE_DIR must be an absolute isolated path.',
     );
     expect(shell.scripts).toEqual([]);
   });
 
-  it('works in a home folder that is reached by a link', async () => {
+  it('accepts a home folder behind a symbolic link', async () => {
     symlinkSync(root, join(root, 'home'), 'junction');
     await start({ env: { TVK_TEST_PROFILE_DIR: join(root, 'home', 'new', 'profile') } });
     await screensRunning();
   });
 
-  it('leaves everything to the copy that runs already', async () => {
+  it('starts nothing when another copy is already running', async () => {
     shell.takeInstanceLock = async () => false;
     await expect(start()).rejects.toThrow();
     expect([shell.scripts, shell.windows]).toEqual([[], []]);
@@ -92,14 +92,14 @@ describe('start-up', () => {
     writeFileSync(join(root, 'profile/diagnostics/session-state.json'), JSON.stringify(lastSession));
   }
 
-  it('serves the screens also when a dialog before them cannot be shown', async () => {
+  it('serves the live screens even if an earlier dialog cannot be shown', async () => {
     endLastSessionUncleanly();
     shell.showMessageBox = () => Promise.reject(new Error('The browser ended before it opened a window.'));
     await start();
     await screensRunning();
   });
 
-  it('tells an early backend failure, then the unclean end of the last session, then serves the screens', async () => {
+  it('reports an early backend failure, then the last crash, then serves the live screens', async () => {
     endLastSessionUncleanly();
     shell.whenReady = async () => shell.scripts[0]!.end(1);
 
@@ -111,14 +111,14 @@ describe('start-up', () => {
     const sessionBox = await nextBox('TVK did not close correctly');
     expect(await screensInfo()).toMatchObject({ running: false, port: settings.screensPort });
 
-    // A report that cannot be written is told, and must not keep the screens from starting.
+    // A report that cannot be saved shows an error, but must not keep the screens from starting.
     shell.savePath = join(root, 'missing', 'report.txt');
     sessionBox.answer('Save report');
     (await nextBox('The report could not be saved')).answer('OK');
     await screensRunning();
   });
 
-  it('serves the screens on the next port when the first is taken', async () => {
+  it('serves the screens on the next port when the first one is taken', async () => {
     const other = createServer().listen(settings.screensPort);
     await start();
     await screensRunning();
@@ -127,7 +127,7 @@ describe('start-up', () => {
     other.close();
   });
 
-  it('serves the screens on the next port when Windows keeps the first', async () => {
+  it('serves the screens on the next port when Windows reserves the first one', async () => {
     vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
       const denied = Object.assign(new Error(), { code: 'EACCES' });
       setImmediate(() => this.emit('error', denied));
@@ -142,14 +142,14 @@ describe('start-up', () => {
 describe('sign-in callbacks', () => {
   const url = 'tavik-kv://oauth/callback?code=1';
 
-  it('keeps the address of the launch until the page takes it', async () => {
+  it('keeps the URL from the launch arguments until the page fetches it', async () => {
     const { window } = await start({ args: ['--flag', url] });
     expect(window.received).toContainEqual(['oauth-callback-url', url]);
     expect(await shell.ask('consume-oauth-callback-url')).toBe(url);
     expect(await shell.ask('consume-oauth-callback-url')).toBeNull();
   });
 
-  it('takes the address from a second launch and turns to the window', async () => {
+  it('accepts a URL from a second launch and focuses the window', async () => {
     const { window } = await start();
     window.minimized = true;
     shell.emit('second-instance', [url]);
@@ -160,13 +160,13 @@ describe('sign-in callbacks', () => {
   });
 });
 
-describe('the scheme of sign-in callbacks', () => {
+describe('the URL scheme of sign-in callbacks', () => {
   const refuse = async () => Promise.reject(new Error('xdg-mime is missing'));
   it.each([
     ['registered', true, undefined, { nativeCallbackAvailable: true, development: false }],
     ['refused by the system', true, refuse, { nativeCallbackAvailable: false, development: false }],
     [
-      'left alone in a development run',
+      'not registered in a development run',
       false,
       undefined,
       { nativeCallbackAvailable: false, development: true },
@@ -180,7 +180,7 @@ describe('the scheme of sign-in callbacks', () => {
 });
 
 describe('closing', () => {
-  it('closes at once while the page has no guard, and ends everything in order', async () => {
+  it('closes immediately while the page has no close guard, and shuts everything down in order', async () => {
     const { window, backend } = await start();
     await screensRunning();
     window.close();
@@ -190,7 +190,7 @@ describe('closing', () => {
     expect(readSession()).toMatchObject({ cleanShutdown: true });
   });
 
-  it('asks an armed page once, and again after it has answered', async () => {
+  it('asks the page once, and again after the page has reacted', async () => {
     const { window } = await start();
     await shell.ask('mark-app-close-guard-ready');
     window.close();
@@ -206,7 +206,7 @@ describe('closing', () => {
     expect(shell.hasEnded).toBe(true);
   });
 
-  it('steps in when the page does not react within four seconds', async () => {
+  it('shows a dialog when the page does not react within four seconds', async () => {
     const { window, backend } = await start();
     await shell.ask('mark-app-close-guard-ready');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -218,7 +218,7 @@ describe('closing', () => {
     expect(backend.terminations).toBe(1);
   });
 
-  it('lets a reloaded page close freely until it has armed its guard again', async () => {
+  it('closes a reloaded page without asking until it sets its close guard again', async () => {
     const { window } = await start();
     await shell.ask('mark-app-close-guard-ready');
     window.finishLoad();
@@ -226,7 +226,7 @@ describe('closing', () => {
     expect(shell.hasEnded).toBe(true);
   });
 
-  it('ends the backend once when a quit comes before the page has its guard and a second one is ignored', async () => {
+  it('stops the backend only once when the operator quits twice', async () => {
     const { backend } = await start();
     shell.requestQuit();
     shell.requestQuit();
@@ -236,7 +236,7 @@ describe('closing', () => {
 });
 
 describe('failures while running', () => {
-  it('shows one dialog for a dead backend and notes it in the session', async () => {
+  it('shows one dialog for a stopped backend and records each incident', async () => {
     const { backend } = await start();
     backend.end(1);
     backend.emit('error', new Error('late'));
@@ -251,7 +251,7 @@ describe('failures while running', () => {
     ]);
   });
 
-  it('names the step at which the start of the stand-in for the cloud stands', async () => {
+  it('reports which step delays the start of the stand-in cloud', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     await start();
@@ -266,7 +266,7 @@ describe('failures while running', () => {
     terminal.mockRestore();
   });
 
-  it('notes that the stand-in for the cloud ended, and names data that the backend cannot read', async () => {
+  it('records the exit of the stand-in cloud, and shows a dialog about damaged data', async () => {
     const { backend } = await start();
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     shell.scripts[1]!.end(1);
@@ -279,7 +279,7 @@ describe('failures while running', () => {
     expect(incidentKinds()).toEqual(['cloud-process-exit', 'damaged-data']);
   });
 
-  it('reloads a crashed page even when the report cannot be saved', async () => {
+  it('reloads a crashed page even if the report cannot be saved', async () => {
     const { window } = await start();
     window.emit('page-gone', { reason: 'crashed' });
     shell.savePath = join(root, 'missing', 'report.txt');
@@ -288,7 +288,7 @@ describe('failures while running', () => {
     await vi.waitFor(() => expect(window.done).toContain('reload'));
   });
 
-  it('replaces the dialog of a crash by that of the next one, and drops it when the page loads', async () => {
+  it('replaces the crash dialog on another crash, and closes it when the page loads', async () => {
     const { window } = await start();
     window.emit('page-gone', { reason: 'crashed' });
     const first = await nextBox('The TVK interface encountered a problem');
@@ -300,7 +300,7 @@ describe('failures while running', () => {
     expect(window.done).not.toContain('reload');
   });
 
-  it('ignores an aborted load and a failed frame', async () => {
+  it('ignores aborted page loads and failed frames', async () => {
     const { window } = await start();
     const failure = { errorCode: -3, errorDescription: '', validatedURL: '', isMainFrame: true };
     window.emit('load-failed', failure);
@@ -310,8 +310,8 @@ describe('failures while running', () => {
   });
 });
 
-describe('the bridge', () => {
-  it('refuses what does not come from the main window’s page', async () => {
+describe('the desktop bridge', () => {
+  it("refuses requests that do not come from the main window's page", async () => {
     const { window } = await start();
     const stranger = { window: shell.createWindow(), frame: { id: 'x', parentId: null, url: '' } };
     shell.windows.pop();
@@ -326,7 +326,7 @@ describe('the bridge', () => {
     expect(shell.opened).toEqual([]);
   });
 
-  it('opens only web addresses in the browser, and tells the page when it cannot', async () => {
+  it('opens only web addresses in the browser, and reports a failure to the page', async () => {
     const { window } = await start();
     expect(await shell.ask('open-external-url', 'https://example.org/a b')).toBe(true);
     await expect(shell.ask('open-external-url', 'file:///etc/passwd')).rejects.toThrow(

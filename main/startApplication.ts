@@ -23,13 +23,13 @@ import { CloseGuard } from './window/closeGuard';
 import { createMainWindow } from './window/mainWindow';
 
 export interface ApplicationPlaces {
-  /** The page's address, with the settings that it is handed. */
+  /** The page's URL, including the settings passed to it. */
   pageUrl: string;
   backendScript: string;
   cloudScript: string;
-  /** The web page's folder; without one it is not served. */
+  /** The web app's folder. Without it, the web app is not served. */
   webBuild?: string;
-  /** Folders that may hold the live-screen build, the best first. */
+  /** Folders that may contain the live-screen build, in order of preference. */
   screensBuilds: string[];
 }
 
@@ -39,18 +39,18 @@ export interface ApplicationStart {
   env: Record<string, string | undefined>;
   launchArguments: string[];
   places: ApplicationPlaces;
-  /** This process, as the source of its own faults. */
+  /** Emits the unhandled errors of this process. */
   process: Pick<NodeJS.Process, 'on'>;
 }
 
 export interface RunningApplication {
   state: MainProcessState;
-  /** Ends everything in order without asking the page. */
+  /** Shuts everything down in order, without asking the page. */
   end(): void;
 }
 
 const SMALL_SCRIPT_HEAP_MB = 512;
-const LONG_START_MS = 10_000;
+const SLOW_START_MS = 10_000;
 const CLOUD_ENDED =
   'The stand-in for the cloud has ended: there is no sign-in, help, publication or cloud reader. ' +
   'Timing goes on. Start TVK again when you can.\n';
@@ -60,7 +60,10 @@ function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountPro
   return { environment: 'prod', issuer, clientId, cloudGraphql: cloudApi.graphqlUrl };
 }
 
-/** Builds the main process up, in the order that its parts need. Null when another copy runs already. */
+/**
+ * Starts the parts of the main process in the order in which they need each other. Returns null when another copy is
+ * already running.
+ */
 export async function startApplication(start: ApplicationStart): Promise<RunningApplication | null> {
   const { shell, settings, env, places, launchArguments } = start;
   const userData = resolveUserDataPath(shell.folders.defaultUserData, shell.facts.packaged, env);
@@ -89,8 +92,8 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     state,
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
-    tellDamage: (damage) => dialogs.tellDamagedData(damage),
-    tellPortTaken: (port, isTaken) => dialogs.tellPortTaken(port, isTaken),
+    onDamagedData: (damage) => dialogs.tellDamagedData(damage),
+    onPortTaken: (port, isTaken) => dialogs.tellPortTaken(port, isTaken),
   });
   if (settings.usesStandIn) startStandIn(start, userData, state, diagnostics);
   reportFaults(start.process, diagnostics);
@@ -119,7 +122,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
 
   let webServer: Promise<Server | null> = Promise.resolve(null);
   let hasShutDown = false;
-  /** Runs once, whichever way leads out of the process. */
+  /** Runs once, whichever event ends the application. */
   const shutDown = () => {
     if (hasShutDown) return;
     hasShutDown = true;
@@ -131,7 +134,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     if (backend.exitCode === null) backend.kill();
     state.screensServer?.server.close();
     state.screensServer = null;
-    // This process may stay as the parent of the next one, which needs the port.
+    // After a relaunch, this process stays alive as the parent of the new one, which needs the port.
     void webServer.then((server) => server?.close().closeAllConnections());
     shell.messages.ignoreNotices();
   };
@@ -168,11 +171,11 @@ export async function startApplication(start: ApplicationStart): Promise<Running
       env,
       onClosed: end,
     });
-  listenToPower(shell, state, watchdog);
+  listenToPowerEvents(shell, state, watchdog);
   openWindow();
   webServer = serveWebPage(start, diagnostics);
   updates.start().catch((error: unknown) => diagnostics.log.warn('[app-updates]', error));
-  void tellEarlierFailures({ state, diagnostics, dialogs, watchdog })
+  void showEarlierFailures({ state, diagnostics, dialogs, watchdog })
     .catch((error: unknown) =>
       diagnostics.log.error('[diagnostics] failed to tell an earlier failure', error),
     )
@@ -192,28 +195,28 @@ function startStandIn(
     workingFolder: userData,
     env: { ...env, TVK_CLOUD_DIR: join(userData, 'cloud') },
   });
-  tellLongStart(standIn, state);
-  const tellEnd = (details: Record<string, unknown>) => {
+  reportSlowStart(standIn, state);
+  const reportExit = (details: Record<string, unknown>) => {
     if (state.shuttingDown) return;
     diagnostics.recordIncident('cloud-process-exit', details);
     process.stdout.write(CLOUD_ENDED);
   };
-  standIn.on('exit', (code, signal) => tellEnd({ code, signal }));
-  // The system could not start it: then it has no end either.
-  standIn.on('error', (error) => tellEnd({ error }));
+  standIn.on('exit', (code, signal) => reportExit({ code, signal }));
+  // A process that could not be started emits no exit event.
+  standIn.on('error', (error) => reportExit({ error }));
 }
 
-/** The stand-in sends each step of its start, and null when it is done. */
-function tellLongStart(standIn: ScriptProcess, state: MainProcessState): void {
+/** The stand-in reports each step of its start, and null when it is ready. */
+function reportSlowStart(standIn: ScriptProcess, state: MainProcessState): void {
   let step = 'loading its program';
-  const tell = () => {
+  const report = () => {
     if (state.shuttingDown) return;
     process.stdout.write(
       `The stand-in for the cloud is still ${step}, so nobody can sign in yet. If it stays so, start TVK again.\n`,
     );
   };
-  const patience = setTimeout(tell, LONG_START_MS).unref();
-  const stop = () => clearTimeout(patience);
+  const timer = setTimeout(report, SLOW_START_MS).unref();
+  const stop = () => clearTimeout(timer);
   standIn.on('exit', stop).on('error', stop);
   standIn.on('message', (next) => (next === null ? stop() : (step = String(next))));
 }
@@ -225,8 +228,8 @@ interface EarlierFailures {
   watchdog: PageWatchdog;
 }
 
-/** Tells what went wrong before the window was there. */
-async function tellEarlierFailures({
+/** Shows the failures that happened before there was a window. */
+async function showEarlierFailures({
   state,
   diagnostics,
   dialogs,
@@ -250,7 +253,7 @@ async function tellEarlierFailures({
   }
 }
 
-/** Serves the live screens to the network. */
+/** Serves the live screens to the local network. */
 async function openLiveScreens(
   { env, places, settings }: ApplicationStart,
   state: MainProcessState,
@@ -268,7 +271,7 @@ async function openLiveScreens(
   }
 }
 
-/** With a real cloud the web page is served there. */
+/** A real cloud serves the web app itself. */
 async function serveWebPage(
   { env, places, settings }: ApplicationStart,
   diagnostics: Diagnostics,
@@ -296,7 +299,7 @@ function reportFaults(process: ApplicationStart['process'], diagnostics: Diagnos
   });
 }
 
-function listenToPower(shell: DesktopShell, state: MainProcessState, watchdog: PageWatchdog): void {
+function listenToPowerEvents(shell: DesktopShell, state: MainProcessState, watchdog: PageWatchdog): void {
   const note = (change: Partial<MainProcessState>) => () => {
     Object.assign(state, change);
     watchdog.restartMonitoring();

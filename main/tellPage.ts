@@ -1,7 +1,7 @@
 import type { BridgeEvents } from './bridge/channels';
 import { usableWindow, type MainProcessState } from './MainProcessState';
 
-/** Sends an event to the main window's page. Answers why that failed; null when it left or there is no window. */
+/** Sends an event to the main window's page. Returns the error if that fails, otherwise null. */
 export function tellPage<Channel extends keyof BridgeEvents>(
   state: MainProcessState,
   channel: Channel,

@@ -1,7 +1,7 @@
 import { existsSync, realpathSync } from 'node:fs';
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 
-/** The folder that holds everything the application keeps for this user of the computer. */
+/** Returns the folder that holds all data of the application for this user. */
 export function resolveUserDataPath(
   defaultFolder: string,
   packaged: boolean,
@@ -10,14 +10,14 @@ export function resolveUserDataPath(
   const isolated = env.TVK_TEST_PROFILE_DIR;
   if (isolated) {
     if (!isAbsolute(isolated)) throw new Error('TVK_TEST_PROFILE_DIR must be an absolute isolated path.');
-    return withoutLinksAbove(resolve(isolated));
+    return resolveParentLinks(resolve(isolated));
   }
-  return withoutLinksAbove(packaged ? defaultFolder : `${defaultFolder}-development`);
+  return resolveParentLinks(packaged ? defaultFolder : `${defaultFolder}-development`);
 }
 
-/** Many a home folder is reached by a link, and account profiles accept none on their way. */
-function withoutLinksAbove(folder: string): string {
+/** Many home folders are reached through a symbolic link, which account profiles do not accept in their path. */
+function resolveParentLinks(folder: string): string {
   const parent = dirname(folder);
   if (parent === folder) return folder;
-  return join(existsSync(parent) ? realpathSync(parent) : withoutLinksAbove(parent), basename(folder));
+  return join(existsSync(parent) ? realpathSync(parent) : resolveParentLinks(parent), basename(folder));
 }

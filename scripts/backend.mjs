@@ -1,4 +1,4 @@
-// Starts the local timing backend by itself.
+// Starts only the local timing backend.
 import { build } from './build.mjs';
 import { run } from './run.mjs';
 

@@ -1,4 +1,5 @@
-// Builds what changed: node scripts/build.mjs [types] [programs] [page] [web] [screens]; without names everything.
+// Builds what has changed: node scripts/build.mjs [types] [programs] [page] [web] [screens]. Without names, it builds
+// everything.
 import { runTool, whenChanged } from './run.mjs';
 import { installPackages } from './install.mjs';
 import { pathToFileURL } from 'node:url';
@@ -12,7 +13,7 @@ const common = [
 ];
 const vite = (mode) => runTool('vite/bin/vite.js', ['build', '--mode', mode, '--logLevel', 'warn']);
 
-/** The page's settings are built into it. */
+/** The page's settings are built into it, so a change of them needs a new build. */
 const pageSettings = Object.entries(process.env)
   .filter(([name]) => name.startsWith('TVK_PAGE_'))
   .sort()

@@ -1,4 +1,4 @@
-// On Debian the commands may install what the system lacks, when they run as root.
+// On Debian, commands that run as root may install missing system packages.
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 
@@ -10,7 +10,7 @@ function isDebian() {
   }
 }
 
-/** Answers whether the system packages were installed. */
+/** Returns whether the system packages were installed. */
 export function installDebianPackages(names) {
   if (process.getuid?.() !== 0 || !isDebian()) return false;
   console.log(`Installing ${names.join(', ')}.`);

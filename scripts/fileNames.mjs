@@ -1,10 +1,11 @@
-// Refuses names that Windows and macOS take for one: there `./Clock` would find `clock.ts` before `Clock.tsx`.
+// Rejects file names that Windows and macOS cannot tell apart. There, `./Clock` would find `clock.ts` before
+// `Clock.tsx`.
 import { execFileSync } from 'node:child_process';
 import { projectRoot } from './run.mjs';
 
 const listed = execFileSync('git', ['ls-files', '-z'], { cwd: projectRoot, encoding: 'utf8' });
 
-/** A file as an import names it, and every folder above it. */
+/** Returns the name under which a file can be imported, and the names of its folders. */
 function importedNames(path) {
   const steps = path.replace(/\.(tsx?|[cm]?js|json)$/, '').split('/');
   return steps.map((_step, index) => steps.slice(0, index + 1).join('/'));

@@ -17,15 +17,15 @@ import { doOnce, hashOf, projectRoot, succeeds } from './run.mjs';
 
 const BUILD_TOOL = 'node_modules/vite/bin/vite.js';
 const PACKAGES = join(projectRoot, 'node_modules');
-/** Lies among the packages, so it moves with them. */
+/** Inside the packages' folder, so that it moves with them. */
 const NOTE = '.installed.json';
-/** What is being installed, until it takes its place. */
+/** Contains new packages until they replace the current ones. */
 const INSTALLATIONS = join(projectRoot, '.cache', 'packages');
 
-/** The versions of Node whose database needs no compiler. */
-const READY_MADE_FOR = ['22', '24'];
+/** Node versions for which the database package is available precompiled. */
+const PRECOMPILED_FOR = ['22', '24'];
 
-/** A link leads to another checkout's packages, which are not ours to replace. */
+/** A symbolic link leads to the packages of another checkout, which must not be replaced. */
 const hasLinkedPackages = () => lstatSync(PACKAGES, { throwIfNoEntry: false })?.isSymbolicLink() ?? false;
 
 export async function installPackages() {
@@ -33,31 +33,35 @@ export async function installPackages() {
   if (hasLinkedPackages()) return;
   const wanted = {
     lock: hashOf(['package-lock.json']),
-    // The database fits every Node of the same main version.
+    // A compiled database package works with every Node of the same major version.
     system: `${process.versions.modules} ${process.platform} ${process.arch}`,
   };
-  const areThere = (packages) => {
+  const areInstalled = (packages) => {
     const { lock, system } = noteIn(packages);
     return lock === wanted.lock && system === wanted.system;
   };
   noteEarlierInstallation(wanted);
-  await doOnce({ what: 'installing the packages', isDone: () => areThere(PACKAGES) }, () => {
-    const ready = foldersIn(INSTALLATIONS).find((folder) => areThere(join(folder, 'node_modules')));
+  await doOnce({ what: 'installing the packages', isDone: () => areInstalled(PACKAGES) }, () => {
+    const ready = foldersIn(INSTALLATIONS).find((folder) => areInstalled(join(folder, 'node_modules')));
     replacePackages(ready ?? installBeside(wanted));
   });
 }
 
-/** The packages in use stay until the new ones work: with those of another Node this one could not start at a venue. */
+/**
+ * Installs the packages in a separate folder. The current ones stay in use until the new ones work, so that TVK still
+ * starts at a venue if the installation fails.
+ */
 function installBeside(wanted) {
   console.log('Installing the packages. This happens once, needs the internet and takes a few minutes.');
   clearInstallations();
   mkdirSync(INSTALLATIONS, { recursive: true });
-  // With a name of its own: what an installation that was killed has started may still be writing.
+  // The name is unique, because processes of a killed installation may still be writing to the old folder.
   const folder = mkdtempSync(join(INSTALLATIONS, 'new-'));
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) {
     copyFileSync(join(projectRoot, file), join(folder, file));
   }
-  // What npm has kept needs no network, and npm would ask it for each package, for minutes where there is none.
+  // The cached packages need no network. Otherwise npm would look up each package online, which takes minutes without a
+  // connection.
   if (
     !installFrom(folder, ['--offline', '--loglevel=silent']) &&
     !installFrom(folder, ['--loglevel=error'])
@@ -74,7 +78,7 @@ function installBeside(wanted) {
 
 function installFrom(folder, options) {
   const isInstalled = succeeds('npm', ['ci', '--ignore-scripts', ...options], {}, folder);
-  // Without a network some versions of npm make only the folders, and call that a success.
+  // Without a network, some versions of npm create only the folders and report success.
   return isInstalled && existsSync(join(folder, BUILD_TOOL));
 }
 
@@ -83,8 +87,8 @@ function replacePackages(folder) {
     if (existsSync(PACKAGES)) renameSync(PACKAGES, join(folder, 'former'));
     renameSync(join(folder, 'node_modules'), PACKAGES);
   } catch (error) {
-    // Windows moves no folder from which a program runs.
-    endWith(
+    // Windows cannot move a folder from which a program is running.
+    exitWith(
       `The new packages are ready, but the former ones are in use. Close TVK and whatever else runs from this folder, then start again. (${error.code})`,
     );
   }
@@ -95,14 +99,17 @@ function clearInstallations() {
   try {
     rmSync(INSTALLATIONS, { recursive: true, force: true, maxRetries: 3 });
   } catch {
-    // Next time.
+    // The next installation tries again.
   }
 }
 
 const foldersIn = (parent) =>
   existsSync(parent) ? readdirSync(parent).map((name) => join(parent, name)) : [];
 
-/** Before there were notes, a stamp told of a finished installation. Its packages are as good: none are installed anew. */
+/**
+ * Older installations have a stamp file instead of a note. Their packages are still valid, so they are not installed
+ * again.
+ */
 function noteEarlierInstallation(wanted) {
   const stampFile = join(projectRoot, '.cache', 'stamps', 'packages');
   if (
@@ -118,7 +125,7 @@ function noteEarlierInstallation(wanted) {
 const writeNote = (packages, wanted) =>
   writeFileSync(join(packages, NOTE), JSON.stringify({ ...wanted, node: process.version }));
 
-/** For whom these packages were installed; nothing when their installation was not finished. */
+/** Returns the note about these packages. It is empty when their installation was not finished. */
 function noteIn(packages) {
   try {
     return JSON.parse(readFileSync(join(packages, NOTE), 'utf8'));
@@ -127,28 +134,28 @@ function noteIn(packages) {
   }
 }
 
-/** Where there is no internet, the Node of the packages in use helps at once. */
+/** Without internet, the quickest remedy is the Node version of the current packages. */
 function giveUp(message, { lock }) {
   clearInstallations();
   const former = noteIn(PACKAGES);
-  endWith(former.lock === lock ? `${message} Or start TVK with Node ${former.node}, as before.` : message);
+  exitWith(former.lock === lock ? `${message} Or start TVK with Node ${former.node}, as before.` : message);
 }
 
-function endWith(message) {
+function exitWith(message) {
   console.error(message);
   process.exit(1);
 }
 
-/** With an older one the build tools would fail after the long installation, and not say why. */
+/** With an older version, the build tools would fail after the long installation without a clear reason. */
 function requireNode() {
   const { engines } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'));
   const oldest = engines.node.replace('>=', '');
   const { node } = process.versions;
   if (node.localeCompare(oldest, 'en', { numeric: true }) >= 0) return;
-  endWith(`TVK needs Node ${oldest} or newer, and this is Node ${node}.`);
+  exitWith(`TVK needs Node ${oldest} or newer, and this is Node ${node}.`);
 }
 
-/** The one package with a part in machine code: it is downloaded ready-made, or else compiled here. */
+/** The database package is the only one with native code. It is downloaded precompiled, or else compiled here. */
 function installDatabase(folder, wanted) {
   const env = headersOfNode();
   const install = () =>
@@ -157,16 +164,16 @@ function installDatabase(folder, wanted) {
   if (install()) return;
   if (installDebianPackages(['python3', 'make', 'g++']) && install()) return;
   const version = process.versions.node.split('.')[0];
-  const remedy = READY_MADE_FOR.includes(version)
+  const remedy = PRECOMPILED_FOR.includes(version)
     ? 'Connect to the internet'
-    : `Install Node ${READY_MADE_FOR.join(' or ')}, for which it comes ready-made (this is Node ${version})`;
+    : `Install Node ${PRECOMPILED_FOR.join(' or ')}, for which it comes ready-made (this is Node ${version})`;
   giveUp(
     `The database could not be installed. ${remedy}, or else install Python 3 and a C++ compiler; then start again.`,
     wanted,
   );
 }
 
-/** Node's own headers, where they came with it, so that compiling needs no download. */
+/** Returns Node's own headers if they were installed with it, so that compiling needs no download. */
 function headersOfNode() {
   const folder = dirname(dirname(process.execPath));
   return existsSync(join(folder, 'include', 'node', 'node.h')) ? { npm_config_nodedir: folder } : {};

@@ -1,33 +1,33 @@
-// Lets one process at a time do something: it listens on an address of its own for as long, and however it ends, the
-// system ends that with it. Only Node's own modules: this runs before anything is installed.
+// Allows only one process at a time to do something. That process listens on a local address, which the system frees
+// however the process ends. Uses only Node's own modules, because it runs before anything is installed.
 import { createHash } from 'node:crypto';
 import { statSync, unlinkSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-const MOST_ATTEMPTS = 10;
+const MAX_ATTEMPTS = 10;
 
-/** @param {string} subject what only one process may have */
+/** @param {string} subject what only one process may use at a time */
 export function addressFor(subject) {
   const name = `tvk-${createHash('sha256').update(subject).digest('hex').slice(0, 16)}`;
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
 }
 
 /**
- * Answers what ends the listening; null when somebody else listens there.
+ * Returns a function that stops listening, or null when another process already listens there.
  * @param {string} address
  * @param {(caller: import('node:net').Socket) => void} onCall
- * @param {() => Promise<boolean>} callOther whether somebody answers there
+ * @param {() => Promise<boolean>} callOther connects to the other process, and returns whether it responds
  * @returns {Promise<(() => void) | null>}
  */
 export async function listenAlone(address, onCall, callOther) {
-  for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     const end = await listen(address, onCall);
     if (end) return end;
     const before = fileIdentity(address);
     if (await callOther()) return null;
-    // Nobody answers: whoever listened there has died without cleaning up.
+    // Nobody responds, so the process that listened there has died without cleaning up.
     if (before && before === fileIdentity(address)) unlinkSync(address);
   }
   throw new Error(`TVK cannot tell whether it already runs: ${address} does not answer.`);
@@ -44,14 +44,14 @@ function listen(address, onCall) {
     server.on('error', (error) => (error.code === 'EADDRINUSE' ? resolve(null) : reject(error)));
     server.listen(address, () => {
       server.unref();
-      // Takes the socket's file away too.
+      // Also deletes the socket's file.
       process.once('exit', end);
       resolve(end);
     });
   });
 }
 
-/** On Windows the address is a pipe: it leaves no file behind, and to ask for one would connect to it. */
+/** On Windows, the address is a pipe. It leaves no file behind, and checking for one would connect to it. */
 function fileIdentity(path) {
   if (process.platform === 'win32') return null;
   const stat = statSync(path, { throwIfNoEntry: false });

@@ -1,4 +1,5 @@
-// Small pieces that the project's commands share. Only Node's own modules: this runs before anything is installed.
+// Helpers that the project's commands share. Uses only Node's own modules, because it runs before anything is
+// installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -11,26 +12,26 @@ export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 
 function start(command, args, env, cwd = projectRoot) {
   const options = { cwd, stdio: 'inherit', env: { ...process.env, ...env } };
-  // There npm is a script of the command line, which takes one text.
+  // On Windows, npm is a shell script, and the shell takes the whole command as one text.
   const needsShell = command === 'npm' && process.platform === 'win32';
   return needsShell
     ? spawnSync([command, ...args].join(' '), { ...options, shell: true })
     : spawnSync(command, args, options);
 }
 
-/** Runs a command in the project's folder, with its output on the terminal; ends this process when it fails. */
+/** Runs a command in the project's folder, with its output in the terminal. Exits when the command fails. */
 export function run(command, args, env = {}) {
   const result = start(command, args, env);
   if (result.error) throw result.error;
   if (result.status !== 0) process.exit(result.status ?? 1);
 }
 
-/** Runs a command, in the project's folder or another one, and answers whether it succeeded. */
+/** Runs a command in the project's folder or another one. Returns whether it succeeded. */
 export function succeeds(command, args, env = {}, folder) {
   return start(command, args, env, folder).status === 0;
 }
 
-/** Runs one of the installed packages' own commands. */
+/** Runs a command of one of the installed packages. */
 export function runTool(name, args, env) {
   run(process.execPath, [join(projectRoot, 'node_modules', ...name.split('/')), ...args], env);
 }
@@ -57,47 +58,47 @@ export function hashOf(paths, salt = '') {
   return hash.digest('hex');
 }
 
-/** Of each user: nobody can clear away what another one's command left when it was killed. */
+/** Includes the user, because nobody can delete the socket that a killed command of another user left behind. */
 const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoot}`);
 
-/** Which work of others this command has said that it waits for. */
-const told = new Set();
+/** The work of other commands that this command has already reported waiting for. */
+const reported = new Set();
 
 /**
- * Does the work unless it is done. One command at a time is at work in this folder: another one waits on its line, which
- * breaks when that has finished or died, and sees then whether anything is left to do.
+ * Does the work unless it is already done. Only one command at a time works in this folder. Other commands wait until
+ * it has finished or died, and then check whether anything is left to do.
  */
 export async function doOnce({ what, isDone }, work) {
-  const tell = () => {
-    if (!told.has(what)) console.log(`Another command is ${what} here, and this one waits for it.`);
-    told.add(what);
+  const report = () => {
+    if (!reported.has(what)) console.log(`Another command is ${what} here, and this one waits for it.`);
+    reported.add(what);
   };
   while (!isDone()) {
-    // The work holds this thread: whoever calls meanwhile is heard when it is over.
+    // The work blocks this thread, so other commands get their response only after it.
     const hangUp = (caller) => caller.destroy();
-    const end = await listenAlone(workAddress, hangUp, () => endOfOther(tell));
+    const end = await listenAlone(workAddress, hangUp, () => waitForOther(report));
     if (!end) continue;
     if (!isDone()) work();
     return end();
   }
 }
 
-/** Resolves when whoever is at work has ended; false when there was nobody. */
-function endOfOther(onThere) {
+/** Resolves when the other command has finished. Returns false when there was none. */
+function waitForOther(onConnect) {
   return new Promise((resolve) => {
-    let isThere = false;
+    let isConnected = false;
     connect(workAddress)
       .on('connect', () => {
-        isThere = true;
-        onThere();
+        isConnected = true;
+        onConnect();
       })
       .on('error', () => {})
-      .on('close', () => resolve(isThere))
+      .on('close', () => resolve(isConnected))
       .resume();
   });
 }
 
-/** Does the work only when its inputs changed since it was last done, or its result is missing. */
+/** Does the work only if its inputs have changed since the last time, or its result is missing. */
 export function whenChanged({ name, inputs, result, salt }, work) {
   const stampFile = join(projectRoot, '.cache', 'stamps', name);
   const hash = hashOf(inputs, salt);
@@ -106,7 +107,7 @@ export function whenChanged({ name, inputs, result, salt }, work) {
     existsSync(stampFile) &&
     readFileSync(stampFile, 'utf8') === hash;
   return doOnce({ what: 'building TVK', isDone }, () => {
-    // Work that is broken off must be done again, even if its inputs change back.
+    // Interrupted work must be done again, even if its inputs change back.
     rmSync(stampFile, { force: true });
     work();
     mkdirSync(dirname(stampFile), { recursive: true });

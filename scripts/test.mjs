@@ -1,10 +1,10 @@
-// Builds what changed and runs the tests; arguments go to the test runner.
+// Builds what has changed, and runs the tests. Arguments are passed to the test runner.
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 import { runTool } from './run.mjs';
 
 const args = process.argv.slice(2);
-/** The whole suite tells only its failures and its sum; tests that are named show all that they write. */
+/** The whole suite prints only its failures and a summary. Selected tests print all their output. */
 const QUIET = ['--reporter=minimal', '--silent=passed-only'];
 
 await build(['programs', 'page', 'web', 'screens']);

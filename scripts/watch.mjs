@@ -1,21 +1,21 @@
-// Opens the application with its page from a development server: a saved file of the page shows at once.
+// Opens the application with its page from a development server, so that changes to the page appear immediately.
 import { readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 import { projectRoot, succeeds } from './run.mjs';
 
-/** The browser keeps the sign-in and the open tabs by address, so it stays the same while it is free. */
+/** The browser stores the sign-in and the open tabs for each address, so the port should stay the same. */
 const PORT = 5173;
 
-/** What is built once, at the start: the programs beside the page, and the live screens. */
+/** Everything that is built only once, at startup: the programs and the live screens. */
 const PROGRAMS = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'settings'];
 const BUILT_ONCE = [...PROGRAMS, 'renderer/screens', 'screens'];
 
 await build(['programs', 'screens']);
 await ensureBrowser();
 
-/** What the built page finds beside its folder. */
+/** Serves the script that the built page finds next to its folder. */
 const bridgeScript = {
   name: 'bridge-script',
   configureServer({ middlewares }) {
@@ -26,7 +26,7 @@ const bridgeScript = {
   },
 };
 
-// Only now: the build installs the packages.
+// Imported only now, because the build installs the packages.
 const { createServer } = await import('vite');
 const server = await createServer({
   configFile: join(projectRoot, 'vite.config.ts'),
@@ -37,7 +37,7 @@ const server = await createServer({
   server: { port: PORT },
 });
 await server.listen();
-// The server would end this process before the application has closed its window.
+// Without this, the server would end this process before the application has closed its window.
 process.removeAllListeners('SIGTERM');
 server.watcher.add(BUILT_ONCE.map((folder) => join(projectRoot, folder)));
 server.watcher.on('all', (_change, path) => {
@@ -52,7 +52,7 @@ server.watcher.on('all', (_change, path) => {
 });
 
 const { origin } = new URL(server.resolvedUrls.local[0]);
-// A development run has data of its own.
+// A development run has separate data.
 process.env.TVK_DEVELOPMENT = 'true';
 process.env.TVK_DEVELOPMENT_PAGE_URL = `${origin}/index.html`;
 process.env.TVK_PAGE_DEVELOPMENT_ORIGINS = origin;

@@ -12,13 +12,13 @@ function handedTo(address: string, html = HTML) {
   return handedSettings({ location: new URL(address) as unknown as Location, head });
 }
 
-it('hands a page the overrides of its settings, and nothing else of the environment', () => {
+it('passes overridden settings to the page, and nothing else from the environment', () => {
   expect(handedTo(addressWithSettings(FILE, env))).toEqual(overrides);
   expect(handedTo('http://laptop:3721/', htmlWithSettings(HTML, env))).toEqual(overrides);
   expect(addressWithSettings(FILE, { HOME: '/home/ada' })).toBe(FILE);
 });
 
-it('lets no link change the settings of a served page', () => {
+it('ignores settings in the URL of a served page', () => {
   expect(handedTo('http://laptop:3721/?TVK_PAGE_CLOUD_URL=https://stranger.example')).toEqual({});
 });
 
@@ -26,6 +26,6 @@ it.each([
   [{}, 'http://localhost:5002', true],
   [{ TVK_PAGE_STAND_IN_PORT: '6002' }, 'http://localhost:6002', true],
   [{ TVK_PAGE_CLOUD_URL: 'https://cloud.example' }, 'https://cloud.example', false],
-])('knows with %j whether the cloud is the stand-in', (source, cloudUrl, usesStandIn) => {
+])('detects whether the cloud is the stand-in (%j)', (source, cloudUrl, usesStandIn) => {
   expect(readSettings(source)).toMatchObject({ cloudUrl, usesStandIn });
 });

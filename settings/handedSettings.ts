@@ -1,6 +1,6 @@
 import type { SettingsSource } from './settings';
 
-// How a page that is built already learns the settings that the environment of its program overrides.
+// Passes settings from the environment of a program to a page that is already built.
 
 const PREFIX = 'TVK_PAGE_';
 const META_NAME = 'tvk-settings';
@@ -10,19 +10,25 @@ function overridesOf(env: SettingsSource): string {
   return new URLSearchParams(overrides.map(([name, value]) => [name, String(value)])).toString();
 }
 
-/** The address of the page's file. Without overrides it stays plain. */
+/** Adds the overridden settings to the URL of the page's file. Without any, the URL stays unchanged. */
 export function addressWithSettings(fileUrl: string, env: SettingsSource): string {
   const overrides = overridesOf(env);
   return overrides ? `${fileUrl}?${overrides}` : fileUrl;
 }
 
-/** The `index.html` that a server sends. Such a page outlives the launch of the application that served it. */
+/**
+ * Adds the overridden settings to an `index.html` before a server sends it. The launch id is left out, because a served
+ * page outlives the launch.
+ */
 export function htmlWithSettings(html: string, env: SettingsSource): string {
   const content = overridesOf({ ...env, TVK_PAGE_LAUNCH: undefined }).replaceAll('&', '&amp;');
   return content ? html.replace('<head>', `<head><meta name="${META_NAME}" content="${content}" />`) : html;
 }
 
-/** What this page was handed. Only a file trusts its query: anybody can send a link to a served page. */
+/**
+ * Returns the settings that were passed to this page. Only a page loaded from a file trusts its query, because anybody
+ * can send a link to a served page.
+ */
 export function handedSettings({ location, head }: Pick<Document, 'location' | 'head'>): SettingsSource {
   const overrides =
     location.protocol === 'file:'

@@ -1,5 +1,5 @@
-// Two users of one computer may have TVK open on the same ports. What belongs to one launch of the application asks only
-// the programs of that launch: it names it in each address, and a program of another one does not answer.
+// Two users of one computer may run TVK on the same ports. Each launch of the application therefore has an id, which
+// its pages and programs add to every URL. The programs of another launch refuse such requests.
 
 export function ofLaunch(address: string, launch: string): string {
   if (!launch) return address;
@@ -7,8 +7,8 @@ export function ofLaunch(address: string, launch: string): string {
 }
 
 /**
- * Whoever names no launch, such as a display or another program, may ask any. A program that was started by hand belongs to
- * none, and answers everybody.
+ * Callers without a launch id, such as live screens, may use the programs of any launch. A program that was started by
+ * hand has no launch id and accepts every request.
  */
 export function isForOtherLaunch(address = '', launch: string): boolean {
   if (!launch) return false;

@@ -1,3 +1,3 @@
-/** Windows denies the ports that it keeps for other programs, as if they needed a right. */
+/** Windows reports a port that it reserves for other programs as a missing permission. */
 export const isPortTaken = (error: unknown): boolean =>
   ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');

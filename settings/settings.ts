@@ -1,89 +1,89 @@
 import { ofLaunch } from './launch';
 
 /**
- * Every address, client id, key and port of the system, in one record.
- * The programs read it from their environment at start, the page from its build
- * and from what it is handed (`TVK_PAGE_…` variables). The defaults are the stand-ins on this computer.
+ * Every address, client id, key and port of the system.
+ * The programs read them from their environment at startup. The page reads them from its build, and from the settings
+ * that a program passes to it (`TVK_PAGE_…` variables). By default, they point to the stand-in cloud on this computer.
  */
 export interface Settings {
-  /** The launch of the application to which its window and its programs belong; empty for everybody else. */
+  /** Identifies one launch of the application, with its window and programs. Empty for everything else. */
   launch: string;
-  /** Port of the local timing backend, on every computer the same. */
+  /** Port of the local timing backend, the same on every computer. */
   backendPort: number;
-  /** Further pages that may use the backend, such as one served by a development server. */
+  /** Other origins whose pages may use the backend, such as a development server. */
   developmentOrigins: string[];
-  /** First port of the live-screen web server; the next ones are tried when it is busy. */
+  /** First port that the live-screen web server tries. If it is taken, the server tries the next ones. */
   screensPort: number;
-  /** With the stand-in, the application serves the web page on this port, to this computer only. */
+  /** With the stand-in cloud, the application serves the web app on this port, only to this computer. */
   webPort: number;
-  /** Where a browser finds the web page. */
+  /** Where browsers find the web app. */
   webOrigin: string;
-  /** Live screens in the cloud. A blank host is none. */
+  /** Live screens in the cloud. An empty host means that there are none. */
   publicScreens: {
-    /** A screen page on this host, or on one below it, reads from the cloud. */
+    /** A screen page on this host or one of its subdomains reads from the cloud. */
     domain: string;
-    /** What cloud links begin with. */
+    /** The start of every link to a live screen in the cloud. */
     url: string;
-    /** The host and the service of the test stage, which never mix with the others. */
+    /** Host and service of the test stage, which are separate from the production ones. */
     stageHost: string;
     stageGraphqlUrl: string;
     apiKey: string;
   };
   cloudUrl: string;
-  /** The cloud is the stand-in on this computer, on whichever port: the application starts it. */
+  /** Whether the cloud is the stand-in on this computer. The application then starts it. */
   usesStandIn: boolean;
   /** The cloud's GraphQL service. */
   cloudApi: {
     graphqlUrl: string;
     region: string;
-    /** What authorises an operation by default: the user's ID token, or the API key. */
+    /** How operations are authorised by default: with the user's ID token or with the API key. */
     authenticationType: 'AMAZON_COGNITO_USER_POOLS' | 'API_KEY';
-    /** The service's public key for operations that need no signed-in user. */
+    /** The service's public key, for operations without a signed-in user. */
     apiKey: string;
   };
-  /** The socket on which the cloud tells what it has finished, without its path. */
+  /** The WebSocket on which the cloud reports finished work, without its path. */
   notificationsUrl: string;
   /** The GraphQL service of the finish cameras. */
   cameraGraphqlUrl: string;
-  /** The site on which cameras are paired: an origin, without a path. */
+  /** Origin of the site on which cameras are paired. */
   cloudSiteOrigin: string;
   userPool: {
-    /** Address of the user pool's API; null: the provider's own for the pool's region. */
+    /** URL of the user pool's API. Null means the provider's default for the pool's region. */
     endpoint: string | null;
     poolId: string;
     clientId: string;
     /** Issuer of the ID tokens. */
     issuer: string;
   };
-  /** Address of the user pool's hosted sign-in; empty: no sign-in with Google. */
+  /** URL of the user pool's hosted sign-in. Empty means that there is no sign-in with Google. */
   hostedSignInUrl: string;
-  /** Addresses to which the hosted sign-in may send the web build back; none: its own one with "/signin". */
+  /** URLs to which the hosted sign-in may return to the web app. If empty, this is the web app's own "/signin". */
   signInCallbackUrls: string[];
-  /** Where the hosted sign-out leaves the browser after a sign-out of the desktop application. */
+  /** The page that the browser shows after a sign-out of the desktop application. */
   signedOutUrl: string;
-  /** Where the page sends analytics events; null: nowhere. */
+  /** Where the page sends analytics events. Null means nowhere. */
   analyticsUrl: string | null;
   analyticsMeasurementId: string | null;
-  /** Addresses outside, tried in order: the first that answers at all means that the internet is there. */
+  /** External URLs, tried in order. Any response means that the internet is reachable. */
   connectivityProbeUrls: string[];
-  /** The service through which an AI assistant is linked to an account: an origin, and the assistant's client id. */
+  /** The service that links an AI assistant to an account: its origin, and the assistant's client id. */
   connector: { baseUrl: string; clientId: string };
-  /** The repository whose releases are the application's updates: its web address, and its list of releases. */
+  /** The repository with the application's updates: its web address, and the URL of its release list. */
   updates: { releasesUrl: string; apiUrl: string };
   map: {
-    /** A template with {s}, {z}, {x}, {y} and {r}; with the key of the service, where it needs one. */
+    /** A template with {s}, {z}, {x}, {y} and {r}. It includes the service's key, if there is one. */
     tileUrl: string;
     tileSubdomains: string;
-    /** Markup. */
+    /** HTML. */
     tileAttribution: string;
-    /** These two speak the Nominatim API. */
+    /** Both URLs use the Nominatim API. */
     placeSearchUrl: string;
     placeReverseUrl: string;
   };
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
-  /** Installers of the desktop application, which the web build offers; empty: not offered. */
+  /** Installers that the web app offers for download. Empty ones are not offered. */
   installerUrls: Record<InstallerPlatform, string>;
 }
 
@@ -91,10 +91,10 @@ export type InstallerPlatform = 'mac-arm64' | 'mac-x64' | 'win';
 
 export type SettingsSource = Record<string, string | boolean | undefined>;
 
-/** How many ports the live-screen web server tries, from `screensPort` on. */
+/** How many ports the live-screen web server tries, starting with `screensPort`. */
 export const SCREENS_PORT_COUNT = 10;
 
-/** Marks a request that the stand-in for the cloud passes on to the backend for a web page. */
+/** Marks requests of the web app that the stand-in cloud forwards to the backend. */
 export const DOOR_HEADER = 'x-tvk-door';
 
 export function readSettings(source: SettingsSource): Settings {

@@ -10,7 +10,7 @@ import {
   writeProfileJson,
 } from './profileFiles';
 
-/** The cloud that the application belongs to. */
+/** The cloud that this build uses. */
 export interface AccountProfileEnvironment {
   environment: string;
   issuer: string;
@@ -21,12 +21,12 @@ export interface AccountProfileEnvironment {
 /** An account that the cloud has confirmed. */
 export interface VerifiedIdentity {
   subject: string;
-  /** The key of the account's company. */
+  /** The account's `company_api_token`. */
   tenant: string;
   email: string;
 }
 
-interface ProfilePointer {
+interface AccountProfilePointer {
   version: 1;
   environment: string;
   key: string;
@@ -46,14 +46,14 @@ interface ProfileTransition {
   expiresAt: number;
 }
 
-/** The profile that lives in the user-data folder itself. */
+/** Key of the profile that uses the user-data folder itself. */
 const LEGACY = 'legacy';
-const KEY = /^[0-9a-f]{64}$/;
-const TRANSITION_LIFE = 60_000;
+const PROFILE_KEY = /^[0-9a-f]{64}$/;
+const TRANSITION_LIFETIME_MS = 60_000;
 
 /**
- * Gives every account a data folder of its own, so that two accounts on one computer never mix their events. A small
- * pointer file names the current one; it changes only between two runs of the backend.
+ * Gives every account its own data folder, so that two accounts on one computer never mix their events. A small pointer
+ * file names the profile that the next start uses.
  */
 export class AccountProfileManager {
   private transition: ProfileTransition | null = null;
@@ -77,12 +77,12 @@ export class AccountProfileManager {
     return directory;
   }
 
-  /** Readies the account's folder; a switch to it stays possible for a minute. */
+  /** Prepares the account's folder. The switch to it must follow within a minute. */
   prepare(identity: VerifiedIdentity): AccountProfilePreparation {
     const { subject, tenant, email } = identity;
     if (!subject || !tenant || !email) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
 
-    const directory = this.isLegacyOwner(identity) ? this.root : this.ownDirectory(identity);
+    const directory = this.reusableLegacy(identity) ? this.root : this.findOwnDirectory(identity);
     const binding = this.readBinding(directory);
     if (binding && !isSameIdentity(binding, identity)) throw new Error('ACCOUNT_PROFILE_UNAVAILABLE');
     this.transition = null;
@@ -99,12 +99,12 @@ export class AccountProfileManager {
       id: randomUUID(),
       identity,
       directory,
-      expiresAt: Date.now() + TRANSITION_LIFE,
+      expiresAt: Date.now() + TRANSITION_LIFETIME_MS,
     };
     return { state: 'restart-required', transitionId: this.transition.id };
   }
 
-  /** Makes the prepared profile the next run's. Answers the function that takes this back. */
+  /** Makes the prepared profile the current one from the next start on. Returns a function that undoes this. */
   activate(transitionId: string): () => void {
     const { transition } = this;
     if (transition?.id !== transitionId || Date.now() >= transition.expiresAt) {
@@ -132,11 +132,11 @@ export class AccountProfileManager {
     return join(this.root, '.account-profile.json');
   }
 
-  private readPointer(): ProfilePointer | null {
-    return readProfileJson<ProfilePointer>(this.pointerFile);
+  private readPointer(): AccountProfilePointer | null {
+    return readProfileJson<AccountProfilePointer>(this.pointerFile);
   }
 
-  private pointerTo(directory: string): ProfilePointer {
+  private pointerTo(directory: string): AccountProfilePointer {
     const { environment } = this.cloud;
     const key = directory === this.root ? LEGACY : basename(directory).slice(environment.length + 1);
     return { version: 1, environment, key };
@@ -144,7 +144,7 @@ export class AccountProfileManager {
 
   private directoryFor(key: string): string {
     if (key === LEGACY) return this.root;
-    if (!KEY.test(key)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
+    if (!PROFILE_KEY.test(key)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
     return join(this.root, 'account-profiles', `${this.cloud.environment}-${key}`);
   }
 
@@ -153,16 +153,16 @@ export class AccountProfileManager {
     return createHash('sha256').update(identity).digest('hex');
   }
 
-  /** Its name is made from the address of the user pool, which may have been another one when the account came first. */
-  private ownDirectory(identity: VerifiedIdentity): string {
+  /** The folder's name depends on the user pool's URL, which may have changed since the folder was created. */
+  private findOwnDirectory(identity: VerifiedIdentity): string {
     const usual = this.directoryFor(this.keyOf(identity));
     if (existsSync(usual)) return usual;
     const profiles = dirname(usual);
     const names = existsSync(profiles) ? readdirSync(profiles) : [];
     const keys = names.map((name) => name.slice(this.cloud.environment.length + 1));
-    const directories = keys.filter((key) => KEY.test(key)).map((key) => this.directoryFor(key));
+    const directories = keys.filter((key) => PROFILE_KEY.test(key)).map((key) => this.directoryFor(key));
     const isOwn = (directory: string) => {
-      const binding = readIfSound<IdentityBinding>(bindingFile(directory));
+      const binding = readIfValid<IdentityBinding>(bindingFile(directory));
       return binding !== null && isSameIdentity(binding, identity);
     };
     return directories.find(isOwn) ?? usual;
@@ -179,8 +179,8 @@ export class AccountProfileManager {
     return binding;
   }
 
-  /** Whether the data in the user-data folder itself belong to this account, or to nobody yet. */
-  private isLegacyOwner(identity: VerifiedIdentity): boolean {
+  /** Whether the data in the user-data folder itself belongs to this account, or to no account yet. */
+  private reusableLegacy(identity: VerifiedIdentity): boolean {
     const binding = this.readBinding(this.root);
     if (binding) return isSameIdentity(binding, identity);
 
@@ -210,12 +210,12 @@ interface StoredRecord {
   value?: { email?: unknown; company_api_token?: unknown };
 }
 
-/** The account that the backend has stored as the owner of its data. */
+/** Finds the account that the backend stored as the owner of its data. */
 function findStoredUser(storage: string): { email: string; tenant: unknown } | null {
   const folder = opendirSync(storage);
   try {
     for (let entry = folder.readSync(); entry; entry = folder.readSync()) {
-      const record = entry.isFile() ? readIfSound<StoredRecord>(join(storage, entry.name)) : null;
+      const record = entry.isFile() ? readIfValid<StoredRecord>(join(storage, entry.name)) : null;
       if (record?.key !== 'user_info') continue;
       const { email, company_api_token: tenant } = record.value ?? {};
       return { email: normalizeEmail(email), tenant };
@@ -226,7 +226,7 @@ function findStoredUser(storage: string): { email: string; tenant: unknown } | n
   }
 }
 
-function readIfSound<Content>(path: string): Content | null {
+function readIfValid<Content>(path: string): Content | null {
   try {
     return readProfileJson<Content>(path);
   } catch {

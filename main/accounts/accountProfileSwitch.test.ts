@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createMainProcessState } from '../MainProcessState';
 import { commitAccountProfile, type AccountProfileServices } from './accountProfileSwitch';
 
-/** A backend that answers the request to stop as a test wants it. */
+/** A backend whose reaction to a stop request is set by each test. */
 class FakeBackend extends EventEmitter {
   connected = true;
   exitCode: number | null = null;
@@ -57,8 +57,8 @@ beforeEach(() => {
   } as unknown as AccountProfileServices;
 });
 
-describe('switching to another account’s data', () => {
-  it('starts the application again, without the sign-in callback it came with', async () => {
+describe("switching to another account's data", () => {
+  it('restarts the application without the sign-in callback URL', async () => {
     backend.answer = { exitCode: 0 };
     expect(await commitAccountProfile(services, 'T')).toBe(true);
     expect(shell.relaunch).toHaveBeenCalledWith(['--flag']);
@@ -75,28 +75,31 @@ describe('switching to another account’s data', () => {
       dialogs: 0,
     },
     {
-      name: 'the backend is killed over it',
+      name: 'the backend is killed while it stops',
       answer: { exitCode: null, signal: 'SIGKILL' },
       code: 'ACCOUNT_PROFILE_CLOSE_FAILED',
       dialogs: 1,
     },
     {
-      name: 'the backend dies over it',
+      name: 'the backend crashes while it stops',
       answer: { exitCode: 3 },
       code: 'ACCOUNT_PROFILE_CLOSE_FAILED',
       dialogs: 1,
     },
-  ])('changes nothing when $name, and tells of a backend that is gone', async ({ answer, code, dialogs }) => {
-    backend.answer = answer;
-    await expect(commitAccountProfile(services, 'T')).rejects.toThrow(code);
-    expect(rollBack).toHaveBeenCalledOnce();
-    expect(services.state.profileSwitchInProgress).toBe(false);
-    expect(watchdog.startWatchdog).toHaveBeenCalled();
-    expect(watchdog.showBackendStoppedDialog).toHaveBeenCalledTimes(dialogs);
-    expect(shell.relaunch).not.toHaveBeenCalled();
-  });
+  ])(
+    'keeps the current profile when $name, and shows $dialogs dialogs',
+    async ({ answer, code, dialogs }) => {
+      backend.answer = answer;
+      await expect(commitAccountProfile(services, 'T')).rejects.toThrow(code);
+      expect(rollBack).toHaveBeenCalledOnce();
+      expect(services.state.profileSwitchInProgress).toBe(false);
+      expect(watchdog.startWatchdog).toHaveBeenCalled();
+      expect(watchdog.showBackendStoppedDialog).toHaveBeenCalledTimes(dialogs);
+      expect(shell.relaunch).not.toHaveBeenCalled();
+    },
+  );
 
-  it('goes on timing also when the old pointer cannot be restored', async () => {
+  it('continues timing even if the old pointer cannot be restored', async () => {
     backend.answer = { error: 'ACCOUNT_PROFILE_STORAGE_BUSY' };
     rollBack.mockImplementation(() => {
       throw new Error('ACCOUNT_PROFILE_TRANSITION_CHANGED');

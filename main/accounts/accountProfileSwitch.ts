@@ -18,7 +18,7 @@ export interface AccountProfileServices {
   launchArguments: string[];
 }
 
-/** Readies the data folder of the account that has just signed in. */
+/** Prepares the data folder of the account that has just signed in. */
 export async function prepareAccountProfile(
   { state, profiles, cloud }: AccountProfileServices,
   idToken: string,
@@ -27,10 +27,7 @@ export async function prepareAccountProfile(
   return profiles.prepare(await verifyAccountIdentity(idToken, cloud));
 }
 
-/**
- * Starts the whole application again on the prepared data folder. When the backend cannot stop now, everything stays
- * as it was.
- */
+/** Restarts the whole application on the prepared data folder. If the backend cannot stop now, nothing changes. */
 export async function commitAccountProfile(
   services: AccountProfileServices,
   transitionId: string,
@@ -56,7 +53,7 @@ export async function commitAccountProfile(
   state.closeConfirmed = true;
   state.shuttingDown = true;
   diagnostics.endSessionCleanly();
-  // A sign-in callback must not be used a second time.
+  // A sign-in callback must not be used twice.
   shell.relaunch(launchArguments.filter((argument) => !argument.startsWith('tavik-kv://')));
   setImmediate(() => shell.requestQuit());
   return true;
@@ -65,7 +62,7 @@ export async function commitAccountProfile(
 function resumeAfterRefusal({ state, diagnostics, watchdog, backend }: AccountProfileServices): void {
   state.profileSwitchInProgress = false;
   watchdog.startWatchdog();
-  // Its end was expected until now, so nobody has been told.
+  // The backend's exit was expected until now, so it has not been reported.
   if (backend.exitCode !== null || backend.signalCode !== null) {
     reportBackendExit(backend.exitCode, backend.signalCode, {
       state,

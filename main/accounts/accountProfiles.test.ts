@@ -34,10 +34,10 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** What a new run of the application sees. */
+/** Opens the profiles as a newly started application would. */
 const open = (issuer = cloud.issuer) => new AccountProfileManager(root, { ...cloud, issuer });
 
-/** The backend stores the owner of its data at their first sign-in. */
+/** The backend stores the owner of its data at the first sign-in. */
 function storeOwner({ email, tenant }: VerifiedIdentity, name = 'user_info.json') {
   const storage = join(root, 'data', 'storage');
   mkdirSync(storage, { recursive: true });
@@ -53,7 +53,7 @@ function switchTo(identity: VerifiedIdentity) {
 }
 
 describe('account profiles', () => {
-  it('leaves the first account where it is, and brings each account back to its own data', () => {
+  it('keeps the first account in place, and gives each account its own data', () => {
     expect(open().prepare(ada)).toEqual({ state: 'ready' });
     expect(existsSync(join(root, 'data'))).toBe(false);
     storeOwner(ada);
@@ -69,14 +69,14 @@ describe('account profiles', () => {
     expect(open().currentDirectory()).toBe(bobsFolder);
   });
 
-  it("finds an account's data again when the user pool has another address", () => {
+  it("finds an account's data again after the user pool's URL has changed", () => {
     storeOwner(ada);
     switchTo({ ...bob, subject: 'id-carol' });
     switchTo(bob);
     expect(open('http://localhost:6002/local_POOL').prepare(bob)).toEqual({ state: 'ready' });
   });
 
-  it('finds the owner behind hundreds of other records', () => {
+  it('finds the owner among hundreds of other records', () => {
     storeOwner(ada, 'zzz.json');
     for (let index = 0; index < 300; index++) {
       writeFileSync(join(root, 'data', 'storage', `${index}.json`), '{"key":"other"}');
@@ -85,12 +85,12 @@ describe('account profiles', () => {
     expect(open().prepare(bob).state).toBe('restart-required');
   });
 
-  it('never hands data without a known owner to whoever comes', () => {
+  it('never assigns data without a known owner to an account', () => {
     mkdirSync(join(root, 'data', 'events'), { recursive: true });
     expect(open().prepare(ada).state).toBe('restart-required');
   });
 
-  it('takes a switch back to what was before', () => {
+  it('undoes a switch', () => {
     storeOwner(ada);
     const pointer = join(root, '.account-profile.json');
     switchTo(bob)!();
@@ -104,7 +104,7 @@ describe('account profiles', () => {
     expect(rollBack).toThrow('ACCOUNT_PROFILE_TRANSITION_CHANGED');
   });
 
-  it('commits only the latest preparation, within a minute', () => {
+  it('accepts only the latest preparation, within a minute', () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     storeOwner(ada);
     const profiles = open();
@@ -119,7 +119,7 @@ describe('account profiles', () => {
     expect(() => profiles.activate(second)).toThrow('ACCOUNT_PROFILE_TRANSITION_EXPIRED');
   });
 
-  it('refuses links and foreign environments instead of opening wrong data', () => {
+  it('refuses symbolic links and other environments instead of opening the wrong data', () => {
     storeOwner(ada);
     switchTo(bob);
     const folder = open().currentDirectory();
@@ -130,7 +130,7 @@ describe('account profiles', () => {
     const pointer = join(root, '.account-profile.json');
     writeFileSync(pointer, '{"version":1,"environment":"test","key":"legacy"}');
     expect(() => open().currentDirectory()).toThrow('ACCOUNT_PROFILE_ENVIRONMENT_REQUIRED');
-    // An ordinary user of Windows may not link files.
+    // On Windows, ordinary users may not create links to files.
     if (process.platform === 'win32') return;
     renameSync(pointer, `${pointer}-moved`);
     symlinkSync(`${pointer}-moved`, pointer);
@@ -160,21 +160,21 @@ describe('verifying an account', () => {
     return ask;
   }
 
-  it('takes the company from the cloud', async () => {
+  it('reads the company from the cloud', async () => {
     answerWith(user);
     expect(await verifyAccountIdentity(token(), cloud)).toEqual(ada);
   });
 
   it.each([
-    { name: 'no text', text: null },
-    { name: 'no token', text: 'a.b' },
+    { name: 'missing', text: null },
+    { name: 'malformed', text: 'a.b' },
     { name: 'about to expire', text: token({ exp: Math.floor(Date.now() / 1000) + 4 }) },
-    { name: 'of another pool', text: token({ iss: 'https://else.example' }) },
-    { name: 'of another application', text: token({ aud: 'other' }) },
+    { name: 'from another user pool', text: token({ iss: 'https://else.example' }) },
+    { name: 'for another application', text: token({ aud: 'other' }) },
     { name: 'an access token', text: token({ token_use: 'access' }) },
-    { name: 'without a verified e-mail', text: token({ email_verified: false }) },
+    { name: 'without a verified email', text: token({ email_verified: false }) },
     { name: 'unsigned', text: token({}, { alg: 'none' }) },
-  ])('asks nobody about a token that is $name', async ({ text }) => {
+  ])('rejects a token that is $name, without any request', async ({ text }) => {
     const ask = answerWith(user);
     await expect(verifyAccountIdentity(text, cloud)).rejects.toThrow('VERIFIED_SIGN_IN_REQUIRED');
     expect(ask).not.toHaveBeenCalled();
@@ -184,15 +184,15 @@ describe('verifying an account', () => {
     { name: 'another account', answer: { ...user, authenticated_cognito_id: 'id-eve' }, more: {} },
     { name: 'no company', answer: { ...user, company_api_token: ' ' }, more: {} },
     { name: 'an error', answer: user, more: { errors: [{ message: 'x' }] } },
-    { name: 'nothing', answer: null, more: {} },
-  ])('refuses an answer with $name', async ({ answer, more }) => {
+    { name: 'no user', answer: null, more: {} },
+  ])('rejects a response with $name', async ({ answer, more }) => {
     answerWith(answer, more);
     await expect(verifyAccountIdentity(token(), cloud)).rejects.toThrow(
       'ACCOUNT_PROFILE_VERIFICATION_FAILED',
     );
   });
 
-  it('sends no token over an open line', async () => {
+  it('sends no token over an unencrypted connection', async () => {
     const ask = answerWith(user);
     const open = { ...cloud, cloudGraphql: 'http://api.example/graphql' };
     await expect(verifyAccountIdentity(token(), open)).rejects.toThrow(

@@ -3,9 +3,9 @@ import { existsSync, lstatSync, mkdirSync, readFileSync, realpathSync, rmSync, w
 import { dirname } from 'node:path';
 import { durableFiles } from '../durableFiles';
 
-const LARGEST_FILE = 262_144;
+const MAX_FILE_BYTES = 262_144;
 
-/** Makes the folder for its owner alone, and refuses one that a symbolic link leads elsewhere. */
+/** Creates a folder that only its owner can access. Refuses a path that contains a symbolic link. */
 export function ensurePrivateDirectory(directory: string): void {
   mkdirSync(directory, { recursive: true, mode: 0o700 });
   if (!isOwnRealPath(directory)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
@@ -15,20 +15,20 @@ export function isOwnRealPath(directory: string): boolean {
   return existsSync(directory) && realpathSync(directory) === directory;
 }
 
-/** Null when there is no such file. */
+/** Returns null when the file does not exist. */
 export function readProfileJson<T>(path: string): T | null {
   try {
     const file = lstatSync(path, { throwIfNoEntry: false });
     if (!file) return null;
-    if (!file.isSymbolicLink() && file.size <= LARGEST_FILE)
+    if (!file.isSymbolicLink() && file.size <= MAX_FILE_BYTES)
       return JSON.parse(readFileSync(path, 'utf8')) as T;
   } catch {
-    // Told below, like every other unusable file.
+    // Reported below, like every other unusable file.
   }
   throw new Error('ACCOUNT_PROFILE_UNAVAILABLE', { cause: path });
 }
 
-/** After a power cut there is the old file or the new one, never half of it. */
+/** After a power failure, the file has either the old or the new content, never a part of it. */
 export function writeProfileJson(path: string, content: unknown): void {
   const temporary = `${path}.${randomUUID()}.tmp`;
   try {

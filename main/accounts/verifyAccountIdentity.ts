@@ -4,8 +4,8 @@ import {
   type VerifiedIdentity,
 } from './AccountProfileManager';
 
-const LONGEST_TOKEN = 32_768;
-const LOOKUP_LIMIT = 15_000;
+const MAX_TOKEN_LENGTH = 32_768;
+const LOOKUP_TIMEOUT_MS = 15_000;
 const QUERY =
   'query GetAccountProfile($email: AWSEmail!) { getUserByCredentials(email: $email) ' +
   '{ id email cognito_id authenticated_cognito_id company_api_token } }';
@@ -27,7 +27,7 @@ interface CloudUser {
   company_api_token?: unknown;
 }
 
-/** Asks the cloud whose ID token this is: only the cloud knows the account's company. */
+/** Asks the cloud which account the ID token belongs to. Only the cloud knows the account's company. */
 export async function verifyAccountIdentity(
   idToken: unknown,
   cloud: AccountProfileEnvironment,
@@ -45,10 +45,13 @@ export async function verifyAccountIdentity(
   return { subject, tenant, email };
 }
 
-/** What the token claims, if it can be this application's and still lives. The cloud checks its signature. */
+/**
+ * Returns the account that the token claims, if it is meant for this application and has not expired. The cloud checks
+ * its signature.
+ */
 function readIdToken(token: unknown, { issuer, clientId }: AccountProfileEnvironment) {
   const isToken =
-    typeof token === 'string' && token.length <= LONGEST_TOKEN && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
+    typeof token === 'string' && token.length <= MAX_TOKEN_LENGTH && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
   const [header, claims] = isToken ? token.split('.').slice(0, 2).map(decodePart) : [];
   const { iss, aud, token_use, sub, email_verified, exp, email: rawEmail } = (claims ?? {}) as Claims;
   const email = normalizeEmail(rawEmail);
@@ -65,7 +68,7 @@ function readIdToken(token: unknown, { issuer, clientId }: AccountProfileEnviron
   return { subject: sub, email };
 }
 
-/** What a token says of itself. Nothing of it is checked. */
+/** Returns the token's claims without checking them. */
 export function readClaims(token: string): Claims {
   return decodePart(token.split('.')[1] ?? '') ?? {};
 }
@@ -78,7 +81,7 @@ function decodePart(part: string): unknown {
   }
 }
 
-/** A token travels only encrypted, or within this computer. */
+/** Tokens may only be sent encrypted or within this computer. */
 export function isSafeAddress(address: string): boolean {
   const url = URL.canParse(address) ? new URL(address) : null;
   if (!url || url.search || url.hash || url.username) return false;
@@ -95,7 +98,7 @@ async function lookUpUser(address: string, idToken: string, email: string): Prom
     headers: { 'Content-Type': 'application/json', Authorization: idToken },
     body: JSON.stringify({ query: QUERY, variables: { email } }),
     redirect: 'error',
-    signal: AbortSignal.timeout(LOOKUP_LIMIT),
+    signal: AbortSignal.timeout(LOOKUP_TIMEOUT_MS),
   });
   const answer = (await response.json()) as {
     data?: { getUserByCredentials?: CloudUser | null };

@@ -13,11 +13,11 @@ import type {
 type RemoveListener = () => void;
 
 /**
- * Everything that the page can ask of the machine. A request that fails rejects with the main process's message;
- * one that the main process refuses because of its sender answers null or false.
+ * Everything that the page can request from the desktop. A failed request rejects with the main process's error
+ * message. A sender that is not allowed to make a request gets null, false or an error.
  */
 export interface DesktopBridge {
-  /** The local backend also gets the ID token, in a header of its own. */
+  /** Whether the local backend also gets the ID token, in a separate header. */
   readonly qaIdentityUploadEnabled: boolean;
 
   getAppVersion(): Promise<string | null>;
@@ -25,34 +25,34 @@ export interface DesktopBridge {
   openExternalUrl(url: string, kind?: 'mcp-link'): Promise<boolean>;
 
   getOAuthCapabilities(): Promise<OAuthCapabilities | null>;
-  /** The sign-in callback that the page has not yet taken; asking takes it. */
+  /** Returns the sign-in callback URL that the page has not fetched yet, and clears it. */
   consumeOAuthCallbackUrl(): Promise<string | null>;
   onOAuthCallback(callback: (url: string) => void): RemoveListener;
 
   prepareAccountProfile(idToken: string): Promise<AccountProfilePreparation>;
-  /** Answers true, then the application starts again on the other profile. */
+  /** Returns true, then restarts the application with the other profile. */
   commitAccountProfile(transitionId: string): Promise<boolean>;
 
-  /** Encrypts a text with the system's key store; null where there is none. */
+  /** Encrypts a text with the system's key store. Returns null where there is none. */
   encryptText(text: string): Promise<string | null>;
   decryptText(sealed: string): Promise<string | null>;
 
   getAppUpdateState(): Promise<AppUpdateState>;
   checkAppUpdates(): Promise<AppUpdateState>;
-  /** Opens the installer's address in the browser; false when no release is known. */
+  /** Opens the installer's URL in the browser. Returns false when there is no newer release. */
   downloadAppUpdate(): Promise<boolean>;
   openAppReleaseNotes(): Promise<boolean>;
   configureUpdateSimulator(settings: UpdateSimulatorSettings): Promise<AppUpdateState>;
   onAppUpdateState(callback: (state: AppUpdateState) => void): RemoveListener;
 
-  /** Writes the file to the temporary folder, opens it and answers its path. */
+  /** Writes the file to the temporary folder, opens it and returns its path. */
   saveAndOpenPdf(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
   openPdfAndPrint(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
-  /** The path that the operator chose for an event archive, or null. */
+  /** Returns the path that the operator chose for an event archive, or null. */
   selectExportPath(defaultPath?: string): Promise<string | null>;
   selectImportPath(): Promise<string | null>;
 
-  /** The system has no browser for a link that the operator clicked. */
+  /** The callback is called when the system has no browser for a link that the operator clicked. */
   onLinkNotOpened(callback: (url: string) => void): RemoveListener;
 
   getScreensServerInfo(): Promise<ScreensServerInfo | null>;
@@ -61,7 +61,7 @@ export interface DesktopBridge {
   appendDeviceSpyLog(entry: { filePath: string; content: string }): Promise<string | null>;
   revealDeviceSpyLog(file: { filePath: string }): Promise<boolean>;
 
-  /** Answers the incident's code, or null when too many were reported. */
+  /** Returns the incident's id, or null when too many were reported. */
   reportDiagnosticEvent(event: DiagnosticEvent): Promise<string | null>;
   updateDiagnosticContext(context: Record<string, unknown>): void;
   saveDiagnosticReport(incidentId?: string | null): Promise<string | null>;
@@ -70,10 +70,10 @@ export interface DesktopBridge {
   runDiagnosticTest(test?: unknown): Promise<boolean>;
   reloadInterface(): Promise<boolean>;
 
-  /** From now on an attempt to close the window asks the page first, until the page loads again. */
+  /** From now on, an attempt to close the window asks the page first. Reloading the page resets this. */
   markAppCloseGuardReady(): Promise<boolean>;
   onAppCloseRequested(callback: () => void): RemoveListener;
-  /** The operator sees the page's question: the main process need not step in. */
+  /** The page is asking the operator, so the main process need not show its own dialog. */
   acknowledgeAppCloseRequested(): void;
   confirmAppClose(confirm?: boolean): Promise<boolean>;
 

@@ -10,7 +10,10 @@ import type {
   UpdateSimulatorSettings,
 } from './records';
 
-/** The page asks and waits for the answer. Null or false is also the answer to a sender that may not ask. */
+/**
+ * Requests from the page, with their responses. A sender that is not allowed to make a request gets null, false or an
+ * error.
+ */
 export interface BridgeRequests {
   'mcp-bootstrap': (request: ConnectorRequest) => ConnectorResult;
   'mcp-status': (request: ConnectorRequest) => ConnectorResult;
@@ -47,14 +50,14 @@ export interface BridgeRequests {
   'mark-app-close-guard-ready': () => boolean;
 }
 
-/** The page tells; nothing comes back. */
+/** One-way messages from the page. */
 export interface BridgeNotices {
   'update-diagnostic-context': (context: Record<string, unknown>) => void;
   'app-close-request-received': () => void;
   'renderer-diagnostic-pong': (sequence: number) => void;
 }
 
-/** The main process tells the page. */
+/** Events that the main process sends to the page. */
 export interface BridgeEvents {
   'oauth-callback-url': (url: string) => void;
   'app-update-state': (state: AppUpdateState) => void;

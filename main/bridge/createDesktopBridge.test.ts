@@ -3,11 +3,11 @@ import { createDesktopBridge, type BridgeHost } from './createDesktopBridge';
 
 function createBridge() {
   const listeners = new Map<string, Set<(value: unknown) => void>>();
-  const told: unknown[][] = [];
+  const sent: unknown[][] = [];
   const host = {
     environment: {},
-    request: async (...message: unknown[]) => void told.push(message),
-    notify: (...message: unknown[]) => told.push(message),
+    request: async (...message: unknown[]) => void sent.push(message),
+    notify: (...message: unknown[]) => sent.push(message),
     listen: (channel: string, listener: (value: unknown) => void) => {
       const all = listeners.get(channel) ?? new Set();
       listeners.set(channel, all.add(listener));
@@ -17,16 +17,16 @@ function createBridge() {
   const bridge = createDesktopBridge(host as unknown as BridgeHost);
   const emit = (channel: string, value?: unknown) =>
     listeners.get(channel)?.forEach((listener) => listener(value));
-  return { bridge, told, emit };
+  return { bridge, sent, emit };
 }
 
-it('answers the watchdog without any code of the page', () => {
-  const { told, emit } = createBridge();
+it('responds to the watchdog without any code of the page', () => {
+  const { sent, emit } = createBridge();
   emit('renderer-diagnostic-ping', 7);
-  expect(told).toEqual([['renderer-diagnostic-pong', 7]]);
+  expect(sent).toEqual([['renderer-diagnostic-pong', 7]]);
 });
 
-it('removes exactly the subscription that was made', () => {
+it('removes only the subscription that was made', () => {
   const { bridge, emit } = createBridge();
   const calls: string[] = [];
   const callback = () => calls.push('same');
@@ -38,12 +38,12 @@ it('removes exactly the subscription that was made', () => {
   expect(calls).toEqual(['same']);
 });
 
-it('copies the page’s bytes and confirms a close by default', () => {
-  const { bridge, told } = createBridge();
+it('copies the bytes of a PDF, and confirms a close by default', () => {
+  const { bridge, sent } = createBridge();
   const page = new Uint8Array([1, 2]);
   void bridge.saveAndOpenPdf(page.buffer, 'results');
   void bridge.confirmAppClose();
-  expect(told).toEqual([
+  expect(sent).toEqual([
     ['save-and-open-pdf', { data: page, fileName: 'results' }],
     ['confirm-app-close', true],
   ]);

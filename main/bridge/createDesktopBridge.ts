@@ -1,7 +1,7 @@
 import type { BridgeEvents, BridgeNotices, BridgeRequests } from './channels';
 import type { DesktopBridge } from './DesktopBridge';
 
-/** How the bridge script reaches the main process; the window layer brings it. */
+/** The bridge script's connection to the main process, provided by the window layer. */
 export interface BridgeHost {
   request<Channel extends keyof BridgeRequests>(
     channel: Channel,
@@ -11,25 +11,25 @@ export interface BridgeHost {
     channel: Channel,
     ...payload: Parameters<BridgeNotices[Channel]>
   ): void;
-  /** Answers a function that removes exactly this listener. */
+  /** Returns a function that removes exactly this listener. */
   listen<Channel extends keyof BridgeEvents>(channel: Channel, listener: BridgeEvents[Channel]): () => void;
-  /** Filled shortly after the page has started. */
+  /** Filled in shortly after the page starts. */
   environment: Record<string, string | undefined>;
 }
 
-const SHORTEST_HANG_MS = 1_000;
-const LONGEST_HANG_MS = 15_000;
+const MIN_HANG_MS = 1_000;
+const MAX_HANG_MS = 15_000;
 const DEFAULT_HANG_MS = 12_000;
 
 function keepBusy(milliseconds: number | undefined): void {
   const wanted = Number(milliseconds) || DEFAULT_HANG_MS;
-  const end = performance.now() + Math.min(LONGEST_HANG_MS, Math.max(SHORTEST_HANG_MS, wanted));
+  const end = performance.now() + Math.min(MAX_HANG_MS, Math.max(MIN_HANG_MS, wanted));
   while (performance.now() < end);
 }
 
-/** The page's side of the bridge. It runs in the page's process, before any code of the page. */
+/** Creates the page's side of the bridge. It runs in the page's process, before the page's own code. */
 export function createDesktopBridge({ request, notify, listen, environment }: BridgeHost): DesktopBridge {
-  // Answered without the page's code, so the answer tells only whether the page's process is free to run.
+  // This does not involve the page's own code, so a pong only shows that the page's process is not blocked.
   listen('renderer-diagnostic-ping', (sequence) => notify('renderer-diagnostic-pong', sequence));
   listen('diagnostic-test-hang', keepBusy);
 

@@ -4,10 +4,10 @@ import type {
   ReleaseInfo,
 } from '../../renderer/domain/contracts/releases';
 
-/** Records that travel over the desktop bridge. Types only: the page imports them too. */
+/** Records that cross the desktop bridge. */
 
 export interface OAuthCapabilities {
-  /** The callback scheme is registered, so the hosted sign-in page can return to the application. */
+  /** Whether the callback URL scheme is registered, so that the hosted sign-in page can return to the application. */
   nativeCallbackAvailable: boolean;
   development: boolean;
   platform: string;
@@ -62,10 +62,10 @@ export interface AppUpdateState {
   checking: boolean;
   release: ReleaseInfo | null;
   installedRelease: InstalledReleaseInfo | null;
-  /** Milliseconds since 1970 of the last check that succeeded. */
+  /** Time of the last successful check, in milliseconds since 1970. */
   lastCheckedAt: number | null;
   checkFailed: boolean;
-  /** Grows with every change, so that a late older state can be dropped. */
+  /** Increases with every change, so that the page can ignore an older state that arrives late. */
   revision: number;
   simulator?: UpdateSimulatorSettings & {
     lastAction: { kind: 'download' | 'release-notes'; url: string } | null;

@@ -37,7 +37,7 @@ async function gateTo(service: RequestListener) {
 
 it.each<[string, RequestListener, object]>([
   [
-    'sound',
+    'valid',
     ({ headers }, response) => response.end(JSON.stringify(headers.authorization)),
     { ok: true, value: `Bearer ${tokenWith()}` },
   ],
@@ -48,14 +48,14 @@ it.each<[string, RequestListener, object]>([
     { code: 'MCP_NETWORK_ERROR' },
   ],
   ['malformed', (_, response) => response.end('<html>'), { code: 'MCP_INVALID_RESPONSE' }],
-  ['refusing', (_, response) => response.writeHead(403).end(), { code: 'MCP_HTTP_ERROR', status: 403 }],
-])('takes a %s answer for what it is, and logs no token', async (_, service, result) => {
+  ['failed', (_, response) => response.writeHead(403).end(), { code: 'MCP_HTTP_ERROR', status: 403 }],
+])('handles a %s response, and logs no token', async (_, service, result) => {
   const { gate, logged } = await gateTo(service);
   expect(await gate.answer('bootstrap', sender, { token: tokenWith(), body: {} })).toMatchObject(result);
   expect(JSON.stringify(logged)).not.toContain('secret');
 });
 
-it('sends nothing for another frame, page, token or service', async () => {
+it('sends nothing for an untrusted frame, page, token or service', async () => {
   let requests = 0;
   const { gate, connector, logged } = await gateTo((_, response) => response.end(String(++requests)));
   const context = connectionContext('ada', 'club', connector);

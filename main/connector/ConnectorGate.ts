@@ -12,23 +12,26 @@ import type { ConnectorResult } from '../bridge/records';
 import { usableWindow, type MainProcessState } from '../MainProcessState';
 import type { MessageSender } from '../shell/DesktopShell';
 
-const LONGEST_LINK = 131_072;
+const MAX_LINK_LENGTH = 131_072;
 
 interface ConnectorServices {
   state: MainProcessState;
   settings: Pick<Settings, 'connector' | 'userPool'>;
-  /** The address that the main window was told to load. */
+  /** The URL that the main window loads. */
   pageUrl: string;
   log: { info: (...values: unknown[]) => void };
 }
 
-/** The page's only way to the service that links an AI assistant. Neither tokens nor bodies are kept or logged. */
+/**
+ * The page's only access to the service that links an AI assistant. Tokens and request bodies are neither stored nor
+ * logged.
+ */
 export class ConnectorGate {
   private readonly pending = new Map<ConnectorOperation, AbortController>();
 
   constructor(private readonly services: ConnectorServices) {}
 
-  /** Never fails: a failure is an answer too. */
+  /** Never rejects: a failure is part of the result. */
   async answer(
     operation: ConnectorOperation,
     sender: MessageSender,
@@ -47,12 +50,12 @@ export class ConnectorGate {
     }
   }
 
-  /** Such a link carries account data: it leads to the service's own page, or nowhere. */
+  /** Throws unless the link leads to the service's own page, because such links carry account data. */
   validateConnectorLink(sender: MessageSender, url: URL): void {
     this.assertTrustedSender(sender);
     const isOwn =
       url.href === `${this.services.settings.connector.baseUrl}/link${url.hash}` &&
-      url.href.length <= LONGEST_LINK &&
+      url.href.length <= MAX_LINK_LENGTH &&
       /^#tvk-(review|context)=[\w-]+$/.test(url.hash);
     if (!isOwn) throw new ConnectorError('MCP_INVALID_LINK');
   }
@@ -97,7 +100,9 @@ export class ConnectorGate {
     if (!isOwnPage) throw new Error('MCP_UNTRUSTED_SENDER');
   }
 
-  /** An ID token of this application's sign-in that has not expired; the service checks its signature. */
+  /**
+   * Returns the token if it is an unexpired ID token of this application's sign-in. The service checks its signature.
+   */
   private requireOwnToken(value: unknown): string {
     const token = requireTokenShape(value);
     const { issuer, clientId } = this.services.settings.userPool;
@@ -110,7 +115,7 @@ export class ConnectorGate {
   }
 }
 
-/** The log keeps codes only: other errors may carry a body. */
+/** Only codes are logged, because other error messages may contain a request body. */
 function reasonOf(error: unknown): string | undefined {
   const text = error instanceof Error ? error.message : '';
   return /^MCP_[A-Z_]+$/.test(text) ? text : undefined;

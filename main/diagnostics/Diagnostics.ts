@@ -28,13 +28,13 @@ export interface DiagnosticSession {
   platform: string;
   release: string;
   arch: string;
-  /** Named sections, each replaced as a whole. */
+  /** Named sections. Each update replaces whole sections. */
   context: Record<string, unknown>;
   latestIncidentId?: string;
   endedAt?: string;
 }
 
-const LONGEST_KIND = 120;
+const MAX_KIND_LENGTH = 120;
 const CONTEXT_WRITE_DELAY_MS = 1_000;
 
 function newId(prefix: string, randomDigits: number): string {
@@ -43,15 +43,15 @@ function newId(prefix: string, randomDigits: number): string {
 }
 
 /**
- * One run of the main process and what went wrong in it, kept in files on this computer and sent nowhere.
- * A failing disk is logged and never stops the application.
+ * Records this run of the main process and its incidents in local files. Nothing is sent anywhere. A failing disk is
+ * logged and never stops the application.
  */
 export class Diagnostics {
   readonly log = new MainLog();
-  /** Empty texts while the storage cannot be used. */
+  /** Empty while the diagnostics folder is unavailable. */
   directory = '';
   reportsDirectory = '';
-  /** The session before this one, when it did not end cleanly. */
+  /** The previous session, if it did not end cleanly. */
   previousAbnormalSession: DiagnosticSession | null = null;
 
   private session: DiagnosticSession | null = null;
@@ -114,16 +114,16 @@ export class Diagnostics {
     }
   }
 
-  /** Writes the incident down at once and answers its record. Never fails. */
+  /** Writes the incident to disk immediately and returns its record. Never throws. */
   recordIncident(kind: string, details: unknown = {}): IncidentRecord {
     const record: IncidentRecord = {
       incidentId: newId('INC', 6),
       sessionId: this.session?.sessionId ?? 'unknown-session',
-      kind: String(kind || 'unknown').slice(0, LONGEST_KIND),
+      kind: String(kind || 'unknown').slice(0, MAX_KIND_LENGTH),
       at: new Date().toISOString(),
       details: sanitizeDiagnosticDetails(details),
     };
-    this.appendToJournals(record);
+    this.appendToLogs(record);
     this.log.error('[diagnostics] incident', record);
     if (this.session) {
       this.session.latestIncidentId = record.incidentId;
@@ -132,7 +132,7 @@ export class Diagnostics {
     return record;
   }
 
-  /** Replaces whole sections of the session's context; written within a second. */
+  /** Replaces whole sections of the session's context. They are written to disk within a second. */
   mergeSessionContext(patch: Record<string, unknown>): void {
     if (!this.session) return;
     Object.assign(this.session.context, sanitizeDiagnosticDetails(patch));
@@ -162,26 +162,25 @@ export class Diagnostics {
     };
   }
 
-  /** The session as it stands now, for reports. */
   currentSession(): DiagnosticSession | null {
     return this.session;
   }
 
-  /** The path of one of the diagnostics folder's files; empty while the storage cannot be used. */
+  /** Returns the path of a diagnostics file, or an empty text while the folder is unavailable. */
   file(name: 'main.log' | 'backend.log' | 'renderer.log' | 'incidents.jsonl' | 'session-state.json'): string {
     return this.directory && join(this.directory, name);
   }
 
-  private appendToJournals(record: IncidentRecord): void {
+  private appendToLogs(record: IncidentRecord): void {
     if (!this.directory) return;
     const line = `${JSON.stringify(record)}\n`;
-    const isOfPage =
+    const isFromPage =
       record.kind.startsWith('renderer') ||
       record.kind === 'page-bridge-script-error' ||
       record.details.process === 'renderer';
     try {
       this.appendLine(this.file('incidents.jsonl'), line);
-      if (isOfPage) this.appendLine(this.file('renderer.log'), line);
+      if (isFromPage) this.appendLine(this.file('renderer.log'), line);
     } catch (error) {
       this.log.error('[diagnostics] failed to append incident', error);
     }

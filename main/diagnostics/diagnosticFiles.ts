@@ -1,18 +1,18 @@
 import { closeSync, existsSync, fstatSync, openSync, readSync, renameSync, rmSync, statSync } from 'node:fs';
 import { basename } from 'node:path';
 
-/** Journals and logs are moved aside at this size; one older generation is kept. */
+/** Log files are rotated at this size. One older file is kept. */
 export const LARGEST_DIAGNOSTIC_FILE = 5_242_880;
 const TAIL_BYTES = 131_072;
 
-/** Moves a file that has reached the limit to the same name with ".1" after it. */
+/** Renames a file that has reached the limit: ".1" is added to its name. */
 export function rotateDiagnosticFile(path: string, limit: number): void {
   if (!path || (statSync(path, { throwIfNoEntry: false })?.size ?? 0) < limit) return;
   rmSync(`${path}.1`, { force: true });
   renameSync(path, `${path}.1`);
 }
 
-/** The end of a text file; a note in its place when it cannot be read. */
+/** Returns the end of a text file, or a note when it cannot be read. */
 export function readFileTail(path: string): string {
   if (!path || !existsSync(path)) return '';
   try {

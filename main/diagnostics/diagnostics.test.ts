@@ -33,8 +33,8 @@ afterEach(() => rmSync(root, { recursive: true }));
 const file = (name: string) => join(root, 'diagnostics', name);
 const lines = (name: string) => readFileSync(file(name), 'utf8').trim().split('\n');
 
-describe('what is written down', () => {
-  it('is bounded and without secrets', () => {
+describe('recorded incidents', () => {
+  it('are limited in size and contain no secrets', () => {
     const inner = { a: 1 };
     const deep = { b: { c: { d: { e: { f: { g: 1 } } } } } };
     const sanitized = sanitizeDiagnosticDetails({
@@ -66,7 +66,7 @@ describe('what is written down', () => {
     expect(sanitizeDiagnosticDetails('text')).toEqual({ value: 'text' });
   });
 
-  it('goes to the journal, and what concerns the page also to the page’s own', () => {
+  it('are written to the incident log, and those of the page also to the renderer log', () => {
     diagnostics.startDiagnosticsSession();
     diagnostics.recordIncident('main-unhandled-rejection');
     diagnostics.recordIncident('renderer-ping-timeout');
@@ -78,7 +78,7 @@ describe('what is written down', () => {
     expect(diagnostics.currentSession()?.latestIncidentId).toBe(incidentId);
   });
 
-  it('moves a full journal aside first', () => {
+  it('rotate a full log file first', () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('incidents.jsonl'), 'x'.repeat(LARGEST_DIAGNOSTIC_FILE));
     writeFileSync(file('incidents.jsonl.1'), 'older');
@@ -95,7 +95,7 @@ describe('the session', () => {
     ['{}', undefined],
     ['null', undefined],
     ['{broken', undefined],
-  ])('after %s', (previous, unclean) => {
+  ])('detects whether the previous one ended cleanly (%s)', (previous, unclean) => {
     mkdirSync(join(root, 'diagnostics'));
     writeFileSync(file('session-state.json'), previous);
     diagnostics.startDiagnosticsSession();
@@ -103,7 +103,7 @@ describe('the session', () => {
     expect(existsSync(file('incidents.jsonl'))).toBe(unclean !== undefined);
   });
 
-  it('goes on without a place to write', async () => {
+  it('works without a writable folder', async () => {
     writeFileSync(join(root, 'diagnostics'), 'a file where the folder should be');
     diagnostics.startDiagnosticsSession();
     const { incidentId } = diagnostics.recordIncident('one');
@@ -114,7 +114,7 @@ describe('the session', () => {
 });
 
 describe('reports', () => {
-  it('hold the logs’ tails and keep the newest twenty', async () => {
+  it('contain the end of each log, and only the newest twenty are kept', async () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('backend.log'), `cut${'x'.repeat(131_066)}end of backend log`.slice(-131_200));
     for (let index = 0; index < 21; index++) {
@@ -135,7 +135,7 @@ describe('reports', () => {
     expect(kept).not.toContain('TVK-diagnostic-1.txt');
   });
 
-  it('read only the end of a long log, and nothing of a missing one', () => {
+  it('contain only the end of a long log, and nothing of a missing one', () => {
     writeFileSync(join(root, 'long.log'), 'x'.repeat(200_000));
     expect(readFileTail(join(root, 'long.log'))).toHaveLength(131_072);
     expect(readFileTail(join(root, 'none.log'))).toBe('');
@@ -144,8 +144,8 @@ describe('reports', () => {
   });
 });
 
-describe('what the page sends', () => {
-  it('is taken up to 20 a minute, fatal reports up to 50', () => {
+describe('messages from the page', () => {
+  it('are limited to 20 incidents a minute, or 50 with fatal ones', () => {
     let now = 0;
     const intake = new PageIntake(diagnostics, reports, () => now);
     const report = (count: number, fatal: boolean) =>
@@ -156,7 +156,7 @@ describe('what the page sends', () => {
     expect(report(60, false)).toBe(20);
   });
 
-  it('replaces its context every 500 milliseconds at most', () => {
+  it('update the context at most every 500 milliseconds', () => {
     diagnostics.startDiagnosticsSession();
     let now = 0;
     const intake = new PageIntake(diagnostics, reports, () => now);

@@ -4,7 +4,7 @@ import { LARGEST_DIAGNOSTIC_FILE, rotateDiagnosticFile } from './diagnosticFiles
 
 type Level = 'error' | 'warn' | 'info';
 
-/** The main process's log. It has nowhere to write until the diagnostics folder is known to work. */
+/** The main process's log. It writes nothing until the diagnostics folder is known to work. */
 export class MainLog {
   private path = '';
 
@@ -25,7 +25,7 @@ export class MainLog {
       rotateDiagnosticFile(this.path, LARGEST_DIAGNOSTIC_FILE);
       appendFileSync(this.path, `${new Date().toISOString()} [${level}] ${text}\n`);
     } catch {
-      // A full disk must not end the timing; there is no other place to say so.
+      // A full disk must not stop the timing, and there is nowhere else to report it.
     }
   }
 }

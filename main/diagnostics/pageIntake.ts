@@ -3,11 +3,11 @@ import type { DiagnosticReports } from './DiagnosticReports';
 import type { Diagnostics } from './Diagnostics';
 
 const WINDOW_MS = 60_000;
-const MOST_REPORTS = 50;
-const MOST_ORDINARY_REPORTS = 20;
+const MAX_REPORTS = 50;
+const MAX_ORDINARY_REPORTS = 20;
 const CONTEXT_INTERVAL_MS = 500;
 
-/** Takes the page's incidents and its context, as many as the journals can bear. */
+/** Records incidents and context sent by the page, at a limited rate. */
 export class PageIntake {
   private windowStartedAt = -Infinity;
   private accepted = 0;
@@ -19,7 +19,7 @@ export class PageIntake {
     private readonly now = () => performance.now(),
   ) {}
 
-  /** Answers the incident's id, or null when it was refused. */
+  /** Returns the incident's id, or null when the limit is reached. */
   reportDiagnosticEvent(event: DiagnosticEvent): string | null {
     const { kind, details, fatal } = event ?? {};
     const isFatal = fatal === true;
@@ -27,7 +27,7 @@ export class PageIntake {
       this.windowStartedAt = this.now();
       this.accepted = 0;
     }
-    if (this.accepted >= (isFatal ? MOST_REPORTS : MOST_ORDINARY_REPORTS)) return null;
+    if (this.accepted >= (isFatal ? MAX_REPORTS : MAX_ORDINARY_REPORTS)) return null;
     this.accepted++;
 
     const { incidentId } = this.diagnostics.recordIncident(kind || 'renderer-event', {

@@ -2,16 +2,16 @@ import { readdirSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { MainLog } from './mainLog';
 
-const MOST_REPORTS = 20;
+const MAX_REPORTS = 20;
 
-/** Keeps the newest automatic reports. */
+/** Deletes all but the newest automatic reports. */
 export function pruneAutomaticReports(folder: string, log: MainLog): void {
   try {
     const reports = readdirSync(folder)
       .filter((name) => name.startsWith('TVK-diagnostic-') && name.endsWith('.txt'))
       .map((name) => ({ path: join(folder, name), writtenAt: statSync(join(folder, name)).mtimeMs }))
       .sort((a, b) => b.writtenAt - a.writtenAt);
-    for (const { path } of reports.slice(MOST_REPORTS)) rmSync(path);
+    for (const { path } of reports.slice(MAX_REPORTS)) rmSync(path);
   } catch (error) {
     log.error('[diagnostics] failed to prune automatic reports', error);
   }

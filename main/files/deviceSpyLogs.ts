@@ -11,7 +11,7 @@ function spyLogSlug(value: unknown, fallback: string): string {
   return slug || fallback;
 }
 
-/** Records of what a timing device said. Only files that were made here are ever written or shown. */
+/** Logs of the data that a timing device sent. Only files created here can be written or shown. */
 export class DeviceSpyLogs {
   private readonly issuedSpyLogPaths = new Set<string>();
 

@@ -25,9 +25,9 @@ describe('PDF files', () => {
     ['C:\\races\\results.pdf', 'results.pdf'],
     ['10K: Elite.pdf', '10K- Elite.pdf'],
     ['a<b>|"c"?*.pdf', 'a-b---c---.pdf'],
-  ])('take the name %j as %s', (proposed, name) => expect(pdfFileName(proposed, 7)).toBe(name));
+  ])('turn the name %j into %s', (proposed, name) => expect(pdfFileName(proposed, 7)).toBe(name));
 
-  it('get another name while a viewer locks the last one', async () => {
+  it('get a different name while a viewer locks the previous file', async () => {
     const locked = new Set(['results.pdf', 'results-2.pdf']);
     const write = async (path: string) => {
       if (locked.has(basename(path))) throw Object.assign(new Error('locked'), { code: 'EBUSY' });
@@ -39,7 +39,7 @@ describe('PDF files', () => {
     await expect(writePdf({ data, fileName: 'results' }, root, allLocked)).rejects.toThrow('locked');
   });
 
-  it('are opened, or fail with the system’s words', async () => {
+  it("are opened, or fail with the system's error message", async () => {
     const path = await saveAndOpenPdf(shell, { data, fileName: 'results' });
     expect(new Uint8Array(readFileSync(path))).toEqual(data);
     expect(shell.opened).toEqual([path]);
@@ -56,7 +56,7 @@ describe('PDF files', () => {
   });
 });
 
-it('writes and shows only the device logs that it made', async () => {
+it('writes and shows only the device logs that it created', async () => {
   const logs = new DeviceSpyLogs(shell);
   const filePath = await logs.create({ deviceName: 'Reader #1 / Finish' });
   expect(basename(filePath)).toMatch(/^tvk-device-spy-Reader-1-Finish-unknown-\d+\.log$/);

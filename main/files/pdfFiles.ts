@@ -4,11 +4,11 @@ import { fileNameOf } from '../../renderer/domain/formats/fileNameOf';
 import type { PdfFile } from '../bridge/channels';
 import type { DesktopShell } from '../shell/DesktopShell';
 
-/** A viewer that still shows the last file of this name may have locked it. */
-const LOCKED = new Set(['EBUSY', 'EPERM', 'EACCES']);
-const LAST_OTHER_NAME = 9;
+/** A PDF viewer may lock the previous file of the same name. */
+const LOCK_ERRORS = new Set(['EBUSY', 'EPERM', 'EACCES']);
+const MAX_NAME_SUFFIX = 9;
 
-/** The last part of the proposed name, in a form that every system can write and open. */
+/** Returns the last part of the proposed name, changed so that every system can write and open it. */
 export function pdfFileName(proposed: unknown, now: number): string {
   const lastPart = String(proposed ?? '')
     .trim()
@@ -21,7 +21,7 @@ export function pdfFileName(proposed: unknown, now: number): string {
 
 type WriteFile = (path: string, data: Uint8Array) => Promise<void>;
 
-/** Writes the PDF to the temporary folder, under another name when that of the file is taken, and answers its path. */
+/** Writes the PDF and returns its path. If a file of that name is locked, the PDF gets another name. */
 export async function writePdf(
   { data, fileName }: PdfFile,
   folder: string,
@@ -29,7 +29,7 @@ export async function writePdf(
 ): Promise<string> {
   const name = pdfFileName(fileName, Date.now());
   const stem = basename(name, extname(name));
-  const otherNames = Array.from({ length: LAST_OTHER_NAME - 1 }, (_, index) => `${stem}-${index + 2}.pdf`);
+  const otherNames = Array.from({ length: MAX_NAME_SUFFIX - 1 }, (_, index) => `${stem}-${index + 2}.pdf`);
   let failure: unknown;
   for (const candidate of [name, ...otherNames]) {
     const path = join(folder, candidate);
@@ -37,7 +37,7 @@ export async function writePdf(
       await write(path, data);
       return path;
     } catch (error) {
-      if (!LOCKED.has((error as NodeJS.ErrnoException).code ?? '')) throw error;
+      if (!LOCK_ERRORS.has((error as NodeJS.ErrnoException).code ?? '')) throw error;
       failure ??= error;
     }
   }
@@ -54,7 +54,9 @@ export async function saveAndOpenPdf(shell: DesktopShell, pdf: PdfFile): Promise
   return openOrFail(shell, await writePdf(pdf, shell.folders.temporary));
 }
 
-/** Prints with the system's dialog; a file that was not printed is opened, so that the operator can print it. */
+/**
+ * Prints with the system's dialog. A file that was not printed is opened instead, so that the operator can print it.
+ */
 export async function openAndPrintPdf(shell: DesktopShell, pdf: PdfFile): Promise<string> {
   const path = await writePdf(pdf, shell.folders.temporary);
   const result = await shell.printPdf(path);

@@ -13,7 +13,7 @@ export function focusMainWindow(state: MainProcessState): void {
   window?.focus();
 }
 
-/** Keeps a sign-in callback until the page takes it, and tells the page that it is there. */
+/** Stores a sign-in callback until the page fetches it, and notifies the page. */
 export function deliverCallbackUrl(state: MainProcessState, url: string): void {
   if (!url) return;
   state.pendingCallbackUrl = url;

@@ -1,12 +1,12 @@
 import { usableWindow, type MainProcessState } from '../MainProcessState';
 import type { MessageSender } from '../shell/DesktopShell';
 
-/** The message comes from the main window's page. */
+/** Whether the message comes from the main window's page or a frame inside it. */
 export function isMainWindowSender(state: MainProcessState, sender: MessageSender): boolean {
   return sender.window === usableWindow(state);
 }
 
-/** The message comes from the main window's page itself, not from a frame inside it. */
+/** Whether the message comes from the main window's page itself, not from a frame inside it. */
 export function isMainFrameSender(state: MainProcessState, sender: MessageSender): boolean {
   return isMainWindowSender(state, sender) && sender.frame.parentId === null;
 }

@@ -24,40 +24,43 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
   '.otf': 'font/otf',
 };
 
-/** A browser sends the next request of a connection after the last answer. */
-const MOST_WAITING = 20;
+/** Browsers wait for each response before they send the next request on a connection. */
+const MAX_WAITING = 20;
 
-/** The requests of one connection. */
-interface Turns {
+/** The unanswered requests of one connection. */
+interface RequestQueue {
   waiting: number;
   last: Promise<void>;
 }
 
-/** Serves the files of one folder, and its index page for every route of that page. */
+/** Serves the files of a folder, and its index page for every path without a file extension. */
 export function createScreensRequestHandler(rootDir: string, env: SettingsSource): RequestListener {
-  const connections = new WeakMap<Socket, Turns>();
+  const connections = new WeakMap<Socket, RequestQueue>();
 
-  /** A file is opened only when its answer can leave: who sends on without reading holds one open, not thousands. */
-  async function answerInTurn(turns: Turns, request: IncomingMessage, response: ServerResponse) {
-    await turns.last;
-    turns.waiting -= 1;
+  /**
+   * Opens a file only when the previous response has been sent. A client that keeps requesting without reading holds
+   * one file open, not thousands.
+   */
+  async function respondInOrder(queue: RequestQueue, request: IncomingMessage, response: ServerResponse) {
+    await queue.last;
+    queue.waiting -= 1;
     if (request.socket.destroyed) return;
     const closed = new Promise((resolve) => response.once('close', resolve));
-    await answer(rootDir, env, request, response).catch(() => end(response, 500));
+    await respond(rootDir, env, request, response).catch(() => end(response, 500));
     await closed;
   }
 
   return (request, response) => {
     const { socket } = request;
-    const turns = connections.get(socket) ?? { waiting: 0, last: Promise.resolve() };
-    connections.set(socket, turns);
-    if (turns.waiting === MOST_WAITING) return void socket.destroy();
-    turns.waiting += 1;
-    turns.last = answerInTurn(turns, request, response);
+    const queue = connections.get(socket) ?? { waiting: 0, last: Promise.resolve() };
+    connections.set(socket, queue);
+    if (queue.waiting === MAX_WAITING) return void socket.destroy();
+    queue.waiting += 1;
+    queue.last = respondInOrder(queue, request, response);
   };
 }
 
-async function answer(
+async function respond(
   rootDir: string,
   env: SettingsSource,
   request: IncomingMessage,
@@ -83,7 +86,7 @@ async function answer(
   else sendFile(file, response);
 }
 
-/** Null for an address that no file can have. */
+/** Returns null for a URL that no file can have. */
 function requestedPath(target: string): string | null {
   try {
     const path = decodeURIComponent(new URL(target, 'http://localhost').pathname);

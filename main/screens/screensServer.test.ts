@@ -30,7 +30,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-/** Sends the target as it stands, which a browser or `fetch` would tidy up first. */
+/** Sends the target unchanged. A browser or `fetch` would normalize it first. */
 function request(target: string, method = 'GET'): Promise<{ status: number; head: string; body: string }> {
   return new Promise((resolve, reject) => {
     const socket = connect(running.port, running.host);
@@ -59,14 +59,14 @@ describe('the screens server', () => {
     ['//', 400],
     ['/%00.js', 400],
     ['http://other.example/', 200],
-  ])('answers %s with %i', async (target, status) => {
+  ])('responds to %s with status %i', async (target, status) => {
     const answer = await request(target);
     expect(answer.status).toBe(status);
     expect(answer.body).not.toContain('secret');
     expect((await request('/')).status).toBe(200);
   });
 
-  it('sends routes as its page, uncached, and other files with their type', async () => {
+  it('serves routes with the index page, uncached, and other files with their content type', async () => {
     const route = await request('/event-token/screen/arrivals');
     expect(route.body).toContain('index');
     expect(route.head).toContain('Content-Type: text/html; charset=utf-8');
@@ -74,9 +74,9 @@ describe('the screens server', () => {
     expect((await request('/assets/LOGO.PNG')).head).toContain('Content-Type: image/png');
   });
 
-  // Only Linux tells which files a process has open.
+  // Only Linux shows which files a process has open.
   it.runIf(process.platform === 'linux')(
-    'opens one file at a time for a client that sends on without reading, and none for one that left',
+    'opens one file at a time for a client that never reads, and none after it disconnects',
     async () => {
       const large = join(running.rootDir, 'assets', 'large.js');
       writeFileSync(large, 'x'.repeat(20_000_000));
@@ -104,7 +104,7 @@ describe('the screens server', () => {
     },
   );
 
-  it('lets a display in when somebody has taken all connections', async () => {
+  it('accepts a display when another client has taken all connections', async () => {
     const idle = Array.from({ length: 1500 }, () => connect(running.port, running.host));
     for (const socket of idle) socket.on('error', () => {});
     await Promise.all(idle.map((socket) => once(socket, 'connect')));
@@ -112,20 +112,20 @@ describe('the screens server', () => {
     for (const socket of idle) socket.destroy();
   });
 
-  it('only reads', async () => {
+  it('accepts only GET and HEAD requests', async () => {
     expect(await request('/', 'HEAD')).toMatchObject({ status: 200, body: '' });
     expect((await request('/', 'POST')).status).toBe(405);
   });
 });
 
-it('finds the build that the environment names, or says that it is missing', () => {
+it('finds the build that the environment names, or reports that it is missing', () => {
   const root = join(folder, 'root');
   expect(findScreensBuild({}, ['/nowhere', root])).toBe(root);
   expect(findScreensBuild({ TVK_SCREENS_PATH: root }, [])).toBe(root);
   expect(() => findScreensBuild({ TVK_SCREENS_PATH: folder }, [root])).toThrow('SCREENS_BUILD_MISSING');
 });
 
-it('lists the addresses in the network in the order of the interfaces', () => {
+it('lists the LAN addresses in the order of the network interfaces', () => {
   const address = (address: string, family = 'IPv4', internal = false) =>
     ({ address, family, internal }) as NetworkInterfaceInfo;
   const interfaces = {

@@ -19,18 +19,18 @@ export interface ScreensServerOptions {
   rootDir: string;
   port: number;
   host?: string;
-  /** The page is handed the settings that this overrides. */
+  /** The environment whose settings are passed to the page. */
   env?: SettingsSource;
-  /** Told of failures of the running server, which goes on. */
+  /** Called when the running server reports an error. The server continues. */
   onError?: (error: Error) => void;
 }
 
-const EVERY_INTERFACE = '0.0.0.0';
-/** Hundreds of displays fit in. */
-const MOST_CONNECTIONS = 1500;
+const ALL_INTERFACES = '0.0.0.0';
+/** Enough for hundreds of displays. */
+const MAX_CONNECTIONS = 1500;
 const IDLE_MS = 30_000;
 
-/** The live-screen build: the folder that the environment names, else the first place that has one. */
+/** Finds the live-screen build: the folder that the environment names, or the first place that has one. */
 export function findScreensBuild(env: Record<string, string | undefined>, places: string[]): string {
   const hasIndex = (folder: string) => existsSync(join(folder, 'index.html'));
   if (env.TVK_SCREENS_PATH) {
@@ -45,7 +45,7 @@ export function findScreensBuild(env: Record<string, string | undefined>, places
 export async function startScreensServer({
   rootDir,
   port: firstPort,
-  host = EVERY_INTERFACE,
+  host = ALL_INTERFACES,
   env = {},
   onError = () => {},
 }: ScreensServerOptions): Promise<RunningScreensServer> {
@@ -66,10 +66,10 @@ export async function startScreensServer({
   throw lastError;
 }
 
-/** Anybody in the race's network can come here, and this process must outlast them. */
+/** Anyone on the race's network can connect, and must not be able to exhaust this process. */
 function limitConnections(server: Server): void {
-  const shares = new FairShares(MOST_CONNECTIONS);
-  // Also of a client that no longer reads.
+  const shares = new FairShares(MAX_CONNECTIONS);
+  // Also disconnects clients that no longer read.
   server.setTimeout(IDLE_MS);
   server.on('connection', (connection) => {
     const release = shares.take(connection.remoteAddress ?? '', () => connection.destroy());
@@ -87,10 +87,10 @@ function listenOnce(server: Server, port: number, host: string): Promise<void> {
   });
 }
 
-/** The addresses at which other computers reach the server, in the order of the network interfaces. */
+/** Returns the addresses at which other computers reach the server, in the order of the network interfaces. */
 export function listLanUrls(port: number, host: string, interfaces = networkInterfaces()): string[] {
   if (['127.0.0.1', '::1', 'localhost'].includes(host)) return [];
-  const isWanted = (address: string) => host === EVERY_INTERFACE || host === '::' || address === host;
+  const isWanted = (address: string) => host === ALL_INTERFACES || host === '::' || address === host;
   return Object.values(interfaces)
     .flatMap((addresses) => addresses ?? [])
     .filter(({ internal, family, address }) => !internal && family === 'IPv4' && isWanted(address))

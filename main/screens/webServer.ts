@@ -5,12 +5,12 @@ import { join } from 'node:path';
 import type { SettingsSource } from '../../settings/settings';
 import { createScreensRequestHandler } from './requestHandler';
 
-/** Serves the web page to browsers on this computer. */
+/** Serves the web app to browsers on this computer. */
 export async function startWebServer(rootDir: string, port: number, env: SettingsSource): Promise<Server> {
   const serveFile = createScreensRequestHandler(rootDir, env);
   const server = createServer((request, response) => {
     if (existsSync(join(rootDir, 'index.html'))) return serveFile(request, response);
-    // The window does not wait for this build.
+    // The web app is built after the window has opened.
     response.writeHead(503, { 'Content-Type': 'text/plain; charset=utf-8', Refresh: '2' });
     response.end('The web app is being built. This page opens it in a moment.');
   });

@@ -11,7 +11,7 @@ export interface Size {
   height: number;
 }
 
-/** One window of the browser, as the debugging protocol sees it. */
+/** A browser window, as the debugging protocol identifies it. */
 export interface BrowserPage {
   targetId: string;
   session: DevToolsSession;
@@ -38,13 +38,13 @@ interface BrowserProcessEvents {
 
 const END_TIMEOUT_MS = 3_000;
 
-/** One run of the installed browser. It starts with a window and lasts as long as it has one. */
+/** One run of the installed browser. It starts with a window and runs as long as it has one. */
 export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   readonly protocol: DevToolsSession;
   readonly ended: Promise<EndDetails>;
   private readonly pipe: DevToolsPipe;
   private readonly child: ChildProcess;
-  /** Second launches, which end once the browser has taken over their window. */
+  /** Further launches of the executable. Each exits once the running browser has opened its window. */
   private readonly launches = new Set<ChildProcess>();
   private readonly firstWindow: Promise<BrowserPage>;
 
@@ -54,12 +54,12 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     size: Size,
   ) {
     super();
-    clearAfterKilledBrowser(place.folder);
+    removeStaleSocket(place.folder);
     setPreferences(place.folder);
     this.child = spawn(place.executable, [...browserSwitches(place, size), `--app=${url}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashDumpsIn(place.folder) },
-      // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
+      // Ctrl+C in the terminal must reach only this process, which then ends the others in order.
       detached: process.platform !== 'win32',
     });
     const [, , , toBrowser, fromBrowser] = this.child.stdio;
@@ -74,8 +74,8 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
       this.child.on('error', (error) => end({ reason: 'launch-failed', error: error.message }));
       this.child.on('exit', (exitCode, signal) => end({ reason: 'browser-exited', exitCode, signal }));
     });
-    this.protocol.hear('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
-    this.protocol.hear('Target.targetCrashed', ({ targetId, status, errorCode }) =>
+    this.protocol.onEvent('Target.targetDestroyed', ({ targetId }) => this.emit('window-closed', targetId));
+    this.protocol.onEvent('Target.targetCrashed', ({ targetId, status, errorCode }) =>
       this.emit('page-crashed', targetId, { reason: status, exitCode: errorCode }),
     );
     this.firstWindow = this.attachTo(url);
@@ -89,18 +89,18 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   }
 
   async openWindow(url: string, size: Size): Promise<BrowserPage> {
-    // Only then does a second launch find this browser.
+    // Before that, a second launch would not find this browser.
     await this.firstWindow;
     const opened = this.attachTo(url);
     if (this.place.headless) {
       await this.protocol.send('Target.createTarget', { url: url, newWindow: true, ...size });
     } else {
-      this.launchAgain(url);
+      this.launchWindow(url);
     }
     return opened;
   }
 
-  /** Ends the browser after it has saved the pages' storage. */
+  /** Closes the browser, which first saves the pages' storage. */
   async end(): Promise<void> {
     for (const launch of this.launches) launch.kill();
     void this.protocol.send('Browser.close').catch(() => {});
@@ -109,7 +109,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     clearTimeout(force);
   }
 
-  private launchAgain(url: string): void {
+  private launchWindow(url: string): void {
     const switches = [...windowSwitches(this.place), `--app=${url}`];
     const launch = spawn(this.place.executable, switches, { stdio: 'ignore' });
     this.launches.add(launch);
@@ -130,7 +130,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
         this.protocol.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
         resolve(targetInfo.targetId);
       };
-      this.protocol.hear('Target.targetCreated', look).on('Target.targetInfoChanged', look);
+      this.protocol.onEvent('Target.targetCreated', look).on('Target.targetInfoChanged', look);
       void this.ended.then(({ error, exitCode, signal }) => {
         const how = error ?? (signal ? `signal ${signal}` : `code ${exitCode}`);
         reject(new Error(`${this.place.executable} ended before it opened a window (${how}).`));
@@ -139,18 +139,18 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   }
 }
 
-/** The socket of a browser that was killed stays behind, in a folder of its own among the temporary files. */
-function clearAfterKilledBrowser(browserFolder: string): void {
+/** A killed browser leaves its socket behind, in a separate temporary folder. */
+function removeStaleSocket(browserFolder: string): void {
   try {
     const socket = readlinkSync(join(browserFolder, 'SingletonSocket'));
     for (const name of ['SingletonSocket', 'SingletonCookie']) unlinkSync(join(dirname(socket), name));
     rmdirSync(dirname(socket));
   } catch {
-    // Nearly always there is none.
+    // Usually there is none.
   }
 }
 
-/** Downloads ask for their place, as in any application; the browser's own notice of them would be cut off. */
+/** Downloads ask for a location, as in any application. The browser's own download notice would be cut off. */
 const PREFERENCES = {
   download: { prompt_for_download: true },
   download_bubble: { partial_view_enabled: false },
@@ -158,12 +158,12 @@ const PREFERENCES = {
 
 function setPreferences(browserFolder: string): void {
   const file = join(browserFolder, 'Default', 'Preferences');
-  // The browser keeps them there from its first run on.
+  // From its first run on, the browser maintains this file itself.
   if (existsSync(file)) return;
   try {
     mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
     writeFileSync(file, JSON.stringify(PREFERENCES));
   } catch {
-    // The window matters more.
+    // The window opens without these preferences, too.
   }
 }

@@ -45,11 +45,11 @@ export interface BrowserShellOptions {
   firstPage: { url: string; size: Size };
   /** The built script that the layer runs in its pages. */
   pageScripts: string;
-  /** Without a first window nobody could be told anything there. */
+  /** Called when the first window cannot open. Without it, an error cannot be shown to the operator. */
   onNoWindow(error: Error): void;
 }
 
-/** The window layer on top of an installed Chromium, Chrome or Edge, driven over its debugging pipe. */
+/** The window layer for an installed Chromium, Chrome or Edge, which it controls over the debugging pipe. */
 export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopShell {
   readonly facts: ShellFacts;
   readonly folders: ShellFolders = systemFolders();
@@ -72,7 +72,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
       packaged: options.packaged,
       appVersion: options.appVersion,
       platform: process.platform,
-      // Asked of the system only by who needs it: that takes as long as starting half of this program.
+      // Computed only when needed, because it takes half as long as starting this program.
       get locale() {
         return Intl.DateTimeFormat().resolvedOptions().locale;
       },
@@ -92,12 +92,12 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     const isFirst = await takeInstanceLock(this.userData, launchArguments, (later) =>
       this.emit('second-instance', later),
     );
-    const tellFailure = async (error: Error) => {
+    const reportFailure = async (error: Error) => {
       if (this.isEnding) return;
       await this.scripts.end();
       onNoWindow(error);
     };
-    if (isFirst) this.browser.prepareWindow(firstPage.url, firstPage.size).catch(tellFailure);
+    if (isFirst) this.browser.prepareWindow(firstPage.url, firstPage.size).catch(reportFailure);
     return isFirst;
   }
 
@@ -112,7 +112,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     this.isQuitting = true;
     this.emit('before-quit');
     for (const window of this.windows) window.close();
-    // A window that stays has prevented its closing, and the quit with it.
+    // A window that stays open has prevented the close, and with it the quit.
     this.isQuitting = false;
     if (this.windows.size === 0) this.emit('will-quit');
   }
@@ -121,7 +121,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     if (this.isEnding) return;
     this.isEnding = true;
     void Promise.all([this.installedBrowser?.close(), this.scripts.end()]).finally(() => {
-      if (this.nextLaunch) startAgain(this.nextLaunch);
+      if (this.nextLaunch) relaunchNow(this.nextLaunch);
       else process.exit(0);
     });
   }
@@ -143,7 +143,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     window.once('ready-to-show', () => void this.noteVersions());
     window.on('closed', () => {
       this.windows.delete(window);
-      // After everybody has heard that this one closed.
+      // Only after all listeners know that this window has closed.
       if (this.windows.size === 0) queueMicrotask(() => this.emit('window-all-closed'));
     });
     return window;
@@ -193,7 +193,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   processMetrics(): unknown[] {
-    // The browser answers later: this call takes its last figures and asks for the next ones.
+    // The browser responds later, so this call returns its previous figures and requests new ones.
     void this.browser.ask('SystemInfo.getProcessInfo').then((answer) => {
       if (answer) this.browserMetrics = answer.processInfo;
     });
@@ -239,8 +239,8 @@ function asBrowserWindow(window: ShellWindow | null | undefined): BrowserWindow 
   return window instanceof BrowserWindow ? window : undefined;
 }
 
-/** Starts the application anew and stays as its parent, so that the terminal keeps waiting for it. */
-function startAgain(launchArguments: string[]): void {
+/** Starts the application again and stays alive as its parent, so that the terminal keeps waiting. */
+function relaunchNow(launchArguments: string[]): void {
   releaseInstanceLock();
   const next = spawn(process.execPath, [...process.execArgv, process.argv[1]!, ...launchArguments], {
     stdio: 'inherit',

@@ -15,7 +15,7 @@ let senders: MessageSender[];
 
 /** The debugging session of one page. */
 class Session extends EventEmitter {
-  readonly hear = this.on.bind(this);
+  readonly onEvent = this.on.bind(this);
   readonly send = async (method: string, parameters: { bounds?: { windowState?: string } } = {}) => {
     asked.push(method);
     if (method === 'Browser.setWindowBounds') {
@@ -72,7 +72,7 @@ beforeEach(() => {
   };
 });
 
-it('knows its page by the navigation that it heard, not by an older answer that comes later', async () => {
+it('prefers a navigation event to an older response that arrives later', async () => {
   let answerVersion: (() => void) | undefined;
   answers['Browser.getVersion'] = () =>
     new Promise((resolve) => (answerVersion = () => resolve({ userAgent: 'Browser' })));
@@ -92,19 +92,19 @@ const large = { width: 1920, height: 1040 };
 it.each([
   { name: 'a large screen', free: large, hasScreen: true, expected: [] },
   {
-    name: 'a small screen, which it fills',
+    name: 'a small screen',
     free: small,
     hasScreen: true,
     expected: [{ width: 1152, height: 648 }, { windowState: 'maximized' }],
   },
   { name: 'no screen', free: small, hasScreen: false, expected: [] },
-])('opens on $name', async ({ free, hasScreen, expected }) => {
+])('sizes the window for $name', async ({ free, hasScreen, expected }) => {
   await openWindow(hasScreen);
   session.say({ type: 'size', width: 1320, height: 925, free });
   await vi.waitFor(() => expect(bounds).toEqual(expected));
 });
 
-it('grows back to its smallest size, but never out of a full screen', async () => {
+it('grows back to its minimum size, but never leaves full screen', async () => {
   await openWindow();
   session.say({ type: 'size', width: 1320, height: 925, free: large });
   state = 'fullscreen';
@@ -116,7 +116,7 @@ it('grows back to its smallest size, but never out of a full screen', async () =
   await vi.waitFor(() => expect(bounds).toEqual([{ width: 1500, height: 925 }]));
 });
 
-it('tells each loss of its page once, also when the browser ends while the window opens', async () => {
+it('reports each loss of its page once, even if the browser exits while the window opens', async () => {
   answers['Page.enable'] = () => Promise.reject(new Error('The browser has ended.'));
   const window = await openWindow();
   await wait(10);
@@ -133,7 +133,7 @@ it('tells each loss of its page once, also when the browser ends while the windo
   }
 });
 
-it('opens again when a page that hung is loaded anew, though somebody had tried to close it', async () => {
+it('opens again when a hung page is reloaded, even if the operator tried to close it', async () => {
   const window = await openWindow();
   const closed = vi.fn();
   window.on('closed', closed);

@@ -8,13 +8,13 @@ import type { PassedKey } from './page/dialogs';
 import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } from './pageMessages';
 
 const GROW_DELAY_MS = 300;
-/** The system's frame around the window needs room too. */
-const SHARE_OF_SMALL_SCREEN = 0.9;
-/** Among the modifiers of a key, as the browser counts them. */
+/** Leaves room for the system's window frame. */
+const SMALL_SCREEN_SHARE = 0.9;
+/** Value of the Shift key in the browser's `modifiers`. */
 const SHIFT = 8;
-const ANSWER_LIMIT_MS = 1_000;
+const RESPONSE_TIMEOUT_MS = 1_000;
 
-/** Numbers of the load errors that a page on this computer can meet; any other counts as a general failure. */
+/** Codes of the load errors that a local page can cause. Any other error counts as a general failure. */
 const LOAD_ERRORS: Record<string, number> = {
   ERR_FAILED: -2,
   ERR_ABORTED: -3,
@@ -29,7 +29,7 @@ interface PageFrame {
   unreachableUrl?: string;
 }
 
-/** What the browser says of a navigation that it or the page has begun. */
+/** A navigation that the browser or the page has started. */
 interface Navigation {
   frameId: string;
   url: string;
@@ -41,11 +41,11 @@ export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
   /** The script that the page runs before its own code. */
   bridgeScript: string;
-  /** Name and version, as the page's requests tell them. */
+  /** Name and version, which are added to the user agent. */
   product: string;
-  /** False where windows run without being shown. */
+  /** False when windows run without being shown. */
   hasScreen: boolean;
-  /** The operator turned to this window. */
+  /** Called when the operator focuses this window. */
   onFocus(): void;
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
 }
@@ -58,8 +58,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private pageProcess: 'running' | 'ending' | 'gone' = 'running';
   private readonly frames = new Map<string, PageFrame>();
   private readonly frameOfContext = new Map<number, string>();
-  /** The address that the page is about to go to; none while the window is closing. */
-  private goingTo: string | null = null;
+  /** The URL that the page is about to load. Null while the window is closing. */
+  private nextUrl: string | null = null;
   private menu: MenuTemplate = [];
   private growTimer?: NodeJS.Timeout;
   private hasSize = false;
@@ -91,7 +91,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   reload(): void {
-    // After a crash of the whole browser the window is opened anew.
+    // After a crash of the whole browser, the window has to be opened again.
     if (this.page) void this.restart(this.page).catch(() => {});
     else this.openPage();
   }
@@ -101,7 +101,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   focus(): void {
-    // The browser has ended and no dialog could offer to open the window anew.
+    // The browser has exited, and no dialog could offer to open the window again.
     if (!this.page && !this.state.loading) return this.openPage();
     void this.page?.session
       .send('Page.bringToFront')
@@ -119,7 +119,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     );
   }
 
-  /** As if it had been pressed here. */
+  /** Simulates this key press in the window. */
   pressKey({ key, code, keyCode, shiftKey, pressedAt }: PassedKey): void {
     const text = key === 'Enter' ? '\r' : key.length === 1 ? key : '';
     const event = { key, code, windowsVirtualKeyCode: keyCode, modifiers: shiftKey ? SHIFT : 0 };
@@ -130,7 +130,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   setMenu(menu: MenuTemplate): void {
     this.menu = menu;
-    this.tell({ type: 'menu', menu });
+    this.postToPage({ type: 'menu', menu });
   }
 
   close(): void {
@@ -142,7 +142,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   send(channel: string, ...payload: unknown[]): void {
     if (!this.page) throw new Error('The page cannot be reached.');
-    this.tell({ type: 'event', channel, payload });
+    this.postToPage({ type: 'event', channel, payload });
   }
 
   isVisible = (): boolean => this.state.visible;
@@ -151,11 +151,11 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   isDestroyed = (): boolean => this.state.destroyed;
 
   private async restart({ session }: BrowserPage): Promise<void> {
-    if (this.pageProcess === 'gone' || (await isAnswering(session))) {
+    if (this.pageProcess === 'gone' || (await isResponding(session))) {
       this.pageProcess = 'running';
       await session.send('Page.reload');
     } else {
-      // Its script would never let it go.
+      // A hung script would never allow a normal reload.
       this.pageProcess = 'ending';
       await session.send('Page.crash');
     }
@@ -168,7 +168,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   private noteClosed(): void {
     if (this.pageProcess !== 'ending') return this.markClosed();
-    // Somebody tried to close the page that hung, and the browser does so now that it is to be loaded again.
+    // The operator tried to close the hung page, and the browser does so only now, before the page reloads.
     this.page = null;
     this.openPage();
   }
@@ -184,45 +184,45 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     this.page = page;
     const { session } = page;
 
-    session.hear('Page.frameStartedNavigating', (event) => this.noteNavigation(event));
-    session.hear('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
-    session.hear(
+    session.onEvent('Page.frameStartedNavigating', (event) => this.noteNavigation(event));
+    session.onEvent('Page.frameRequestedNavigation', (event) => this.noteNavigation(event));
+    session.onEvent(
       'Page.javascriptDialogOpening',
-      ({ type }) => type === 'beforeunload' && this.answerLeaving(),
+      ({ type }) => type === 'beforeunload' && this.decideLeaving(),
     );
-    session.hear('Page.frameClearedScheduledNavigation', () => (this.goingTo = null));
-    session.hear('Page.navigatedWithinDocument', () => (this.goingTo = null));
-    session.hear('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
-    session.hear('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
-    session.hear('Page.loadEventFired', () => this.finishLoad());
-    session.hear('Page.windowOpen', ({ url }) => this.emit('open-window', url));
-    session.hear('Runtime.executionContextsCleared', () => this.frameOfContext.clear());
-    session.hear('Runtime.executionContextCreated', ({ context }) =>
+    session.onEvent('Page.frameClearedScheduledNavigation', () => (this.nextUrl = null));
+    session.onEvent('Page.navigatedWithinDocument', () => (this.nextUrl = null));
+    session.onEvent('Page.frameNavigated', ({ frame }) => this.noteFrame(frame));
+    session.onEvent('Page.frameDetached', ({ frameId }) => this.frames.delete(frameId));
+    session.onEvent('Page.loadEventFired', () => this.finishLoad());
+    session.onEvent('Page.windowOpen', ({ url }) => this.emit('open-window', url));
+    session.onEvent('Runtime.executionContextsCleared', () => this.frameOfContext.clear());
+    session.onEvent('Runtime.executionContextCreated', ({ context }) =>
       this.frameOfContext.set(context.id, context.auxData!.frameId!),
     );
-    session.hear('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
-      if (name === POST_BINDING) this.hear(decodeMessage(payload), executionContextId);
+    session.onEvent('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name === POST_BINDING) this.handleMessage(decodeMessage(payload), executionContextId);
     });
 
-    // The page has been loading since the window was opened, and may have finished.
+    // The page has been loading since the window opened, and may already have finished.
     const [, { frameTree }] = await Promise.all([
       session.send('Page.enable'),
       session.send('Page.getFrameTree'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: POST_BINDING }),
-      this.nameProduct(session),
+      this.addProductToUserAgent(session),
     ]);
-    // A navigation heard meanwhile is newer than this answer.
+    // A navigation event received in the meantime is newer than this response.
     if (!this.frames.has(frameTree.frame.id)) this.frames.set(frameTree.frame.id, frameTree.frame);
-    this.tell({ type: 'connect' });
+    this.postToPage({ type: 'connect' });
     const { protocol } = new URL(this.url);
     const expression = `location.protocol === '${protocol}' && document.readyState === 'complete'`;
     const { result } = await session.send('Runtime.evaluate', { expression });
     if (result.value) this.finishLoad();
   }
 
-  /** Map services refuse callers that don't name themselves, and a page loaded as a file sends no Referer. */
-  private async nameProduct(session: DevToolsSession): Promise<void> {
+  /** Map services refuse clients that do not identify themselves, and a page loaded from a file sends no Referer. */
+  private async addProductToUserAgent(session: DevToolsSession): Promise<void> {
     const { userAgent } = await session.send('Browser.getVersion');
     await session.send('Emulation.setUserAgentOverride', { userAgent: `${userAgent} ${this.layer.product}` });
   }
@@ -234,13 +234,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     disposition = 'currentTab',
   }: Navigation): void {
     const leavesPage = !/samedocument/i.test(navigationType) && disposition === 'currentTab';
-    if (leavesPage && frameId === this.page?.targetId) this.goingTo = url;
+    if (leavesPage && frameId === this.page?.targetId) this.nextUrl = url;
   }
 
-  /** The browser asks whether the page may go: because the window closes, or because another address follows. */
-  private answerLeaving(): void {
-    const accept = this.goingTo === null ? this.mayClose() : isSamePage(this.goingTo, this.url);
-    this.goingTo = null;
+  /** The browser asks whether it may leave the page, because the window closes or another URL follows. */
+  private decideLeaving(): void {
+    const accept = this.nextUrl === null ? this.mayClose() : isSamePage(this.nextUrl, this.url);
+    this.nextUrl = null;
     void this.page?.session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
   }
 
@@ -253,19 +253,19 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private noteFrame(frame: PageFrame): void {
     this.frames.set(frame.id, frame);
     if (frame.parentId) return;
-    this.goingTo = null;
+    this.nextUrl = null;
     this.pageProcess = 'running';
     this.state.loading = true;
     this.state.connected = false;
     this.emit('load-started');
   }
 
-  /** The script in a new document speaks for the first time. */
-  private greetPage(): void {
+  /** Called when the script of a new document connects. */
+  private connectPage(): void {
     this.state.connected = true;
-    this.tell({ type: 'environment', environment: this.options.bridgeEnvironment });
-    this.tell({ type: 'menu', menu: this.menu });
-    // The browser asks before it closes a page only when the operator has used it; this counts as use.
+    this.postToPage({ type: 'environment', environment: this.options.bridgeEnvironment });
+    this.postToPage({ type: 'menu', menu: this.menu });
+    // The browser asks before it closes a page only if the operator has used the page. This counts as use.
     void this.page?.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
   }
 
@@ -298,7 +298,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   private losePage(details: Record<string, unknown>): void {
-    // The end of a browser also breaks off what was being asked of the page.
+    // When the browser exits, pending commands to the page fail too. The loss must be reported only once.
     if (this.state.destroyed || this.pageProcess === 'gone') return;
     this.state.loading = false;
     this.pageProcess = 'gone';
@@ -313,9 +313,9 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     this.emit('closed');
   }
 
-  private hear(message: FromPage, contextId: number): void {
+  private handleMessage(message: FromPage, contextId: number): void {
     if (message.type === 'connected') {
-      this.greetPage();
+      this.connectPage();
     } else if (message.type === 'request' || message.type === 'notice') {
       const frame = this.frames.get(this.frameOfContext.get(contextId) ?? '');
       if (!frame) return;
@@ -323,7 +323,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
         window: this,
         frame: { id: frame.id, parentId: frame.parentId ?? null, url: frame.url },
       };
-      void this.layer.receive(sender, message).then((answer) => answer && this.tell(answer, contextId));
+      void this.layer.receive(sender, message).then((answer) => answer && this.postToPage(answer, contextId));
     } else if (message.type === 'visibility') {
       this.state.visible = message.visible;
       this.emit(message.visible ? 'restore' : 'minimize');
@@ -355,26 +355,26 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     else item.run?.();
   }
 
-  /** The page may not read the clipboard by itself; a key of the operator's may. */
+  /** The page may not read the clipboard, but a key press of the operator may. */
   private paste(): void {
     void this.page?.session
       .send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] })
       .catch(() => {});
   }
 
-  private tell(message: ToPage, contextId?: number): void {
+  private postToPage(message: ToPage, contextId?: number): void {
     const expression = `globalThis.${RECEIVER}?.(${JSON.stringify(message)})`;
     void this.page?.session.send('Runtime.evaluate', { expression, contextId }).catch(() => {});
   }
 
-  /** A screen that is too small for the window is filled by it, and may be left to a part. */
+  /** On a screen that is too small, the window starts maximized and has a smaller minimum size. */
   private keepSize({ width, height, free }: Size & { free: Size }): void {
     clearTimeout(this.growTimer);
     if (!this.layer.hasScreen) return;
     const wanted = this.options;
     const smallest = {
-      width: Math.min(wanted.width, Math.round(free.width * SHARE_OF_SMALL_SCREEN)),
-      height: Math.min(wanted.height, Math.round(free.height * SHARE_OF_SMALL_SCREEN)),
+      width: Math.min(wanted.width, Math.round(free.width * SMALL_SCREEN_SHARE)),
+      height: Math.min(wanted.height, Math.round(free.height * SMALL_SCREEN_SHARE)),
     };
     const isFirst = !this.hasSize;
     this.hasSize = true;
@@ -408,9 +408,9 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 }
 
-async function isAnswering(session: DevToolsSession): Promise<boolean> {
+async function isResponding(session: DevToolsSession): Promise<boolean> {
   const answer = session.send('Runtime.evaluate', { expression: '0' }).catch(() => {});
-  return Promise.race([answer.then(() => true), wait(ANSWER_LIMIT_MS, false)]);
+  return Promise.race([answer.then(() => true), wait(RESPONSE_TIMEOUT_MS, false)]);
 }
 
 function isSamePage(url: string, page: string): boolean {

@@ -1,8 +1,8 @@
 import type { EventEmitter } from 'node:events';
 
 /**
- * The window layer: all that the main process needs of the desktop. The main process gets it as an argument and
- * knows no window toolkit, so its modules run in plain Node with a fake one.
+ * The window layer: everything that the main process needs from the desktop. The main process receives it as an
+ * argument and knows no window toolkit. Its modules therefore run in plain Node with a fake one.
  */
 export interface DesktopShell extends EventEmitter<ShellEvents> {
   readonly facts: ShellFacts;
@@ -11,51 +11,53 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
 
   /** Keeps the shell's own files in this folder. Called once, before anything is written. */
   useUserDataFolder(folder: string): void;
-  /** False when another copy runs on the same folder; that copy has then received these arguments. */
+  /** Returns false when another copy runs on the same folder. That copy then receives these arguments. */
   takeInstanceLock(launchArguments: string[]): Promise<boolean>;
   /**
-   * Has the system open this application for addresses of the scheme; false where a program cannot do that.
-   * An address then comes as launch argument or by "open-url".
+   * Makes the system open this application for URLs of the scheme. The URL arrives as a launch argument or in
+   * "open-url". Returns false where a program cannot register itself.
    */
   registerUrlScheme(scheme: string): Promise<boolean>;
 
   whenReady(): Promise<void>;
-  /** Ends the application in order: "before-quit", the windows close, "will-quit". */
+  /** Shuts the application down in order: "before-quit", the windows close, "will-quit". */
   requestQuit(): void;
-  /** Ends the process with status 0, without further notices. */
+  /** Exits the process with status 0, without further events. */
   exit(): void;
-  /** Starts the application again, with these arguments, once this process has ended. */
+  /** Starts the application again with these arguments after this process has exited. */
   relaunch(launchArguments: string[]): void;
 
   createWindow(options: WindowOptions): ShellWindow;
   setApplicationMenu(menu: MenuTemplate): void;
 
-  /** Answers the position of the chosen button; closing the box or its signal choose the cancel button. */
+  /** Returns the position of the chosen button. Closing the box or aborting its signal chooses the cancel button. */
   showMessageBox(box: MessageBox, parent?: ShellWindow | null): Promise<number>;
-  /** The chosen path, or null when cancelled. */
+  /** Returns the chosen path, or null when the operator cancels. */
   showSaveDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
   showOpenDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
 
   openInBrowser(url: string): Promise<void>;
-  /** Opens a file or folder with the system's application for it; answers an error text, empty when it opened. */
+  /** Opens a file or folder with its default application. Returns an error message, or an empty text on success. */
   openPath(path: string): Promise<string>;
   showInFolder(path: string): void;
-  /** Asks for a printer and prints the PDF; `reason` tells why nothing was printed. Fails when it cannot be shown. */
+  /**
+   * Asks for a printer and prints the PDF. `reason` says why nothing was printed. Rejects when the PDF cannot be shown.
+   */
   printPdf(path: string): Promise<PrintResult>;
 
-  /** Encrypts a text with the system's key store; null where there is none. */
+  /** Encrypts a text with the system's key store. Returns null where there is none. */
   encryptText(text: string): Promise<string | null>;
-  /** Null when the text was not encrypted here, or the key store is locked. */
+  /** Returns null when the text was not encrypted here, or the key store is locked. */
   decryptText(sealed: string): Promise<string | null>;
 
-  /** Memory and processor figures of each of the application's processes, as last measured. */
+  /** Returns the latest memory and CPU figures of each of the application's processes. */
   processMetrics(): unknown[];
   startCrashReporter(options: {
     productName: string;
     companyName: string;
     extra: Record<string, string>;
   }): void;
-  /** Runs a script in a process of its own, with a message channel. It ends with the application. */
+  /** Runs a script in a separate process, with a message channel. It ends with the application. */
   startScript(script: string, options: ScriptOptions): ScriptProcess;
 }
 
@@ -77,14 +79,14 @@ export interface ShellFacts {
   appVersion: string;
   platform: NodeJS.Platform;
   locale: string;
-  /** What the application runs on, as diagnostic reports name it. */
+  /** What the application runs on, for diagnostic reports. */
   shell: { name: string; version: string | null };
   engine: { name: string; version: string | null };
   runtime: { name: string; version: string | null };
 }
 
 export interface ShellFolders {
-  /** Where the system keeps this application's data unless told otherwise. */
+  /** The system's default folder for this application's data. */
   defaultUserData: string;
   documents: string;
   temporary: string;
@@ -92,14 +94,14 @@ export interface ShellFolders {
 }
 
 export interface WindowOptions {
-  /** Also the smallest size that the operator can give the window. */
+  /** Also the minimum size of the window. */
   width: number;
   height: number;
   /** Environment variables that the bridge script may read. */
   bridgeEnvironment: Record<string, string | undefined>;
 }
 
-/** A window that shows the page of one file and refuses to leave it; reloading stays possible. */
+/** A window that shows the page of one file and refuses to leave it. Reloading is possible. */
 export interface ShellWindow extends EventEmitter<WindowEvents> {
   loadUrl(url: string): void;
   reload(): void;
@@ -107,9 +109,9 @@ export interface ShellWindow extends EventEmitter<WindowEvents> {
   focus(): void;
   restore(): void;
   toggleFullScreen(): void;
-  /** A close attempt: "close" comes first and can prevent it. */
+  /** Tries to close the window. A "close" listener can prevent it. */
   close(): void;
-  /** Sends an event to the page. Fails when the page cannot be reached. */
+  /** Sends an event to the page. Throws when the page cannot be reached. */
   send(channel: string, ...payload: unknown[]): void;
 
   isVisible(): boolean;
@@ -131,10 +133,10 @@ export interface WindowEvents {
   'load-started': [];
   'load-finished': [];
   'load-failed': [failure: LoadFailure];
-  /** The page's process has ended; `details` is what the system says about it. */
+  /** The page's process has ended. `details` is what the system reports about it. */
   'page-gone': [details: Record<string, unknown>];
   'bridge-script-error': [scriptPath: string, error: Error];
-  /** The page wants to open a window of its own; none is created. */
+  /** The page tried to open another window. None is created. */
   'open-window': [url: string];
 }
 
@@ -150,9 +152,9 @@ export interface MessageSender {
   frame: { id: string; parentId: string | null; url: string };
 }
 
-/** What pages ask and tell through the bridge script. */
+/** Requests and notices that pages send through the bridge script. */
 export interface ShellMessages {
-  /** The answer, or the message of the error that was thrown, goes back to the page. */
+  /** The handler's result, or the message of the error that it throws, is sent back to the page. */
   onRequest(channel: string, handler: (sender: MessageSender, ...payload: never[]) => unknown): void;
   onNotice(channel: string, handler: (sender: MessageSender, ...payload: never[]) => void): void;
   ignoreNotices(): void;
@@ -181,7 +183,7 @@ export type PrintResult = { printed: true } | { printed: false; reason: string }
 export interface MenuItem {
   label: string;
   accelerator?: string;
-  /** One of the system's own edit and window actions. */
+  /** One of the system's standard edit and window actions. */
   standardAction?: string;
   run?: () => void;
 }
@@ -203,7 +205,7 @@ export interface ScriptEvents {
 export interface ScriptProcess extends EventEmitter<ScriptEvents> {
   readonly pid?: number;
   readonly exitCode: number | null;
-  /** The signal that ended it; then there is no exit code. */
+  /** The signal that ended the process. In this case there is no exit code. */
   readonly signalCode: string | null;
   readonly connected: boolean;
   send(message: unknown, onSent: (error: Error | null) => void): void;

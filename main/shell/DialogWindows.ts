@@ -52,7 +52,7 @@ const TEXTS = {
   },
 };
 
-/** The window in whose middle a dialog opens; it may itself still be opening. */
+/** The window over which a dialog opens. It may still be opening itself. */
 interface WindowPlace {
   readonly targetId: string | undefined;
   focus(): void;
@@ -65,7 +65,7 @@ interface DialogPlace {
   over: WindowPlace | undefined;
 }
 
-/** Message boxes and file dialogs, each a small window of the same browser. */
+/** Message boxes and file dialogs. Each is a small window of the same browser. */
 export class DialogWindows {
   private readonly open = new Set<BrowserPage>();
   private lastNumber = 0;
@@ -82,7 +82,7 @@ export class DialogWindows {
       signal,
       async (window) => {
         const { session } = window;
-        session.hear('Runtime.bindingCalled', ({ payload }) =>
+        session.onEvent('Runtime.bindingCalled', ({ payload }) =>
           over?.pressKey(JSON.parse(payload) as PassedKey),
         );
         await Promise.all([
@@ -106,7 +106,7 @@ export class DialogWindows {
     return this.chooseFile(dialog, dialog.defaultPath ?? homedir(), null, over);
   }
 
-  /** Brings an open dialog back before the window that it belongs to. */
+  /** Brings open dialogs back in front of the main window. */
   raise(): void {
     for (const { session } of this.open) void session.send('Page.bringToFront').catch(() => {});
   }
@@ -147,7 +147,7 @@ export class DialogWindows {
           ({ folder, fileName } = choice);
           continue;
         }
-        // A whole path can be typed or pasted as well, also one of a folder.
+        // The operator can also type or paste a complete path, even the path of a folder.
         const typed = resolve(folder, choice.file);
         const path = isSaving ? withExtension(typed, dialog.filter.extension) : typed;
         const chosenFolder = [typed, path].find(isFolder);
@@ -164,11 +164,11 @@ export class DialogWindows {
     });
   }
 
-  /** Null when the operator closed the window or the signal did. */
+  /** Returns null when the operator or the signal closes the window. */
   private async withWindow<Answer>(
     signal: AbortSignal | undefined,
     work: (window: BrowserPage) => Promise<Answer>,
-    typingInto?: WindowPlace,
+    focused?: WindowPlace,
   ): Promise<Answer | null> {
     if (signal?.aborted) return null;
     const pageScripts = readFileSync(this.pageScripts, 'utf8');
@@ -176,8 +176,9 @@ export class DialogWindows {
       width: MESSAGE_BOX_WIDTH,
       height: FIRST_HEIGHT,
     });
-    // Until the dialog can pass keys on, they stay where they are meant. A lost window would be opened anew by this.
-    if (typingInto?.targetId) typingInto.focus();
+    // Until the dialog can forward key presses, the window behind keeps the focus. A lost window is left alone, because
+    // focusing would open it again.
+    if (focused?.targetId) focused.focus();
     const close = () => this.browser.closeWindow(window.targetId);
     const abort = () => void close();
     signal?.addEventListener('abort', abort);
@@ -193,7 +194,7 @@ export class DialogWindows {
       return await Promise.race([draw(), this.browser.windowGone(window.targetId)]);
     } catch (error) {
       if (await this.browser.hasWindow(window.targetId)) throw error;
-      // The window closed while it was spoken to.
+      // The window closed while a command was pending.
       return null;
     } finally {
       signal?.removeEventListener('abort', abort);
@@ -214,7 +215,7 @@ export class DialogWindows {
       returnByValue: true,
     });
     answer.catch(() => {});
-    // Only in its final width does the text show how high the window must be.
+    // The text's height is known only at the final width, so this takes two passes.
     const expression = 'pageScripts.neededHeight()';
     for (let pass = 1; pass <= 2; pass++) {
       const { result } = await session.send('Runtime.evaluate', { expression, awaitPromise: true });
@@ -231,7 +232,7 @@ export class DialogWindows {
   }
 }
 
-/** The page that the window opened with may still be on its way, and would wipe out what is drawn too early. */
+/** The window's first page may still be loading, and would erase anything drawn too early. */
 async function emptyPageLoaded({ session }: BrowserPage): Promise<void> {
   const expression = `document.title === 'TVK' && document.readyState === 'complete'`;
   for (;;) {
@@ -264,7 +265,7 @@ function trailOf(folder: string): [string, string][] {
   return [...above, [basename(folder) || root, folder]];
 }
 
-/** The folders and the files of one kind, without hidden ones, each sorted by name. */
+/** Lists the folders and the files with this extension, without hidden ones, each sorted by name. */
 function listFolder(
   folder: string,
   extension: string,

@@ -18,7 +18,7 @@ import type {
 } from './DesktopShell';
 import { MessageRouter } from './MessageRouter';
 
-/** A window layer without a desktop: tests see what the main process did and say what the operator does. */
+/** A window layer without a desktop. Tests see what the main process did, and simulate the operator. */
 export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell {
   readonly facts: ShellFacts = {
     packaged: false,
@@ -115,7 +115,7 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
     return script;
   }
 
-  /** The page in the main window asks something through the bridge. */
+  /** Simulates a request from the page in the main window. */
   async ask(channel: string, ...payload: unknown[]): Promise<unknown> {
     return this.askFrom({ window: this.windows.at(-1)!, frame: PAGE_FRAME }, channel, ...payload);
   }
@@ -157,7 +157,7 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindo
     this.emit('closed');
   }
 
-  /** The page has loaded, as after every start and reload. */
+  /** Simulates the load events of a start or reload. */
   finishLoad(): void {
     this.emit('load-started');
     this.emit('load-finished');

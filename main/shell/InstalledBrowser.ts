@@ -5,14 +5,14 @@ import type { BrowserPlace } from './browserSwitches';
 interface BrowserEvents {
   'window-closed': [targetId: string];
   'page-crashed': [targetId: string, details: Record<string, unknown>];
-  /** The whole browser ended while it had windows. */
+  /** The whole browser exited while it had windows. */
   'browser-gone': [details: Record<string, unknown>];
 }
 
-/** The installed browser as a source of application windows; it runs while there are any. */
+/** Opens application windows in the installed browser. The browser runs as long as it has any. */
 export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   private running: BrowserProcess | null = null;
-  /** Two browsers cannot use the same folder: the next one waits for the end of the last. */
+  /** Two browsers cannot use the same folder, so a new one waits until the last one has exited. */
   private lastEnding: Promise<void> = Promise.resolve();
   private readonly windows = new Set<string>();
   private openingWindows = 0;
@@ -22,14 +22,14 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     super();
   }
 
-  /** Opens the first window ahead of time: its page loads while the main process builds itself up. */
+  /** Opens the first window early, so that its page loads while the main process starts. */
   prepareWindow(url: string, size: Size): Promise<BrowserPage> {
     const page = this.openWindow(url, size);
     this.prepared = { url, page };
     return page;
   }
 
-  /** Opens a window without tabs or address bar. No other window may have the same address. */
+  /** Opens a window without tabs or address bar. Every window needs a different URL. */
   async openWindow(url: string, size: Size): Promise<BrowserPage> {
     const { prepared } = this;
     if (prepared?.url === url) {
@@ -49,13 +49,15 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     }
   }
 
-  /** Asks the browser as a whole; null when it does not run or does not know. */
+  /**
+   * Sends a command to the browser itself. Returns null when the browser is not running or does not know the command.
+   */
   async ask<Question extends 'Browser.getVersion' | 'SystemInfo.getProcessInfo'>(question: Question) {
     const answer = await this.running?.protocol.send(question).catch(() => null);
     return answer ?? null;
   }
 
-  /** Gives a window its size and puts it in the middle of another one. */
+  /** Resizes a window and centres it over another one. */
   async placeWindow(targetId: string, size: Size, overTargetId: string | undefined): Promise<void> {
     if (!this.running) return;
     const { protocol } = this.running;
@@ -71,7 +73,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     await protocol.send('Browser.setWindowBounds', { windowId, bounds: { ...size, ...middle } });
   }
 
-  /** Null once the window has closed, by whatever cause. */
+  /** Resolves once the window has closed, whatever the cause. */
   windowGone(targetId: string): Promise<null> {
     return new Promise((resolve) => {
       const closed = (closedId: string) => closedId === targetId && settle();
@@ -83,7 +85,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     });
   }
 
-  /** Asks the browser itself: its notice of a closed window may still be on the way. */
+  /** Asks the browser itself, because the event of a closed window may arrive later. */
   async hasWindow(targetId: string): Promise<boolean> {
     const info = this.running?.protocol.send('Target.getTargetInfo', { targetId });
     return Boolean(await info?.catch(() => null));
@@ -113,7 +115,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     started.on('ended', (details) => {
       if (this.running !== started) return;
       this.running = null;
-      // Whoever waits for a first window is told by the failure of that.
+      // A caller that waits for its first window gets the error from `openWindow`.
       const hadWindows = this.windows.size > 0;
       this.windows.clear();
       if (hadWindows) this.emit('browser-gone', details);

@@ -3,7 +3,7 @@ import type { FromPage, ToPage } from './pageMessages';
 
 type Handler = (sender: MessageSender, ...payload: never[]) => unknown;
 
-/** Brings what the page asks and tells to the main process's handlers. */
+/** Passes the page's requests and notices to the handlers of the main process. */
 export class MessageRouter implements ShellMessages {
   private readonly requests = new Map<string, Handler>();
   private readonly notices = new Map<string, Handler>();

@@ -16,7 +16,7 @@ afterEach(() => {
 
 const openVault = () => new TextVault(systemKeyStore(join(folder, 'key-store'), 'linux'));
 
-/** Stands in for the command of the key store that Linux desktops have. */
+/** Installs a script in place of the key store command of Linux desktops. */
 function installKeyStore(script: string) {
   const command = join(folder, 'secret-tool');
   writeFileSync(command, `#!/bin/sh\n${script}\n`);
@@ -27,9 +27,9 @@ function installKeyStore(script: string) {
 const WORKING = `
   if [ "$1" = store ]; then cat > "$(dirname "$0")/secret"; else cat "$(dirname "$0")/secret" 2>/dev/null; fi`;
 
-// The scripts that stand in for the command do not start on Windows.
+// The scripts do not start on Windows.
 describe.skipIf(process.platform === 'win32')('text vault', () => {
-  it('reads after a restart what it encrypted, with the key in the key store alone', async () => {
+  it('decrypts after a restart, with the key only in the key store', async () => {
     installKeyStore(WORKING);
     const sealed = await openVault().encrypt('refresh token');
     expect(sealed).not.toContain('refresh');

@@ -7,7 +7,7 @@ export class TextVault {
 
   constructor(private readonly store: KeyStore) {}
 
-  /** Null where there is no key store. */
+  /** Returns null without a key store. */
   async encrypt(text: string): Promise<string | null> {
     const key = await this.loadKey();
     if (!key) return null;
@@ -17,7 +17,7 @@ export class TextVault {
     return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString('base64');
   }
 
-  /** Null when the key is not to be had, or is another one. */
+  /** Returns null when the key is unavailable or has changed. */
   async decrypt(sealed: string): Promise<string | null> {
     const key = await this.loadKey();
     if (!key) return null;
@@ -36,7 +36,7 @@ export class TextVault {
     try {
       return await this.key;
     } catch {
-      // The store may be locked for now: the next text asks again.
+      // The store may be locked for now, so the next call tries again.
       this.key = null;
       return null;
     }
@@ -48,7 +48,7 @@ export class TextVault {
 
     const made = randomBytes(32).toString('hex');
     await this.store.write(made);
-    // Only a key that comes back can be relied on.
+    // The key is safe to use only if the store returns it.
     if ((await this.store.read()) !== made) throw new Error('The key store does not keep what it is given.');
     return Buffer.from(made, 'hex');
   }

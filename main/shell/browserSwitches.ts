@@ -2,14 +2,14 @@ import { join } from 'node:path';
 
 export interface BrowserPlace {
   executable: string;
-  /** The browser's own files: the page's local storage, its caches. */
+  /** Holds the browser's own files: the page's local storage and caches. */
   folder: string;
   headless: boolean;
   /** Also opens the debugging protocol on a port, for end-to-end tests. */
   openDebuggingPort: boolean;
 }
 
-/** Dumps of crashed pages. On most systems the browser would keep them in the folder of its own user. */
+/** Folder for dumps of crashed pages. By default, most systems would put them into the user's own browser folder. */
 export const crashDumpsIn = (folder: string): string => join(folder, 'Crashpad');
 
 const SWITCHES = [
@@ -26,11 +26,11 @@ const SWITCHES = [
   '--disable-prompt-on-repost',
   '--disable-search-engine-choice-screen',
   '--class=TVK',
-  // A covered or minimised window keeps receiving passings.
+  // Without these, the page would fall behind the passings while its window is covered or minimised.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
-  // No question for the system's key store: this profile holds no passwords of the operator.
+  // Avoids a prompt for the system's key store. This profile holds no passwords of the operator.
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication',
@@ -40,7 +40,7 @@ export function browserSwitches(place: BrowserPlace, size: { width: number; heig
   return [
     ...SWITCHES,
     ...windowSwitches(place),
-    // Some packages of the browser know English only, and would tell the page that it is the system's language.
+    // Some packages of the browser support only English, and would report it to the page as the system's language.
     `--accept-lang=${systemLanguage()}`,
     `--window-size=${size.width},${size.height}`,
     ...(place.headless ? ['--headless=new'] : []),
@@ -48,24 +48,24 @@ export function browserSwitches(place: BrowserPlace, size: { width: number; heig
   ];
 }
 
-/** Such as "es-ES". */
+/** For example "es-ES". */
 const systemLanguage = () => Intl.DateTimeFormat().resolvedOptions().locale;
 
-/** What a second launch needs to open one more window in the running browser. */
+/** The switches with which a second launch opens another window in the running browser. */
 export function windowSwitches(place: BrowserPlace): string[] {
   const isRoot = process.getuid?.() === 0;
   return [
     `--user-data-dir=${place.folder}`,
-    // On Windows the browser may start itself anew, without an administrator's rights or its compatibility layer. The
-    // pipes would be lost; other systems know neither switch.
+    // On Windows, the browser may restart itself without administrator rights or its compatibility layer, which would
+    // break the pipes. Other systems ignore these switches.
     '--do-not-de-elevate',
     '--edge-skip-compat-layer-relaunch',
-    // The browser refuses its sandbox to the root user; the second switch keeps it from complaining in each window.
+    // The browser refuses to run its sandbox as root. The second switch hides the warning about it in each window.
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
   ];
 }
 
-/** Whether this system has a place to show windows. */
+/** Whether this system can show windows. */
 export function hasDisplay(platform = process.platform, env: NodeJS.ProcessEnv = process.env): boolean {
   if (platform === 'win32' || platform === 'darwin') return true;
   return Boolean(env.DISPLAY || env.WAYLAND_DISPLAY);

@@ -20,8 +20,8 @@ interface PendingCommand {
 }
 
 /**
- * The browser's debugging protocol over the two pipes it was started with: JSON messages, each ended by a NUL.
- * Closing the pipes ends the browser, so no browser outlives this process.
+ * The browser's debugging protocol, over the two pipes that the browser was started with. Messages are JSON, each
+ * followed by a NUL byte. Closing the pipes ends the browser, so no browser outlives this process.
  */
 export class DevToolsPipe {
   private lastId = 0;
@@ -38,7 +38,7 @@ export class DevToolsPipe {
     fromBrowser.on('close', () => this.close());
     fromBrowser.on('error', () => this.close());
     toBrowser.on('error', () => this.close());
-    this.browser.hear('Target.detachedFromTarget', ({ sessionId }) => this.sessions.delete(sessionId));
+    this.browser.onEvent('Target.detachedFromTarget', ({ sessionId }) => this.sessions.delete(sessionId));
   }
 
   session(id: string): DevToolsSession {
@@ -87,7 +87,7 @@ export class DevToolsPipe {
   }
 }
 
-/** The protocol as one page, or the browser as a whole, speaks it. */
+/** A protocol session with one page, or with the browser itself. */
 export class DevToolsSession extends EventEmitter {
   constructor(
     private readonly pipe: DevToolsPipe,
@@ -96,8 +96,8 @@ export class DevToolsSession extends EventEmitter {
     super();
   }
 
-  /** `on` for the protocol's events, with their types. */
-  readonly hear = this.on.bind(this) as unknown as CDPSession['on'];
+  /** `on`, with the types of the protocol's events. */
+  readonly onEvent = this.on.bind(this) as unknown as CDPSession['on'];
 
   readonly send = ((method: Command, params?: unknown) =>
     this.pipe.send(method, params ?? {}, this.id)) as CDPSession['send'];

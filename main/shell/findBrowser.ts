@@ -29,7 +29,7 @@ const WINDOWS_PROGRAMS = [
   ['Chromium', 'Application', 'chrome.exe'],
 ];
 
-/** Every place where this system may keep a browser that can show the application's window, the best first. */
+/** Lists every path where this system may have a suitable browser, the best first. */
 function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
   const searchPath = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean);
   const suffix = platform === 'win32' ? '.exe' : '';
@@ -65,22 +65,31 @@ function isProgram(path: string): boolean {
   }
 }
 
-const LARGEST_SCRIPT = 10_000;
+const MAX_SCRIPT_BYTES = 10_000;
 
-/** Ubuntu's own Chromium: started through a link to the program `snap`, or a small script that names the link. */
+/**
+ * Whether this is Ubuntu's own Chromium. Its command is a link to the program `snap`, or a small script that names the
+ * link.
+ */
 function isSnap(executable: string): boolean {
   const program = realpathSync(executable);
   if (basename(program) === 'snap') return true;
-  return statSync(program).size < LARGEST_SCRIPT && readFileSync(program, 'utf8').includes('/snap/bin/');
+  return statSync(program).size < MAX_SCRIPT_BYTES && readFileSync(program, 'utf8').includes('/snap/bin/');
 }
 
-/** Where the browser keeps its own files. A snap may write to no hidden folder, and such is the application's. */
+/**
+ * Returns the folder for the browser's own files. A snap cannot write to hidden folders, and the application's folder
+ * is hidden.
+ */
 export function browserFolder(executable: string, userData: string): string {
   if (!isSnap(executable)) return join(userData, 'browser');
   return join(homedir(), 'snap', 'chromium', 'common', basename(userData));
 }
 
-/** The installed Chromium, Chrome or Edge, or the one that `TVK_BROWSER` names; null when there is none. */
+/**
+ * Finds the browser that `TVK_BROWSER` names, or an installed Chromium, Chrome or Edge. Returns null when there is
+ * none.
+ */
 export function findBrowser(
   env: Environment = process.env,
   platform: NodeJS.Platform = process.platform,

@@ -1,26 +1,26 @@
 import { connect } from 'node:net';
 import { addressFor, listenAlone } from '../../scripts/listenAlone.mjs';
 
-const ANSWER_TIMEOUT_MS = 3_000;
+const RESPONSE_TIMEOUT_MS = 3_000;
 
-let endLock: (() => void) | null = null;
+let releaseLock: (() => void) | null = null;
 
-/** Lets the next copy run: this process stays as its parent. */
+/** Allows the next copy to run while this process stays alive as its parent. */
 export function releaseInstanceLock(): void {
-  endLock?.();
-  endLock = null;
+  releaseLock?.();
+  releaseLock = null;
 }
 
 /**
- * Lets one copy run on each folder: the first listens on an address of its own, every later one finds it taken,
- * hands over its arguments there and gets false.
+ * Allows only one copy per folder. The first copy listens on an address that is derived from the folder. Every later
+ * copy passes its arguments there and gets false.
  */
 export async function takeInstanceLock(
   folder: string,
   launchArguments: string[],
   onSecondInstance: (launchArguments: string[]) => void,
 ): Promise<boolean> {
-  endLock = await listenAlone(
+  releaseLock = await listenAlone(
     addressFor(folder),
     (socket) => {
       let text = '';
@@ -35,15 +35,15 @@ export async function takeInstanceLock(
     },
     () => handOver(folder, launchArguments),
   );
-  return endLock !== null;
+  return releaseLock !== null;
 }
 
-/** Gives the arguments to the copy that runs on this folder; false when there is none. */
+/** Passes the arguments to the copy that runs on this folder. Returns false when there is none. */
 export function handOver(folder: string, launchArguments: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(addressFor(folder));
-    socket.setTimeout(ANSWER_TIMEOUT_MS, () => socket.destroy());
-    // A copy that is too busy to answer still runs.
+    socket.setTimeout(RESPONSE_TIMEOUT_MS, () => socket.destroy());
+    // A copy that is too busy to respond is still running.
     let isTaken = false;
     socket.on('connect', () => {
       isTaken = true;

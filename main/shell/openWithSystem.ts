@@ -18,21 +18,21 @@ export function showInFolderCommand(path: string, platform = process.platform): 
   return openCommand(dirname(path), platform);
 }
 
-/** Runs one of the system's opening commands; answers why it failed, or an empty text. */
+/** Runs one of the system's open commands. Returns an error message, or an empty text on success. */
 export function runOpener([program, ...args]: Command): Promise<string> {
   return new Promise((resolve) => {
-    // Explorer understands quotes only around the path, not around the whole argument as Node would set them.
+    // Explorer accepts quotes only around the path, not around the whole argument as Node would put them.
     const windowsVerbatimArguments = program === EXPLORER;
     const opener = spawn(program, args, { stdio: 'ignore', detached: true, windowsVerbatimArguments });
-    // Some openers last as long as the program that they started.
+    // Some open commands run as long as the program that they started.
     const timer = setTimeout(() => resolve(''), FAILURE_WAIT_MS);
-    const answer = (text: string) => {
+    const finish = (text: string) => {
       clearTimeout(timer);
       resolve(text);
     };
-    opener.on('error', () => answer(`"${program}" is missing on this system, so nothing can be opened.`));
+    opener.on('error', () => finish(`"${program}" is missing on this system, so nothing can be opened.`));
     opener.on('exit', (code) =>
-      answer(code === 0 ? '' : `The system has no application to open "${args.at(-1)}".`),
+      finish(code === 0 ? '' : `The system has no application to open "${args.at(-1)}".`),
     );
     opener.unref();
   });

@@ -1,9 +1,9 @@
-/** What the layer's script in a window's page and the main process say to each other. */
+/** Messages between the main process and the window layer's script in a page. */
 
-/** The function through which the script speaks; it takes it away from the page at once. */
+/** Global function through which the script sends messages. The script removes it from the page at once. */
 export const POST_BINDING = 'tvkPost';
 
-/** The global function through which the script hears. */
+/** Global function through which the script receives messages. */
 export const RECEIVER = 'tvkReceive';
 
 export type FromPage =
@@ -14,13 +14,13 @@ export type FromPage =
   | { type: 'visibility'; visible: boolean }
   | { type: 'focus' }
   | { type: 'open-window'; url: string }
-  /** With the screen's free area; also told by each new document. */
+  /** Includes the available area of the screen. Every new document sends this message too. */
   | { type: 'size'; width: number; height: number; free: { width: number; height: number } }
   | { type: 'menu-item'; menu: number; item: number }
   | { type: 'script-error'; name: string; message: string; stack: string | null };
 
 export type ToPage =
-  /** The binding is there now: the first document may have started without it. */
+  /** The binding now exists. The first document may have started without it. */
   | { type: 'connect' }
   | { type: 'menu'; menu: MenuTexts }
   | { type: 'environment'; environment: Record<string, string | undefined> }
@@ -39,7 +39,7 @@ function toBase64(bytes: Uint8Array): string {
   return btoa(text);
 }
 
-/** JSON that also carries bytes. */
+/** JSON that can also contain bytes. */
 export function encodeMessage(message: FromPage): string {
   return JSON.stringify(message, (_key, value: unknown) =>
     value instanceof Uint8Array ? { [BYTES]: toBase64(value) } : value,
@@ -52,7 +52,7 @@ export function decodeMessage(text: string): FromPage {
   ) as FromPage;
 }
 
-/** What the page needs to draw the menu; "&" stands before the letter that chooses a menu or an item. */
+/** What the page needs to draw the menu. In a label, "&" marks the letter that chooses the menu or item. */
 export type MenuTexts = { label: string; items: (MenuItemText | 'separator')[] }[];
 
 interface MenuItemText {

@@ -6,14 +6,14 @@ import type { InstalledBrowser } from './InstalledBrowser';
 const SIZE = { width: 1024, height: 768 };
 const LOAD_TIMEOUT_MS = 10_000;
 const POLL_MS = 50;
-/** The viewer draws the document after it has loaded it. */
+/** The viewer needs some time to draw a loaded document. */
 const VIEWER_PAUSE_MS = 350;
 
 let lastNumber = 0;
 
 /**
- * Shows the PDF in a window of its own with the print dialog over it. The browser does not tell whether the operator
- * printed; the window stays, so that after a cancelled dialog the document is still there.
+ * Shows the PDF in a separate window and opens the print dialog. The browser does not report whether the operator
+ * printed. The window therefore stays open, so that they can try again.
  */
 export async function openPrintWindow(browser: InstalledBrowser, path: string): Promise<void> {
   const url = `${pathToFileURL(path).href}#${++lastNumber}`;
@@ -29,7 +29,7 @@ export async function openPrintWindow(browser: InstalledBrowser, path: string): 
   await session.send('Runtime.evaluate', { expression: 'window.print()', userGesture: true });
 }
 
-/** The viewer holds the document itself in a frame. */
+/** The viewer shows the document itself in an inner frame. */
 async function showsDocument(session: DevToolsSession, url: string): Promise<boolean> {
   const { targetInfos } = await session.send('Target.getTargets', { filter: [{ type: 'iframe' }] });
   return targetInfos.some((target) => url.startsWith(target.url));

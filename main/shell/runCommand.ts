@@ -3,30 +3,30 @@ import { spawn } from 'node:child_process';
 interface Finished {
   code: number | null;
   output: string;
-  complaint: string;
+  errorOutput: string;
 }
 
-const ANSWER_LIMIT_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
-/** Runs one of the system's programs to its end; fails only when it cannot be started. */
+/** Runs a system command to its end. Rejects only when the command cannot be started. */
 export function run([program, ...args]: string[], input = ''): Promise<Finished> {
   return new Promise((resolve, reject) => {
-    const child = spawn(program!, args, { timeout: ANSWER_LIMIT_MS, windowsHide: true });
-    const finished: Finished = { code: null, output: '', complaint: '' };
+    const child = spawn(program!, args, { timeout: TIMEOUT_MS, windowsHide: true });
+    const finished: Finished = { code: null, output: '', errorOutput: '' };
     child.stdout.on('data', (text) => (finished.output += text));
-    child.stderr.on('data', (text) => (finished.complaint += text));
+    child.stderr.on('data', (text) => (finished.errorOutput += text));
     child.on('error', reject);
     child.on('close', (code, signal) =>
-      resolve({ ...finished, code, complaint: finished.complaint || signal || '' }),
+      resolve({ ...finished, code, errorOutput: finished.errorOutput || signal || '' }),
     );
     child.stdin.on('error', () => {});
     child.stdin.end(input);
   });
 }
 
-/** Answers what the program wrote; fails with its complaint when it did not succeed. */
+/** Returns the command's output. Rejects with its error output when it fails. */
 export async function mustRun(command: string[], input?: string): Promise<string> {
-  const { code, output, complaint } = await run(command, input);
-  if (code !== 0) throw new Error(complaint || `${command[0]} ended with ${code}`);
+  const { code, output, errorOutput } = await run(command, input);
+  if (code !== 0) throw new Error(errorOutput || `${command[0]} ended with ${code}`);
   return output.trim();
 }

@@ -4,10 +4,13 @@ import type { ScriptOptions, ScriptProcess } from './DesktopShell';
 
 const END_TIMEOUT_MS = 5_000;
 
-/** Thousands of readings a second leave much that is soon forgotten; with more room it is cleared a third cheaper. */
+/**
+ * Thousands of readings a second create many short-lived objects. With a larger young heap, clearing them costs a third
+ * less.
+ */
 const YOUNG_HEAP_FLAG = '--max-semi-space-size=16';
 
-/** The scripts that run beside this process; none of them outlives it. */
+/** The scripts that run beside this process. None of them outlives it. */
 export class ScriptProcesses {
   private readonly running = new Set<ChildProcess>();
 
@@ -17,7 +20,7 @@ export class ScriptProcesses {
       cwd: workingFolder,
       env,
       stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-      // Ctrl+C in the terminal must reach only this process, which ends the rest in order.
+      // Ctrl+C in the terminal must reach only this process, which then ends the others in order.
       detached: process.platform !== 'win32',
     });
     this.running.add(child);
@@ -26,14 +29,14 @@ export class ScriptProcesses {
     return child as unknown as ScriptProcess;
   }
 
-  /** Ends those that still run, at first politely. */
+  /** Ends the scripts that are still running, first with a normal termination request. */
   async end(): Promise<void> {
     await Promise.all([...this.running].map(endProcess));
   }
 }
 
 async function endProcess(child: ChildProcess): Promise<void> {
-  // Nobody is told any more: the application has ended.
+  // The application has ended, so nobody needs these events.
   child.removeAllListeners().on('error', () => {});
   const ended = once(child, 'exit');
   child.kill();

@@ -16,7 +16,7 @@ function applicationData(platform: NodeJS.Platform, env: Environment, home: stri
   return env.XDG_CONFIG_HOME || join(home, '.config');
 }
 
-/** On Linux the documents folder has a name in the user's language, noted in a file of the desktop. */
+/** On Linux, the name of the documents folder depends on the user's language. The desktop stores it in a file. */
 function documents(platform: NodeJS.Platform, env: Environment, home: string): string {
   const usual = join(home, 'Documents');
   if (platform === 'win32' || platform === 'darwin') return usual;
@@ -45,10 +45,10 @@ export function systemFolders(
 
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const VOLUMES = '/Volumes';
-/** A drive in the network that is away may take half a minute to say so. */
+/** An unavailable network drive may take half a minute to respond. */
 const DRIVE_TIMEOUT_MS = 1_000;
 
-/** Where a file can go to beside the home folder, such as a USB stick, as [name, path]. */
+/** Lists the places for a file besides the home folder, such as a USB stick, as [name, path]. */
 export async function drivesAndVolumes(platform = process.platform): Promise<[string, string][]> {
   if (platform === 'darwin') {
     const names = await readdir(VOLUMES).catch(() => []);

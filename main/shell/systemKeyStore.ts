@@ -1,16 +1,16 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { mustRun, run } from './runCommand';
 
-/** The place of one secret in the system's own key store. Both fail when the store cannot be used. */
+/** Reads and writes one secret in the system's key store. Both functions reject when the store is unavailable. */
 export interface KeyStore {
-  /** Null when nothing was ever written. */
+  /** Returns null when nothing was stored yet. */
   read(): Promise<string | null>;
   write(secret: string): Promise<void>;
 }
 
 const NOT_IN_KEYCHAIN = 44;
 
-/** `file` holds the secret where the system encrypts texts but keeps none. */
+/** `file` stores the encrypted secret on Windows, which can encrypt texts but does not keep them. */
 export function systemKeyStore(file: string, platform = process.platform): KeyStore {
   if (platform === 'win32') return windowsStore(file);
   return platform === 'darwin' ? keychain : secretService;
@@ -18,9 +18,9 @@ export function systemKeyStore(file: string, platform = process.platform): KeySt
 
 const secretService: KeyStore = {
   async read() {
-    const { code, output, complaint } = await run(['secret-tool', 'lookup', 'application', 'tvk']);
+    const { code, output, errorOutput } = await run(['secret-tool', 'lookup', 'application', 'tvk']);
     if (code === 0) return output;
-    if (complaint) throw new Error(complaint);
+    if (errorOutput) throw new Error(errorOutput);
     return null;
   },
   async write(secret) {
@@ -32,11 +32,11 @@ const keychain: KeyStore = {
   async read() {
     const result = await run(['security', 'find-generic-password', '-a', 'tvk', '-s', 'TVK', '-w']);
     if (result.code === NOT_IN_KEYCHAIN) return null;
-    if (result.code !== 0) throw new Error(result.complaint);
+    if (result.code !== 0) throw new Error(result.errorOutput);
     return result.output.trim();
   },
   async write(secret) {
-    // As typed input: other programs can read the arguments of a command.
+    // Sent as input, because other programs can read the arguments of a command.
     await mustRun(['security', '-i'], `add-generic-password -a tvk -s TVK -w ${secret}\n`);
   },
 };

@@ -6,8 +6,8 @@ import { mustRun } from './runCommand';
 const DESKTOP_ENTRY = 'tvk-address-handler.desktop';
 
 /**
- * Has the system run a command, with the address as its last argument, for every address of a scheme. Only this
- * user's settings change. False on systems where a program cannot register itself.
+ * Makes the system run a command for every URL of a scheme, with the URL as the last argument. Only this user's
+ * settings change. Returns false on systems where a program cannot register itself.
  */
 export async function registerUrlScheme(scheme: string, command: string[]): Promise<boolean> {
   if (process.platform === 'linux') return registerWithDesktop(scheme, command);
@@ -36,10 +36,10 @@ NoDisplay=true
 `;
 }
 
-/** Quoted only where it must be: small desktops split the line at its blanks and know no quotes. */
+/** Quotes only where necessary, because small desktops split the line at blanks and ignore quotes. */
 function desktopArgument(text: string): string {
   const quoted = /[\s"'\\<>~|&;$*?#()`]/.test(text) ? `"${text.replace(/["`$\\]/g, '\\$&')}"` : text;
-  // The file escapes the command line once more, and names its fields by "%".
+  // In a desktop file, the command line is escaped again, and "%" marks its fields.
   return quoted.replaceAll('\\', '\\\\').replaceAll('%', '%%');
 }
 

@@ -30,7 +30,7 @@ interface ReleaseCache {
   releases: unknown;
 }
 
-/** Learns of newer releases, and opens their addresses when asked. It never downloads or installs anything. */
+/** Checks for newer releases and opens their URLs on request. It never downloads or installs anything. */
 export class UpdateChecker {
   private state: AppUpdateState;
   private initialization?: Promise<void>;
@@ -55,7 +55,7 @@ export class UpdateChecker {
     };
   }
 
-  /** With what the last run knew. */
+  /** Returns the state. At first, it comes from the previous run's cache. */
   async getState(): Promise<AppUpdateState> {
     await (this.initialization ??= this.restoreCache().catch(this.options.warn));
     return this.state;
@@ -66,7 +66,7 @@ export class UpdateChecker {
     if (enabled && !this.timer) this.schedule(FIRST_CHECK_MS);
   }
 
-  /** Asks the network at most once a minute; whoever asks meanwhile shares the answer. */
+  /** Sends at most one request a minute. Simultaneous calls share its response. */
   async check(): Promise<AppUpdateState> {
     const { enabled } = await this.getState();
     if (this.running) return this.running;
@@ -77,7 +77,7 @@ export class UpdateChecker {
     return this.running;
   }
 
-  /** Opens the installer's address or the release's page; false when there is no newer release. */
+  /** Opens the installer's URL or the release page. Returns false when there is no newer release. */
   async openRelease(download: boolean): Promise<boolean> {
     const { release } = this.state;
     if (!release || this.stopped) return false;
@@ -110,7 +110,7 @@ export class UpdateChecker {
     this.take(cache.releases, Math.min(cache.checkedAt, Date.now()));
   }
 
-  /** A failed check leaves what was known. */
+  /** A failed check keeps the previous result. */
   private async refresh(): Promise<AppUpdateState> {
     const { fetchReleases, writeCache, warn } = this.options;
     this.update({ checking: true, checkFailed: false });

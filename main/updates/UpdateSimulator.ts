@@ -46,7 +46,7 @@ function buildSimulatedRelease(version: string, targets: readonly InstallerTarge
   return { tag_name, draft: false, prerelease: false, body: NOTES, assets };
 }
 
-/** For development: a real checker on made-up releases. What it would open is only recorded. */
+/** For development: runs a real update checker on simulated releases. URLs are recorded instead of opened. */
 export class UpdateSimulator {
   private settings: UpdateSimulatorSettings;
   private readonly settingsFile: ReturnType<typeof createJsonFileStore>;
@@ -64,7 +64,7 @@ export class UpdateSimulator {
   }
 
   async getState(): Promise<AppUpdateState> {
-    await (this.initialization ??= this.restore());
+    await (this.initialization ??= this.initialize());
     return this.state!;
   }
 
@@ -96,7 +96,7 @@ export class UpdateSimulator {
     this.checker?.stop();
   }
 
-  /** One operation after the other, so that a change of settings never falls into a check. */
+  /** Runs one operation at a time, so that the settings never change during a check. */
   private run(operation: () => Promise<unknown>): Promise<AppUpdateState> {
     const done = this.queue.then(async () => {
       await this.getState();
@@ -107,7 +107,7 @@ export class UpdateSimulator {
     return done;
   }
 
-  private async restore(): Promise<void> {
+  private async initialize(): Promise<void> {
     try {
       const stored = await this.settingsFile.readCache();
       if (stored !== null) this.settings = validateSimulatorSettings(stored);
@@ -133,7 +133,7 @@ export class UpdateSimulator {
       channel,
       warn,
       minCheckIntervalMs: 0,
-      fetchReleases: () => this.feed(next),
+      fetchReleases: () => this.fetchReleases(next),
       onChange: (state) => this.publish(state),
       openExternal: (url) => {
         this.lastAction = { kind: url.includes('/releases/download/') ? 'download' : 'release-notes', url };
@@ -144,7 +144,7 @@ export class UpdateSimulator {
     return this.checker;
   }
 
-  private async feed(nextVersion: string): Promise<unknown> {
+  private async fetchReleases(nextVersion: string): Promise<unknown> {
     const { currentVersion, channel, delayMs = 600 } = this.options;
     const { scenario, target } = this.settings;
     await wait(delayMs);

@@ -20,7 +20,7 @@ interface UpdateServices {
   env: Record<string, string | undefined>;
 }
 
-/** What answers the page's questions about updates: the checker, or in a development run that asks for it the simulator. */
+/** Creates the update checker, or its simulator if a development run asks for it. */
 export function createUpdates({
   shell,
   state,
@@ -30,15 +30,16 @@ export function createUpdates({
   env,
 }: UpdateServices): Updates {
   const { packaged, appVersion: currentVersion, platform } = shell.facts;
-  // A Node for Intel on Apple's processors says "x64".
+  // On Apple silicon, a Node for Intel processors reports "x64".
   const architecture = platform === 'darwin' && cpus()[0]?.model.includes('Apple') ? 'arm64' : process.arch;
-  const onChange: UpdateCheckerOptions['onChange'] = (update) => tellPage(state, 'app-update-state', update);
+  const pushUpdateState: UpdateCheckerOptions['onChange'] = (update) =>
+    tellPage(state, 'app-update-state', update);
 
   if (!packaged && env.TVK_UPDATE_SIMULATOR === 'true') {
     return new UpdateSimulator({
       currentVersion,
       channel,
-      onChange,
+      onChange: pushUpdateState,
       target: `${platform}-${architecture}`,
       directory: join(userData, 'update-simulator'),
       warn: (error) => log.info('[app-update-simulator]', error),
@@ -51,7 +52,7 @@ export function createUpdates({
     platform,
     architecture,
     channel,
-    onChange,
+    onChange: pushUpdateState,
     fetchReleases: () => fetchReleaseList(fetch, channel, { headers: { 'User-Agent': 'TAVIK-Korvel' } }),
     openExternal: (url) => shell.openInBrowser(url),
     warn: (error) => log.warn('[app-updates]', error),

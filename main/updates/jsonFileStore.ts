@@ -2,7 +2,7 @@ import { mkdir, readFile, rename, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { LARGEST_RELEASE_LIST } from '../../renderer/domain/contracts/releases';
 
-/** One value in a file; a file that is missing or too large holds none. */
+/** Stores one JSON value in a file. Reading a missing or oversized file returns null. */
 export function createJsonFileStore(path: string) {
   return {
     async readCache(): Promise<unknown> {

@@ -12,7 +12,7 @@ const common = {
   warn() {},
 };
 
-it('asks at once only one time, then at most once a minute, and tells of a failure', async () => {
+it('checks at most once a minute, shares a running check, and reports failures', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const fetchReleases = vi.fn().mockResolvedValueOnce([]).mockRejectedValue(new Error('offline'));
@@ -37,7 +37,7 @@ it('asks at once only one time, then at most once a minute, and tells of a failu
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('plays each scenario on a real checker, and keeps a known release through a restart without a line', async () => {
+it('simulates each scenario, and keeps a known release after an offline restart', async () => {
   const directory = mkdtempSync(join(tmpdir(), 'tvk-updates-'));
   onTestFinished(() => rmSync(directory, { recursive: true }));
   const start = () => new UpdateSimulator({ ...common, directory, target: 'linux-x64', delayMs: 0 });

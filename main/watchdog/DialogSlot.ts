@@ -1,5 +1,5 @@
 export interface DialogLease {
-  /** Aborting it closes the dialog. */
+  /** Aborted when the dialog must close. */
   signal: AbortSignal;
   isActive(): boolean;
   release(): void;
@@ -11,7 +11,7 @@ interface SlotEntry {
   released: Promise<void>;
 }
 
-/** Lets at most one dialog about the page's health be on screen. */
+/** Allows only one dialog about the page's health at a time. */
 export class DialogSlot {
   private generation = 0;
   private current: SlotEntry | null = null;
@@ -20,25 +20,25 @@ export class DialogSlot {
     return this.current !== null;
   }
 
-  /** Closes the dialog if it only told that the page does not respond. */
+  /** Closes the dialog if it only says that the page is not responding. */
   recover(): void {
     if (this.current?.recoverable) this.current.controller.abort();
   }
 
-  /** Closes the dialog, whatever it tells, and refuses those still waiting for the slot. */
+  /** Closes any open dialog and rejects those that wait for the slot. */
   invalidate(): void {
     this.generation++;
     this.current?.controller.abort();
   }
 
-  /** Null when another dialog keeps the slot. A lasting failure displaces a recoverable one. */
+  /** Returns null when another dialog keeps the slot. A permanent failure replaces a recoverable one. */
   async acquire(recoverable: boolean, generation = this.generation): Promise<DialogLease | null> {
     if (generation !== this.generation) return null;
     const { current } = this;
     if (!current) return this.take(recoverable);
 
-    const holdsTheSlot = !current.recoverable && !current.controller.signal.aborted;
-    if (recoverable || holdsTheSlot) return null;
+    const keepsSlot = !current.recoverable && !current.controller.signal.aborted;
+    if (recoverable || keepsSlot) return null;
     current.controller.abort();
     await current.released;
     return this.acquire(false, generation);

@@ -8,24 +8,24 @@ interface Question {
   type: MessageBox['type'];
   title: keyof DialogTexts;
   message: keyof DialogTexts;
-  /** What the text speaks of, such as a file: it stands for {{subject}}. */
+  /** What the text is about, such as a file. It replaces {{subject}}. */
   subject?: string;
-  /** Named in the dialog, so that the operator can tell it to support. */
+  /** Shown in the dialog, so that the operator can give it to support. */
   incidentId: string | null;
   buttons: DialogButton[];
   cancel: DialogButton;
   signal?: AbortSignal;
 }
 
-/** What the backend tells of stored data that it cannot read. */
+/** Stored data that the backend cannot read. */
 export interface DamagedData {
   file: string;
-  /** Left out, at least; without a number the whole file was set aside. */
+  /** Minimum number of skipped records. If it is missing, the whole file was set aside. */
   records?: number;
   event?: string;
 }
 
-/** The main process's own questions to the operator, and the two things that several of them offer. */
+/** The main process's own dialogs, and the two actions that several of them offer. */
 export class NativeDialogs {
   private readonly portFreed = new AbortController();
 
@@ -64,7 +64,7 @@ export class NativeDialogs {
     return buttons[chosen] ?? cancel;
   }
 
-  /** The backend goes on without them, and the operator must know where they are. */
+  /** The backend continues without the damaged data, and the operator must know where it is. */
   async tellDamagedData({ file, records, event }: DamagedData): Promise<void> {
     const { incidentId } = this.diagnostics.recordIncident('damaged-data', { file, records });
     const choice = await this.ask({
@@ -79,7 +79,7 @@ export class NativeDialogs {
     if (choice === 'save') await this.saveReport(incidentId);
   }
 
-  /** The backend tries on, and begins once the port is free: then the dialog goes by itself. */
+  /** The backend keeps trying to open the port. Once it succeeds, the dialog closes automatically. */
   async tellPortTaken(port: number, isTaken: boolean): Promise<void> {
     if (!isTaken) return this.portFreed.abort();
     this.diagnostics.recordIncident('backend-port-taken', { port });
@@ -96,7 +96,7 @@ export class NativeDialogs {
     if (choice === 'close') this.closeApplication();
   }
 
-  /** A report that cannot be written is told and goes on as if cancelled: what follows must not depend on it. */
+  /** Saves a report. A failure is shown and does not reject, because the caller must continue. */
   async saveReport(incidentId: string | null): Promise<void> {
     const window = usableWindow(this.state);
     try {

@@ -15,7 +15,7 @@ import { RendererLivenessMonitor, type LivenessPolicy } from './RendererLiveness
 const LIVENESS_POLICY: LivenessPolicy = { pingIntervalMs: 15_000, ackTimeoutMs: 5_000, missedPingLimit: 3 };
 const TICK_MS = 250;
 
-/** Watches the page while the backend keeps timing, and offers the operator a way out when it fails. */
+/** Monitors the page, and offers the operator a way out when it fails. The backend keeps timing. */
 export class PageWatchdog {
   readonly slot = new DialogSlot();
   private readonly monitor: RendererLivenessMonitor;
@@ -32,7 +32,7 @@ export class PageWatchdog {
     this.monitor = new RendererLivenessMonitor(clock, LIVENESS_POLICY);
   }
 
-  /** Whether a page that does not answer now would really be in trouble. */
+  /** Whether a missing response would mean that the page is in trouble. */
   isPageMonitorable(): boolean {
     const { state } = this;
     const window = usableWindow(state);
@@ -47,13 +47,13 @@ export class PageWatchdog {
     this.slot.recover();
   }
 
-  /** Something about the window or the system changed: start counting anew. */
+  /** Restarts the count of missed pings after the window or the system has changed. */
   restartMonitoring(): void {
     this.setPageReady(this.state.pageReady);
     this.livenessTick();
   }
 
-  /** Loads the page again; the backend and its timing go on untouched. */
+  /** Reloads the page. The backend and its timing are not affected. */
   reloadPage(): void {
     const window = usableWindow(this.state);
     if (!window) return;
@@ -74,7 +74,7 @@ export class PageWatchdog {
     this.interval = null;
   }
 
-  /** Answers whether a ping was sent. */
+  /** Returns whether a ping was sent. */
   livenessTick(): boolean {
     const { sequence, failure, resetReason, schedulerGapMs } = this.monitor.tick(this.isPageMonitorable());
     if (resetReason) {
@@ -126,7 +126,7 @@ export class PageWatchdog {
       let choice = await ask();
       while (choice === 'save' && isCurrent()) {
         await this.dialogs.saveReport(incidentId);
-        // A page that hangs does not let its window close: the way out stands only here.
+        // The window of a hung page does not close, so this dialog is the only way out.
         if (isCurrent()) choice = await ask();
       }
       if (!isCurrent()) return;

@@ -12,7 +12,7 @@ beforeEach(() => {
   monitor = new RendererLivenessMonitor(() => now, POLICY);
 });
 
-/** Ticks for so long and answers the pings sent and the failures seen, each with its time since the start. */
+/** Ticks for this long. Returns the sent pings and the failures, each with its time since the start. */
 function run(milliseconds: number, active = true) {
   const pings: [number, number][] = [];
   const failures: number[] = [];
@@ -25,8 +25,8 @@ function run(milliseconds: number, active = true) {
   return { pings, failures };
 }
 
-describe('a page that does not answer', () => {
-  it('fails at its third miss, 35 seconds after the first ping', () => {
+describe('an unresponsive page', () => {
+  it('fails at the third missed ping, 35 seconds after the first ping', () => {
     const { pings, failures } = run(35_250);
     expect(pings).toEqual([
       [1, 0],
@@ -37,7 +37,7 @@ describe('a page that does not answer', () => {
     expect(monitor.failure()).toMatchObject({ consecutiveMissedPings: 3, lastAckSequence: null });
   });
 
-  it('fails once until an answer has cleared the misses', () => {
+  it('fails only once until a response has cleared the misses', () => {
     run(35_250);
     monitor.markAlerted();
     expect(run(30_000).failures).toEqual([]);
@@ -45,7 +45,7 @@ describe('a page that does not answer', () => {
     expect(run(60_000).failures.length).toBeGreaterThan(0);
   });
 
-  it('fails again after three further misses when the operator waits', () => {
+  it('fails again after three more misses when the operator waits', () => {
     run(35_250);
     monitor.markAlerted();
     monitor.forgetMisses();
@@ -53,7 +53,7 @@ describe('a page that does not answer', () => {
     expect(monitor.notePong(1)).toBeNull();
   });
 
-  it('recovers with the last of three late answers', () => {
+  it('recovers with the last of three late responses', () => {
     run(35_250);
     monitor.markAlerted();
     expect([1, 2, 3].map((sequence) => monitor.notePong(sequence))).toMatchObject([
@@ -64,7 +64,7 @@ describe('a page that does not answer', () => {
   });
 });
 
-it('takes each answer once, and none to a ping from before a reset', () => {
+it('accepts each response once, and none to a ping from before a reset', () => {
   run(500);
   expect(monitor.notePong(1)).toMatchObject({ late: false, recovered: false });
   expect(monitor.notePong(1)).toBeNull();
@@ -75,7 +75,7 @@ it('takes each answer once, and none to a ping from before a reset', () => {
   expect(monitor.notePong(3)).not.toBeNull();
 });
 
-it('does not hold a stall of its own loop against the page', () => {
+it('does not blame the page for a delay in its own event loop', () => {
   run(500);
   now += 6_000;
   expect(monitor.tick(true)).toMatchObject({ resetReason: 'main-loop-gap', failure: null, sequence: 2 });
@@ -83,7 +83,7 @@ it('does not hold a stall of its own loop against the page', () => {
   expect(monitor.tick(false)).toMatchObject({ resetReason: null });
 });
 
-it('counts no miss for a ping that never left', () => {
+it('does not count a ping that could not be sent as missed', () => {
   run(250);
   monitor.cancelSend(1);
   expect(run(14_750).pings).toEqual([]);

@@ -19,7 +19,7 @@ export interface LivenessFailure extends LivenessPolicy {
 }
 
 export interface LivenessTickResult {
-  /** Number of a ping to send now. */
+  /** Number of the ping to send now. */
   sequence: number | null;
   failure: LivenessFailure | null;
   resetReason: ResetReason | null;
@@ -44,7 +44,7 @@ interface LivenessProbe {
   expired: boolean;
 }
 
-/** Everything that a reset forgets. */
+/** Everything that a reset clears. */
 const freshFigures = () => ({
   pending: null as LivenessProbe | null,
   active: false,
@@ -59,11 +59,11 @@ const freshFigures = () => ({
   latePongCount: 0,
 });
 
-/** Keeps the books of the pings to the page and its answers. All times come from a monotonic clock. */
+/** Tracks the pings to the page and its responses. All times come from a monotonic clock. */
 export class RendererLivenessMonitor {
   private readonly probes = new Map<number, LivenessProbe>();
   private figures = freshFigures();
-  /** Never reset, so that answers to pings from before a reset are recognised and ignored. */
+  /** Never reset, so that responses to pings from before a reset are recognised and ignored. */
   private sequence = 0;
   private lastAckSequence = 0;
 
@@ -95,7 +95,7 @@ export class RendererLivenessMonitor {
       return { sequence: null, failure: null, resetReason, schedulerGapMs: null };
     }
 
-    // A stall of this process's own loop must not count against the page.
+    // A delay in this process's own event loop must not count against the page.
     const { lastTickAt } = this.figures;
     if (lastTickAt !== null && (now < lastTickAt || now - lastTickAt > this.policy.ackTimeoutMs)) {
       schedulerGapMs = now - lastTickAt;
@@ -108,7 +108,7 @@ export class RendererLivenessMonitor {
     return { sequence: this.nextPing(now), failure: this.failure(), resetReason, schedulerGapMs };
   }
 
-  /** The ping never left; the next one waits its interval. */
+  /** The ping could not be sent. The next one waits for the usual interval. */
   cancelSend(sequence: number): void {
     this.probes.delete(sequence);
     if (this.figures.pending?.sequence === sequence) this.figures.pending = null;
@@ -124,7 +124,7 @@ export class RendererLivenessMonitor {
 
     const ackLatencyMs = now - probe.sentAt;
     const late = probe.expired || ackLatencyMs >= this.policy.ackTimeoutMs;
-    const wasInTrouble = figures.alerted || figures.missed > 0;
+    const hadMisses = figures.alerted || figures.missed > 0;
 
     this.lastAckSequence = acknowledged;
     figures.lastPongAt = now;
@@ -138,7 +138,7 @@ export class RendererLivenessMonitor {
     if (canDismissWarning) figures.alerted = false;
     return {
       late,
-      recovered: wasInTrouble && canDismissWarning,
+      recovered: hadMisses && canDismissWarning,
       canDismissWarning,
       outstandingMissedPings: figures.missed,
       acknowledgedSequence: acknowledged,
@@ -149,14 +149,14 @@ export class RendererLivenessMonitor {
     };
   }
 
-  /** The operator waits: as many further misses are the next failure. */
+  /** The operator chose to wait. The next failure needs the same number of new misses. */
   forgetMisses(): void {
     for (const [sequence, { expired }] of this.probes) if (expired) this.probes.delete(sequence);
     this.figures.alerted = false;
     this.recountMisses();
   }
 
-  /** One failure raises one dialog, until an answer clears the misses. */
+  /** Prevents further dialogs about this failure until a response has cleared the misses. */
   markAlerted(): void {
     this.figures.alerted = true;
   }

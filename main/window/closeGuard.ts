@@ -6,7 +6,7 @@ import type { NativeDialogs } from '../watchdog/NativeDialogs';
 
 const PAGE_REACTION_MS = 4_000;
 
-/** Lets the page hold a close back while an event is live or changes are unsent. */
+/** Lets the page keep the window open while an event is live or changes are unsent. */
 export class CloseGuard {
   constructor(
     private readonly state: MainProcessState,
@@ -29,7 +29,7 @@ export class CloseGuard {
         this.diagnostics.log.error('[diagnostics] failed to show close fallback', error),
       );
     }, PAGE_REACTION_MS);
-    // When the page cannot be reached, the timer asks in its place.
+    // If the page cannot be reached, the timer shows a dialog instead.
     tellPage(state, 'app-close-requested');
   }
 
@@ -38,7 +38,7 @@ export class CloseGuard {
     return true;
   }
 
-  /** The page asks the operator itself; the window stays open until the answer. */
+  /** The page asks the operator itself. The window stays open until they answer. */
   acknowledge(): void {
     clearCloseRequest(this.state);
   }

@@ -2,27 +2,27 @@ const BROWSER_KEYS = new Set(['F1', 'F3', 'F5', 'F7']);
 const TOOL_KEYS_WITH_CONTROL = new Set(['c', 'i', 'j']);
 const BROWSER_KEYS_WITH_CONTROL = new Set(['f', 'g', 'h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u']);
 
-/** The browser would load the page anew, and lose unsaved work, or open windows and pages of its own. */
+/** Disables browser commands that would reload the page and lose unsaved work, or open other windows and pages. */
 export function holdBrowserCommands(): void {
   window.addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault());
   window.addEventListener('contextmenu', (event) => offersReload(event) && event.preventDefault());
 }
 
 function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent): boolean {
-  // Keyboards have keys of their own for reloading, going back and the like.
+  // Some keyboards have special keys for reloading, going back and similar.
   if (BROWSER_KEYS.has(key) || key.startsWith('Browser')) return true;
   const opensTaskManager = shiftKey && key === 'Escape';
   const opensTools =
     key === 'F12' ||
     ((ctrlKey || metaKey) && (shiftKey || altKey) && TOOL_KEYS_WITH_CONTROL.has(key.toLowerCase()));
-  // A development run loads the page from a server.
+  // A development run loads the page from a server, and keeps the developer tools.
   const isServed = location.protocol.startsWith('http');
   if (opensTaskManager || (opensTools && !isServed)) return true;
   const clearsStorage = shiftKey && (key === 'Delete' || key === 'Backspace');
   return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
 }
 
-/** The browser's menus for fields and selected texts do not. */
+/** The context menus of fields and selected text do not offer it. */
 function offersReload({ target }: MouseEvent): boolean {
   if (!(target instanceof Element) || target.closest(':read-write')) return false;
   const selection = getSelection();

@@ -1,4 +1,4 @@
-/** The pages of the layer's own dialogs. Each function draws one and resolves with the operator's answer. */
+/** Pages of the window layer's own dialogs. Each function draws one and resolves with the operator's choice. */
 
 export interface MessageBoxPage {
   type: 'error' | 'warning' | 'info';
@@ -10,17 +10,17 @@ export interface MessageBoxPage {
   cancelId: number;
 }
 
-/** A key that was pressed in a dialog and is meant for the window behind it. */
+/** A key that was pressed in a dialog but is meant for the window behind it. */
 export interface PassedKey {
   key: string;
   code: string;
   keyCode: number;
   shiftKey: boolean;
-  /** Milliseconds since 1970: a bib counts from its Enter. */
+  /** Milliseconds since 1970. A typed bib gets the time of its Enter key. */
   pressedAt: number;
 }
 
-/** What the page of a dialog has before its script. */
+/** Globals that a dialog's page has before its script runs. */
 interface DialogGlobals {
   /** Keys pressed so far. */
   typed?: KeyboardEvent[];
@@ -30,11 +30,11 @@ interface DialogGlobals {
 export interface FilePage {
   title: string;
   folder: string;
-  /** The folders above this one, the topmost first, as [name, path]. */
+  /** The folders on the path to this one, the topmost first, as [name, path]. */
   trail: [string, string][];
   places: [string, string][];
   entries: { name: string; isFolder: boolean }[];
-  /** The proposed file name; null when an existing file is wanted. */
+  /** The proposed file name. Null when the operator chooses an existing file. */
   fileName: string | null;
   note: string;
   texts: { accept: string; cancel: string; name: string; empty: string };
@@ -89,7 +89,7 @@ function draw(title: string, ...children: Child[]): void {
   document.body.replaceChildren(element('main', {}, ...children));
 }
 
-/** The height that the window needs to show everything. */
+/** Returns the height at which the window shows everything. */
 export async function neededHeight(): Promise<number> {
   await new Promise(requestAnimationFrame);
   return (
@@ -104,7 +104,7 @@ export function showMessageBox(box: MessageBoxPage): Promise<number> {
     heading.style.setProperty('--mark', MARKS[box.type][0]);
     heading.style.setProperty('--tone', MARKS[box.type][1]);
     draw(box.title, heading, element('p', {}, box.detail), element('footer', {}, ...buttons));
-    // The box opens unasked, perhaps amid typed bibs and their Enter: before a Tab all keys are for the window behind.
+    // The box may open while the operator is typing bibs. Until they press Tab, all keys go to the window behind it.
     const { typed = [] } = globalThis as DialogGlobals;
     typed.splice(0).forEach(passKey);
     globalThis.onkeydown = (event) => {

@@ -5,10 +5,10 @@ import { MenuBar } from './menuBar';
 
 type Listener = (...payload: never[]) => void;
 
-/** Prepares the page of the application's window, before any of its own code runs. */
+/** Prepares the page of the main window before the page's own code runs. */
 export function startMainPage(): void {
   if (window !== window.top) return;
-  // A file has no cookies, and the browser takes long to say so: a tenth of the whole start.
+  // A page from a file has no cookies, and the browser needs a tenth of the whole start to find that out.
   Object.defineProperty(document, 'cookie', { get: () => '', set: () => {} });
 
   const connection = connect();
@@ -19,7 +19,7 @@ export function startMainPage(): void {
     const { name, message, stack } = error as Error;
     connection.post({ type: 'script-error', name, message, stack: stack ?? null });
   }
-  behaveLikeAWindow(connection.post);
+  sendWindowEvents(connection.post);
 }
 
 function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
@@ -46,14 +46,14 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
     if (message.type === 'menu') return void ((menuBar ??= new MenuBar(post)).menu = message.menu);
     if (message.type === 'environment') return void Object.assign(environment, message.environment);
     if (message.type === 'event') {
-      const told = [...(listeners.get(message.channel) ?? [])];
-      for (const listener of told) listener(...(message.payload as never[]));
+      const current = [...(listeners.get(message.channel) ?? [])];
+      for (const listener of current) listener(...(message.payload as never[]));
       return;
     }
-    const asked = answers.get(message.id);
+    const request = answers.get(message.id);
     answers.delete(message.id);
-    if (message.type === 'answer') asked?.resolve(message.value as never);
-    else asked?.reject(new Error(message.message));
+    if (message.type === 'answer') request?.resolve(message.value as never);
+    else request?.reject(new Error(message.message));
   };
   Object.defineProperty(globalThis, RECEIVER, { value: receive });
   takeBinding();
@@ -68,7 +68,7 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
       }),
     notify: (channel, ...payload) => post({ type: 'notice', channel, payload }),
     listen: (channel, listener) => {
-      // A function of its own for each subscription, so that removing one never removes another.
+      // Each subscription gets its own function, so that removing one never removes another.
       const own: Listener = (...payload) => (listener as Listener)(...payload);
       const all = listeners.get(channel) ?? new Set();
       listeners.set(channel, all.add(own));
@@ -78,20 +78,20 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
   return { host, post };
 }
 
-/** Tells the main process what a window toolkit would tell it by itself. */
-function behaveLikeAWindow(post: (message: FromPage) => void): void {
-  // The browser then asks before the window closes, and the main process answers.
+/** Sends the events that a window toolkit would send to the main process. */
+function sendWindowEvents(post: (message: FromPage) => void): void {
+  // Makes the browser ask before the window closes. The main process then decides.
   window.addEventListener('beforeunload', (event) => event.preventDefault());
   document.addEventListener('visibilitychange', () =>
     post({ type: 'visibility', visible: document.visibilityState === 'visible' }),
   );
   window.addEventListener('focus', () => post({ type: 'focus' }));
-  const tellSize = () => {
+  const postSize = () => {
     const free = { width: screen.availWidth, height: screen.availHeight };
     post({ type: 'size', width: outerWidth, height: outerHeight, free });
   };
-  window.addEventListener('resize', tellSize);
-  tellSize();
+  window.addEventListener('resize', postSize);
+  postSize();
 
   window.open = (url = '') => {
     post({ type: 'open-window', url: new URL(url, location.href).href });
@@ -110,7 +110,7 @@ function behaveLikeAWindow(post: (message: FromPage) => void): void {
 
   holdBrowserCommands();
 
-  // A file dropped beside the places that take files would replace the page.
+  // A file dropped outside a drop area would replace the page.
   for (const type of ['dragover', 'drop'] as const) {
     window.addEventListener(type, (event) => {
       if (event.defaultPrevented) return;

@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { MenuBar } from './menuBar';
 
-it('opens with the Alt key and is used without a pointer, while the field behind it hears nothing', () => {
+it('opens with the Alt key and works without a mouse, while the field behind it gets no keys', () => {
   const post = vi.fn();
   new MenuBar(post).menu = [
     { label: '&File', items: [{ label: '&Open' }, 'separator', { label: '&Close' }] },
@@ -17,7 +17,7 @@ it('opens with the Alt key and is used without a pointer, while the field behind
   };
 
   openMenu();
-  // True: the key goes on to the field.
+  // True means that the key reaches the field.
   expect(press('c')).toBe(true);
   expect(document.querySelector('tvk-menu')).toBeNull();
   expect(post).not.toHaveBeenCalled();

@@ -14,14 +14,14 @@ const STYLE = `
   hr { width: 100%; border: 0; border-top: 1px solid #4a4a4a }
 `;
 
-/** Edit actions that the page can do itself, where the text is. */
+/** Edit actions that the page performs itself. */
 const EDIT_ACTIONS = new Set(['undo:', 'redo:', 'cut:', 'copy:', 'selectAll:']);
 
 const MODIFIERS = new Set(['Alt', 'Shift']);
 const BUTTON_KEYS = new Set(['Enter', ' ', 'Tab']);
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 };
 
-/** The application's menu. It opens with the Alt key alone, above the page, and takes no room of it. */
+/** The application's menu. The Alt key opens it over the page, so it takes up no space. */
 export class MenuBar {
   menu: MenuTexts = [];
   private host: HTMLElement | null = null;
@@ -30,7 +30,7 @@ export class MenuBar {
   private isAltAlone = false;
 
   constructor(private readonly post: (message: FromPage) => void) {
-    // Before the page hears of them: keys for an open menu are none for the field behind it.
+    // Runs before the page's own listeners, so that keys for an open menu do not reach the field behind it.
     window.addEventListener('keydown', (event) => this.takeKey(event), { capture: true });
     window.addEventListener('keyup', (event) => {
       if (event.key !== 'Alt' || !this.isAltAlone) return;
@@ -53,7 +53,7 @@ export class MenuBar {
     const focused = buttons.indexOf(root.activeElement as HTMLButtonElement);
     if (focused !== -1 && BUTTON_KEYS.has(key)) return;
 
-    // An item's letter counts only after its menu's: one stray letter must not close the application.
+    // The letter of an item works only after the letter of its menu. One stray key must not close the application.
     const marked = this.chosenMenu
       ? withLetter(this.chosenMenu.querySelectorAll('button'), key)
       : withLetter(root.querySelectorAll('section'), key);
@@ -78,7 +78,7 @@ export class MenuBar {
     const style = Object.assign(document.createElement('style'), { textContent: STYLE });
     const bar = document.createElement('nav');
     bar.append(...this.menu.map(({ label, items }, menu) => this.drawMenu(label, items, menu)));
-    // The text that an edit action is for keeps the focus.
+    // Keeps the focus on the text that an edit action applies to.
     bar.addEventListener('pointerdown', (event) => event.preventDefault());
     root.append(style, bar);
     document.body.append(this.host);

@@ -1,4 +1,4 @@
-/** What the layer runs in the pages of its windows; built as one script without imports. */
+/** Functions that the window layer runs in its pages, built as one script without imports. */
 export { holdBrowserCommands } from './browserCommands';
 export { neededHeight, showFilePage, showMessageBox } from './dialogs';
 export { startMainPage } from './mainPage';
