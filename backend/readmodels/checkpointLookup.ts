@@ -1,9 +1,8 @@
-import { bibCloseness } from '../../renderer/domain/formats/searchText';
 import type { CheckpointCrossingEntry } from '../../renderer/domain/results/checkpointProgress';
 import { byBib } from '../../renderer/domain/results/resultRows';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
-import { matchesSearch } from './search';
+import { closestBibFirst, matchesSearch } from './search';
 
 export interface LookupOptions extends PageWindow {
   checkpoint_token: string;
@@ -34,10 +33,7 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
       (!status || entry.status === status) &&
       isSought({ ...entry.participant, lastname: `${entry.participant.lastname} ${entry.raceName}` }),
   );
-  const sought = search?.trim().toLowerCase() ?? '';
-  const inOrder = (a: CheckpointCrossingEntry, b: CheckpointCrossingEntry) =>
-    (sought && bibCloseness(b, sought) - bibCloseness(a, sought)) || latestCrossingFirst(a, b);
-  const { items, ...page } = pageOf(matching.sort(inOrder), window);
+  const { items, ...page } = pageOf(closestBibFirst(matching.sort(latestCrossingFirst), search), window);
   return { entries: items, ...page, status_counts };
 }
 

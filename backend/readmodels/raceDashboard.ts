@@ -3,7 +3,7 @@ import { isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
 import type { EventModel } from './eventModel';
 import { pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
-import { matchesSearch } from './search';
+import { searchRows } from './search';
 
 /** The live state of a race as dashboards read it and hear of it. */
 export function raceState(event: EventModel, race: RaceModel) {
@@ -29,7 +29,7 @@ interface ProgressPageOptions extends PageWindow {
 export function classicalProgressPage(race: RaceModel, { order, search, ...window }: ProgressPageOptions) {
   const rows = order === 'LAST_ARRIVALS' ? lastArrivalsFirst(race.progress) : race.progress;
   return {
-    ...pageOf(rows.filter(matchesSearch(search)), window),
+    ...pageOf(searchRows(rows, search), window),
     status_counts: { ...race.statusCounts, OTHER: 0 },
     checkpoint_progress_rows: race.checkpointRows,
     leaders: race.isTimeTrial ? null : race.leaders,

@@ -127,6 +127,33 @@ async function expectAnswersToAgree() {
   expect(event_summary).toEqual(summarizePassings([...store().passings.values()]));
 }
 
+test.each([
+  'GetParticipantsPage',
+  'GetClassicalRaceProgress',
+  'GetCheckpointPassingsPage',
+  'GetResultsByRacePage',
+  'GetTimeVisualizationByRacePage',
+  'GetPassingsByRaceSegmentPage',
+  'GetEventDashboardCheckpointLookupPage',
+])('%s begins with the searched bib, then has the bibs that begin with it', async (name) => {
+  const answer = await call(name, {
+    race_token: run,
+    segment_token: [...store().segments.keys()][0],
+    checkpoint_token: store().races.get(run)!.checkpoints![0]!.checkpoint_token,
+    order: 'LAST_ARRIVALS',
+    search: '4',
+  });
+  const page = (typeof answer === 'string' ? JSON.parse(answer) : answer) as Record<
+    string,
+    { bib: string }[]
+  >;
+  const found = (page.items ?? page.entries)!.map(({ bib }) =>
+    bib === '4' ? 0 : bib.startsWith('4') ? 1 : 2,
+  );
+  expect(found).toEqual(found.toSorted());
+  expect(new Set(found).size).toBe(3);
+});
+
 test('podiums of every size are those of the ranking, with and without gender winners', async () => {
   const ranking = createRankingEngine(expectedOf(run).results as ClassicalResultRow[]);
   const { podiums } = await read('GetResultsPanelState', { race_token: run, kind: 'CLASSICAL' });

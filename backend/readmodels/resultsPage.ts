@@ -19,7 +19,7 @@ import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { inColumns, pageOf, type PageWindow } from './lists';
 import type { RaceModel, ResultRow } from './raceModel';
-import { matchesSearch } from './search';
+import { searchRows } from './search';
 
 export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   kind?: string | null;
@@ -35,9 +35,8 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
     .filter(inDemographics(options, data.event))
-    .filter(matchesSearch(options.search))
     .filter(inColumns(options.column_filter, data.participants));
-  const { items, ...page } = pageOf(rows, options);
+  const { items, ...page } = pageOf(searchRows(rows, options.search), options);
   return {
     items: overlayParticipantStatusFields(
       withChosenTimes(items, options),

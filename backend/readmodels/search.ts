@@ -1,4 +1,4 @@
-import { searchText } from '../../renderer/domain/formats/searchText';
+import { bibCloseness, searchText } from '../../renderer/domain/formats/searchText';
 
 interface Searchable {
   bib?: string | null;
@@ -18,3 +18,18 @@ export function matchesSearch(search: string | null | undefined): (record: Searc
     return words.every((word) => text.includes(word));
   };
 }
+
+/** The searched bib comes first, then bibs that begin with it. The others keep their order. */
+export function closestBibFirst<Row extends Searchable>(
+  rows: readonly Row[],
+  search: string | null | undefined,
+): readonly Row[] {
+  if (!search) return rows;
+  return [2, 1, 0].flatMap((closeness) => rows.filter((row) => bibCloseness(row, search) === closeness));
+}
+
+/** The rows that match a search, the closest bib first. */
+export const searchRows = <Row extends Searchable>(
+  rows: readonly Row[],
+  search: string | null | undefined,
+): readonly Row[] => closestBibFirst(rows.filter(matchesSearch(search)), search);

@@ -6,7 +6,7 @@ import { inDemographics, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
 import { inColumns, pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
-import { matchesSearch } from './search';
+import { searchRows } from './search';
 
 interface SearchOptions extends PageWindow {
   search?: string | null;
@@ -22,9 +22,8 @@ export function timeVisualizationPage(
   const results = race.isTimeTrial ? [] : (race.results as readonly ClassicalResultRow[]);
   const rows = results
     .filter(inDemographics(options, data.event))
-    .filter(matchesSearch(options.search))
     .filter(inColumns(options.column_filter, data.participants));
-  const { items, ...page } = pageOf(rows, options);
+  const { items, ...page } = pageOf(searchRows(rows, options.search), options);
   const { timekeeping } = data.event;
   const times = items.map((row) => ({
     participant_token: row.participant_token,
@@ -60,8 +59,8 @@ export function segmentPage(
   const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
   const rows = race?.segmentResults(segment_token) ?? [];
   const { participants } = event.data;
-  const matching = rows.filter(matchesSearch(search)).filter(inColumns(column_filter, participants));
-  const { items, ...page } = pageOf(matching, window);
+  const matching = rows.filter(inColumns(column_filter, participants));
+  const { items, ...page } = pageOf(searchRows(matching, search), window);
   return {
     items: overlayParticipantStatusFields(items, participants as Map<string, object>),
     ...page,

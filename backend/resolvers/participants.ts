@@ -10,7 +10,7 @@ import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { pageOf } from '../readmodels/lists';
-import { matchesSearch } from '../readmodels/search';
+import { closestBibFirst, matchesSearch } from '../readmodels/search';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
@@ -105,7 +105,7 @@ export const participantResolvers: Resolvers = {
           passesColumns(participant) &&
           isSought(participant),
       );
-      return pageOf(matching.sort(byBib), page);
+      return pageOf(closestBibFirst(matching.sort(byBib), search), page);
     },
 
     getParticipantsRegistrationSummary: (_root, { event_token, filter }, context) => {

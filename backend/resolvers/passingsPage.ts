@@ -1,5 +1,6 @@
 import type { ColumnFilterInput, Passing } from '../../renderer/domain/generated/records';
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
+import { bibCloseness } from '../../renderer/domain/formats/searchText';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
@@ -23,7 +24,7 @@ export function newestFirst(a: StoredPassing, b: StoredPassing): number {
   return a.timestamp < b.timestamp ? 1 : -1;
 }
 
-/** An event's passings by their time, the latest first, whenever they were stored. */
+/** An event's passings by their time, the latest first, whenever they were stored; after a search, the closest bib first. */
 export async function passingsPage(
   store: EventStore,
   { checkpoint_token, race_token, search, column_filter, offset, limit }: PassingsPageOptions,
@@ -31,7 +32,8 @@ export async function passingsPage(
   const isSought = matchesSearch(search);
   const passesColumns = columnFilter(column_filter);
   const from = offset ?? 0;
-  const latest = new LatestPassings(from + (limit ?? Infinity));
+  const end = from + (limit ?? Infinity);
+  const byCloseness = [0, 1, 2].map(() => new LatestPassings(end));
   let total_count = 0;
   let seen = 0;
   // Asked again and again during a race: one walk without copies.
@@ -44,11 +46,12 @@ export async function passingsPage(
     const { status, type, device_name = null } = passing;
     if (column_filter && !passesColumns(participant ?? {}, { status, type, device_name })) continue;
     total_count += 1;
-    latest.add(passing);
+    byCloseness[bibCloseness(participant ?? passing, search)]!.add(passing);
   }
-  const items = latest
-    .sorted()
-    .slice(from)
+  const items = byCloseness
+    .reverse()
+    .flatMap((latest) => latest.sorted())
+    .slice(from, end)
     .map((passing) => passingRecord(store, passing));
   return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
 }

@@ -1,6 +1,7 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Resolvers } from '../generated/resolvers';
+import { closestBibFirst } from '../readmodels/search';
 import { applyReferenceChange, warningsAbout } from '../participants/referenceTable';
 import type { EventStore } from '../storage/eventStore';
 import { eventOf } from './backendContext';
@@ -29,7 +30,7 @@ export const referenceTableResolvers: Resolvers = {
       const found = referencesOf(store).filter(
         ({ chip_code, bib }) => !text || chipKey(chip_code).includes(text) || chipKey(bib).includes(text),
       );
-      const items = found
+      const items = closestBibFirst(found, search)
         .slice(offset, offset + limit)
         .map((row) => ({ ...row, participant_matched: store.participantByBib(row.bib) !== undefined }));
       return { items, total_count: found.length, offset, limit };

@@ -15,8 +15,10 @@ function plainLetter(letter: string): string {
   return plain;
 }
 
-/** For ordering what a search in small letters found: 2 for that very bib, 1 for a bib that begins with it. */
-export function bibCloseness({ bib }: { bib?: string | null }, search: string): number {
+/** 2 if the search is exactly this bib, 1 if the bib begins with it, else 0. */
+export function bibCloseness({ bib }: { bib?: string | null }, search: string | null | undefined): number {
+  const sought = search?.trim().toLowerCase();
   const text = bib?.toLowerCase() ?? '';
-  return text === search ? 2 : text.startsWith(search) ? 1 : 0;
+  if (!sought || !text.startsWith(sought)) return 0;
+  return text === sought ? 2 : 1;
 }

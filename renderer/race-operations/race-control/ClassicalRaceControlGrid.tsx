@@ -32,10 +32,18 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   );
 
   const page = useDeferredPage(props.page);
-  const { results } = page;
+  const { results, search } = page;
   const { rows, checkpointDefinitions } = useMemo(
-    () => buildClassicalControlRows({ results, race, eventCheckpoints, showLastArrivalsFirst, t }),
-    [results, race, eventCheckpoints, showLastArrivalsFirst, t],
+    () =>
+      buildClassicalControlRows({
+        results,
+        race,
+        eventCheckpoints,
+        // The backend puts a searched bib first.
+        showLastArrivalsFirst: showLastArrivalsFirst && !search,
+        t,
+      }),
+    [results, search, race, eventCheckpoints, showLastArrivalsFirst, t],
   );
   const official = useMemo(() => officialTimesOf(rows), [rows]);
   const grid = useOfficialColumns(official);
