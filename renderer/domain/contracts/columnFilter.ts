@@ -8,7 +8,6 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   contains: (text, wanted) => text.includes(wanted),
   doesNotContain: (text, wanted) => !text.includes(wanted),
   equals: (text, wanted) => text === wanted,
-  doesNotEqual: (text, wanted) => text !== wanted,
   startsWith: (text, wanted) => text.startsWith(wanted),
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
@@ -23,6 +22,7 @@ export function textTest(operator: string, values: readonly string[]): TextTest 
   const [first] = wanted;
   if (first === undefined) return null;
   if (operator === 'isAnyOf') return (text) => wanted.includes(searchText(text));
+  if (operator === 'doesNotEqual') return (text) => !wanted.includes(searchText(text));
   const matches = TESTS[operator];
   return matches ? (text) => matches(searchText(text), first) : null;
 }

@@ -1,10 +1,23 @@
-/** Letter case, accents and the form of an apostrophe do not matter in a search: "lukasz" finds "Łukasz". */
+/** Letter case, accents and apostrophes do not matter in a search: "lukasz" finds "Łukasz", "obrien" finds "O'Brien". */
 export function searchText(text: string): string {
-  return text.toLowerCase().replace(/[^ -~\n]/g, plainLetter);
+  return text.toLowerCase().replace(/['`]|[^ -~\n]/g, plainLetter);
 }
 
 const plainLetters = new Map(
-  Object.entries({ ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe', '’': "'", '‘': "'" }),
+  Object.entries({
+    ł: 'l',
+    ø: 'o',
+    đ: 'd',
+    ı: 'i',
+    ß: 'ss',
+    æ: 'ae',
+    œ: 'oe',
+    "'": '',
+    '`': '',
+    '´': '',
+    '’': '',
+    '‘': '',
+  }),
 );
 
 function plainLetter(letter: string): string {

@@ -29,7 +29,7 @@ export function hasWordForBoth(mapping: GenderMapping): boolean {
 }
 
 /** The entries of a comma-separated list as they are compared; each list is split once. */
-function mappedValues(list: string | null | undefined): readonly string[] {
+export function mappedValues(list: string | null | undefined): readonly string[] {
   const text = list ?? '';
   const known = splitLists.get(text);
   if (known) return known;

@@ -7,9 +7,10 @@ export const fullName = ({ name, lastname }: Named) => [name, lastname].filter(B
 
 /** The words of a name, alike in whichever order, letter case and accents a list has them. */
 export const nameKey = (person: Named) =>
-  searchText(fullName(person))
-    .split(/[^\p{L}\p{N}]+/u)
+  fullName(person)
+    .split(/[^\p{L}\p{M}\p{N}]+/u)
     .filter(Boolean)
+    .map(searchText)
     .sort()
     .join(' ');
 

@@ -63,17 +63,32 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
   return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
+/** All words for a gender: those of the event, and that of the interface. */
+type GenderWords = readonly string[];
+
 /** The same filters for a backend that pages the list; null when they ask nothing yet. */
-export function columnFilterInput({ items, logicOperator }: GridFilterModel): ColumnFilterInput | null {
+export function columnFilterInput(
+  { items, logicOperator }: GridFilterModel,
+  genders: readonly GenderWords[],
+): ColumnFilterInput | null {
   const asked = items
     .map((item) => ({
       field: item.field,
       is_custom: item.is_custom,
       operator: item.operator,
       values: valuesOf(item),
+      ...(item.field === 'gender' && genderTest(item, genders)),
     }))
     .filter(({ operator, values }) => textTest(operator, values));
   return asked.length > 0 ? { match_any: logicOperator === 'or', items: asked } : null;
+}
+
+/** "female" also finds "F", and "male" does not find "female". Null for a text that is no word for a gender. */
+function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
+  const asked = valuesOf(item).map(searchText);
+  const values = genders.filter((words) => words.some((word) => asked.includes(searchText(word)))).flat();
+  if (values.length === 0 || !operatorNeedsValue(item.operator)) return null;
+  return { operator: item.operator.startsWith('doesNot') ? 'doesNotEqual' : 'isAnyOf', values };
 }
 
 const comparisons: Record<string, (value: number, wanted: number) => boolean> = {
@@ -93,8 +108,8 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
   return (row) => finders.every((isIn) => searched.some((column) => isIn(columnText(column, row))));
 }
 
-/** Most cells have neither the word nor an accent: they are passed over without making their plain text. */
+/** Most cells have neither the word nor an accent or apostrophe: they are passed over without making their plain text. */
 function finderOf(word: string): (text: string) => boolean {
-  const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|[^ -~]`, 'i');
+  const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|['\`]|[^ -~]`, 'i');
   return (text) => mayHold.test(text) && searchText(text).includes(word);
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterModel } from '../state/gridHandle';
-import { rowFilter } from './filterRows';
+import { columnFilterInput, rowFilter } from './filterRows';
 import { GroupHead, groupRows } from './groupRows';
 import { menuSelection, selectRow } from './selectionModel';
 import { sortRows } from './sortRows';
@@ -15,7 +15,7 @@ const columnList: AnyColumn[] = [
 ];
 const columns = new Map(columnList.map((column) => [column.field, column]));
 const rows: GridRow[] = [
-  { bib: '10', name: 'Łukasz', club: 'Norte', laps: 3, pace: '38.13 Km/h' },
+  { bib: '10', name: "Łukasz O'Brien", club: 'Norte', laps: 3, pace: '38.13 Km/h' },
   { bib: '9', name: 'Zoë', club: 'Sur', laps: 0, pace: '38.5 Km/h' },
   { bib: 'A7', name: 'Ana', club: '', laps: null, pace: '9.2 Km/h' },
   { bib: null, name: 'María José', club: 'Norte', laps: 12 },
@@ -50,7 +50,8 @@ describe('filtering', () => {
   };
 
   it.each([
-    ['letter case and accents do not matter', { quickFilterValues: ['LUKASZ'] }, ['Łukasz']],
+    ['letter case and accents do not matter', { quickFilterValues: ['LUKASZ'] }, ["Łukasz O'Brien"]],
+    ['apostrophes do not matter', { quickFilterValues: ['obrien', 'O’B'] }, ["Łukasz O'Brien"]],
     ['every word must be found, in any column', { quickFilterValues: ['norte', 'jose'] }, ['María José']],
     ['blank words search nothing', { quickFilterValues: ['', ' '] }, 'all'],
     ['contains', { items: [{ field: 'name', operator: 'contains', value: 'ana' }] }, ['Ana', 'ana']],
@@ -79,6 +80,19 @@ describe('filtering', () => {
       ['María José', 'ana'],
     ],
   ])('%s', (_, model, expected) => expect(found(model)).toEqual(expected));
+
+  it.each([
+    ['contains', 'female', 'isAnyOf', ['F', 'W', 'Female']],
+    ['doesNotContain', 'm', 'doesNotEqual', ['M', 'Male']],
+    ['contains', 'x', 'contains', ['x']],
+  ])('asks the backend for a gender by all its words: %s "%s"', (operator, value, asked, values) => {
+    const genders = [
+      ['F', 'W', 'Female'],
+      ['M', 'Male'],
+    ];
+    const model = { items: [{ field: 'gender', operator, value }] };
+    expect(columnFilterInput(model, genders)?.items).toMatchObject([{ operator: asked, values }]);
+  });
 });
 
 describe('grouping', () => {

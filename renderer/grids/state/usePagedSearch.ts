@@ -2,8 +2,8 @@ import { useCallback, useMemo } from 'react';
 import { useTabState } from '../../tabs/tabMemory';
 import type { GridFilterModel, GridPaginationModel } from './gridHandle';
 import { FIRST_PAGE, nextPaging } from './paging';
-import { columnFilterInput } from '../rows/filterRows';
 import { getQuickFilterText } from '../rows/quickFilterText';
+import { useColumnFilter } from './useColumnFilter';
 
 const NO_FILTER: GridFilterModel = { items: [] };
 
@@ -21,7 +21,7 @@ export function usePagedSearch(
   const [paging, setPaging] = useTabState(`${list}: page`, { page: 0, pageSize });
   const [filterModel, setFilterModel] = useTabState(`${list}: filter`, NO_FILTER);
   const search = getQuickFilterText(filterModel);
-  const column_filter = useMemo(() => columnFilterInput(filterModel), [filterModel]);
+  const column_filter = useColumnFilter(filterModel);
 
   const [pagedSelection, setPagedSelection] = useTabState(`${list}: selection`, selection);
   if (selection !== pagedSelection) {

@@ -1,3 +1,4 @@
+import { searchText } from '../../domain/formats/searchText';
 import type { AgeGroup, Race } from '../../domain/generated/records';
 
 /** A choice from a list, or a name typed anew. */
@@ -29,15 +30,16 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
 /** Thousands of clubs would take long to draw; typing finds the others. */
 const MOST_SHOWN = 100;
 
-/** What a list offers for a typed text. Enter takes the first: the entry of that very name, else the text itself. */
+/** What a list offers for a typed text. Enter takes the first: for "malaga" rather the known "Málaga" than a new name. */
 export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
   const typed = text.trim();
   if (typed === '') return entries.slice(0, MOST_SHOWN);
-  const sought = typed.toLowerCase();
+  const sought = searchText(typed);
   const same =
     entries.find(({ label, code }) => label === typed || code === typed) ??
-    entries.find(({ label }) => label.toLowerCase() === sought);
-  const first = same ?? (allowsNew ? { code: typed, label: typed } : []);
-  const others = entries.filter((entry) => entry !== same && entry.label.toLowerCase().includes(sought));
-  return [first, others.slice(0, MOST_SHOWN)].flat();
+    entries.find(({ label }) => label.toLowerCase() === typed.toLowerCase());
+  const first = same ?? entries.find(({ label }) => searchText(label) === sought);
+  const added = allowsNew && !same ? { code: typed, label: typed } : [];
+  const others = entries.filter((entry) => entry !== first && searchText(entry.label).includes(sought));
+  return [first ?? [], added, others.slice(0, MOST_SHOWN)].flat();
 }

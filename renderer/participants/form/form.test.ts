@@ -95,10 +95,12 @@ it.each([
   ['city runners', true, ['City Runners']],
   ['M40', true, ['M40']],
   ['Run', false, ['City Runners']],
+  ['malaga', true, ['Málaga', 'malaga']],
 ])('the typed name "%s" is taken as it is, unless the list has it', (typed, allowsNew, codes) => {
   const entries = [
     { code: 'City Runners', label: 'City Runners' },
     { code: 'M40', label: 'M40 Masters' },
+    { code: 'Málaga', label: 'Málaga' },
   ];
   expect(entriesForText(entries, typed, allowsNew).map(({ code }) => code)).toEqual(codes);
 });

@@ -16,7 +16,7 @@ import {
 } from '../../domain/stores/passingEvents';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { GridFilterModel } from '../../grids/state/gridHandle';
-import { columnFilterInput } from '../../grids/rows/filterRows';
+import { useColumnFilter } from '../../grids/state/useColumnFilter';
 import { getQuickFilterText } from '../../grids/rows/quickFilterText';
 import { demographicsDistributionsFromSummary } from '../../grids/statistics/demographics';
 import { statisticsFilterSummaryLines } from '../../grids/statistics/statisticsFilters';
@@ -138,7 +138,7 @@ function useParticipantsPage(
   const [paginationModel, setPaginationModel] = useTabState('participants page', FIRST_PAGE);
   const [filterModel, setFilterModel] = useTabState('participants search', noFilter);
   const search = getQuickFilterText(filterModel);
-  const column_filter = columnFilterInput(filterModel);
+  const column_filter = useColumnFilter(filterModel);
 
   // Whatever changes which participants are listed leads back to the first page.
   const scope = JSON.stringify([

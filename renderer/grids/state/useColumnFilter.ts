@@ -1,0 +1,20 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAppConfiguration } from '../../data/AppConfigurationProvider';
+import { mappedValues } from '../../domain/rules/genderMapping';
+import { columnFilterInput } from '../rows/filterRows';
+import type { GridFilterModel } from './gridHandle';
+
+/** What the column filters ask of a backend that pages the list; null when they ask nothing yet. */
+export function useColumnFilter(model: GridFilterModel) {
+  const { t } = useTranslation();
+  const mapping = useAppConfiguration().eventConfig?.gender_mapping;
+  return useMemo(
+    () =>
+      columnFilterInput(model, [
+        [...mappedValues(mapping?.value_for_female), t('Female')],
+        [...mappedValues(mapping?.value_for_male), t('Male')],
+      ]),
+    [model, mapping, t],
+  );
+}
