@@ -45,11 +45,13 @@ function entriesOf(race: RaceModel): PackedRecords {
   });
 
   const label = raceLabelOf(race);
+  const date = race.race.start_timestamp?.slice(0, 10);
   const own = (field: keyof StoredParticipant) => (entry: Entry) => entry.participant[field] || null;
   const ranked = (field: keyof ResultRow['rankings']) => (entry: Entry) => entry.row?.rankings[field];
   return packRecords(entries, {
     bib: own('bib'),
     race_label: () => label,
+    race_date: () => date,
     name: own('name'),
     lastname: own('lastname'),
     gender: own('gender'),

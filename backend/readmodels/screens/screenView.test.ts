@@ -139,6 +139,7 @@ test('the kiosk knows everybody, and only the official result of those who finis
   };
   expect(entry('1')).toMatchObject({
     official_segment_name: 'chip',
+    race_date: '2025-06-01',
     rankings: { global_rank: 2, gender_rank: 1 },
   });
   expect(resultOf('3')).toEqual([

@@ -37,6 +37,8 @@ test('of the 54 segments proposed for a marathon everybody is told nine legs and
   expect(proposed).toHaveLength(54);
   expect(mainSegments(proposed)).toHaveLength(10);
   expect(mainSegments(proposed).filter((segment) => segment.race_order_segment)).toHaveLength(1);
+  const withDistance = proposed.map((each) => (each.name === 'km1-km5' ? { ...each, distance: 4000 } : each));
+  expect(mainSegments(withDistance)).toHaveLength(11);
 });
 
 test('splits that are timed from the gun alone are all told', () => {

@@ -51,14 +51,18 @@ function withoutJoined(segments: readonly Segment[]): Segment[] {
 const MANY = 12;
 
 /**
- * The segments that are told of everybody. The race dialog proposes one between any two points, 54 for a marathon with
- * eight splits: of so many only those that tell the rest, and those that rank.
+ * The segments that are shown for everybody. The race dialog proposes one between any two points, 54 for a marathon with
+ * eight splits. Of so many, only these are shown: the legs, which the others consist of, those that rank, and those with a
+ * distance, such as the bike part of a triathlon with laps.
  */
 export function mainSegments(segments: Segment[]): Segment[] {
   if (segments.length <= MANY) return segments;
   const untold = new Set(withoutJoined(segments));
   return segments.filter(
     (segment) =>
-      segment.race_order_segment || raceOrderOverrideGroupIds(segment).length > 0 || untold.has(segment),
+      segment.race_order_segment ||
+      segment.distance ||
+      raceOrderOverrideGroupIds(segment).length > 0 ||
+      untold.has(segment),
   );
 }

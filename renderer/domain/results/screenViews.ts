@@ -144,6 +144,8 @@ export interface RaceCheckSegment {
 
 export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
   race_label?: Text;
+  /** The day on which the race started. */
+  race_date?: Text;
   lastname?: Text;
   age_group?: Text;
   group_id?: Text;

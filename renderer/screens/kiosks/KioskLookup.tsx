@@ -58,6 +58,8 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
+          // A form whose button is disabled does not submit itself.
+          onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
         />
         <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>
           {isBusy ? <CircularProgress size="1.2em" color="inherit" /> : <SearchRounded />}

@@ -119,6 +119,23 @@ describe('race check', () => {
     press('EN');
   });
 
+  test('a result has the day of its race, and Enter in the empty field takes it away', () => {
+    const entry = { bib: '7', race_date: '2025-05-02' };
+    renderInPage(
+      <ScreenRaceCheck
+        screenConfig={{}}
+        snapshotView={{ entries: [entry] }}
+        snapshotEvent={{ start_date: '2025-05-01' }}
+      />,
+    );
+    search('7');
+    screen.getByText('2 May 2025');
+    fireEvent.change(screen.getByLabelText('Bib number'), { target: { value: '' } });
+    fireEvent.keyDown(screen.getByLabelText('Bib number'), { key: 'Enter' });
+    screen.getByText('Enter a bib number.');
+    screen.getByText('Ready to search');
+  });
+
   test('only podium places within a category are highlighted', () => {
     const group_ranks = [
       { group_id: 'Out', rank: 0 },

@@ -21,7 +21,12 @@ export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
   const { selected } = kiosk;
   const { name, edition, start_date, location, timekeeping } = entry.snapshotEvent ?? {};
   const date = formatLongDate(start_date);
-  const event: KioskEvent = { title: joinTexts(name, edition), date, location, timekeeping };
+  const event: KioskEvent = {
+    title: joinTexts(name, edition),
+    date: formatLongDate(selected?.race_date) || date,
+    location,
+    timekeeping,
+  };
 
   return (
     <KioskFrame
