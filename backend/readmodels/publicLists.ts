@@ -1,18 +1,19 @@
 import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../renderer/domain/formats/gaps';
 import type { Participant } from '../../renderer/domain/generated/records';
+import { getRaceOrderOverride } from '../../renderer/domain/results/competitionRanking';
 import { progressTimeOf, type ProgressRow } from '../../renderer/domain/results/classicalProgress';
 import { podiumSettingsFromPublication } from '../../renderer/domain/results/podiumSettings';
-import { fieldOfScope, SCOPE_TO_LABEL, type RankingScope } from '../../renderer/domain/results/rankingScopes';
+import { SCOPE_TO_LABEL, type RankingScope } from '../../renderer/domain/results/rankingScopes';
 import {
   byBib,
-  groupRowsByKey,
+  groupsOf,
   isOutOfRaceStatus,
-  placesOnPodium,
   resultTimeOf,
   statusKeyOf,
 } from '../../renderer/domain/results/resultRows';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
+import { getGroupRankEntries, isGroupRankable } from '../../renderer/domain/rules/participantGroupRules';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
 import type { PublicationKind, PublicList, PublicTable } from '../../renderer/domain/contracts/publicLists';
 import type { EventModel } from './eventModel';
@@ -108,14 +109,19 @@ function penaltyText(seconds: number | null | undefined): string | null {
   return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;
 }
 
+function penaltyIn({ participants }: RaceModel) {
+  const penalties = new Map(
+    participants.map((each) => [each.participant_token, each.penalty_or_reward_time_seconds]),
+  );
+  return (row: { participant_token?: string | null }) =>
+    penaltyText(penalties.get(row.participant_token ?? ''));
+}
+
 function timeColumns(race: RaceModel): Column<ResultRow>[] {
   if (!race.isTimeTrial) {
-    const penalties = new Map(
-      race.participants.map((each) => [each.participant_token, each.penalty_or_reward_time_seconds]),
-    );
     return [
       ['Time', (row) => timeText(race, resultTimeOf(row))],
-      ['Penalty', unlessOut((row) => penaltyText(penalties.get(row.participant_token ?? '')))],
+      ['Penalty', unlessOut(penaltyIn(race))],
     ];
   }
   return lapsColumns([
@@ -139,47 +145,79 @@ function lapColumns(race: RaceModel): Column<ResultRow>[] {
   ]);
 }
 
+/** Only groups with their own ranking, such as relays, are public: other groups may say something private. */
+function publicGroupsOf(race: RaceModel): ReadonlySet<string | undefined> {
+  return new Set(
+    groupsOf(race.event)
+      .filter(isGroupRankable)
+      .map(({ label }) => label?.trim()),
+  );
+}
+
 function results(race: RaceModel): PublicTable {
-  // It tells nothing of groups: who has a place only there would stand in it without one.
-  const rows = classifiedRows(race).filter((row) => statusKeyOf(row) !== PARTICIPANT_STATUS.IN_RACE);
+  const publicGroups = publicGroupsOf(race);
+  const groupRanksOf = (row: ResultRow) =>
+    getGroupRankEntries(row).filter(({ group_id }) => publicGroups.has(group_id?.trim()));
+  const ownSegmentTimeOf = (row: ResultRow) => {
+    const { applied, groupId, groupRaceTimeMillis } = getRaceOrderOverride(row);
+    return applied && publicGroups.has(groupId) ? groupRaceTimeMillis : null;
+  };
+  // Participants whose group stops before the finish stay "in race", but have a place in their group.
+  const rows = classifiedRows(race).filter(
+    (row) => statusKeyOf(row) !== PARTICIPANT_STATUS.IN_RACE || groupRanksOf(row).length > 0,
+  );
   return table<ResultRow>('Results', rows, [
     ['Place', (row) => placeOf(row, row.rankings.global_rank)],
     ...PERSON,
     ['Gender place', (row) => row.rankings.gender_rank],
     ['Age group place', (row) => row.rankings.age_group_rank],
+    [
+      'Group place',
+      (row) =>
+        groupRanksOf(row)
+          .map(({ group_id, rank }) => `${group_id} ${rank}`)
+          .join(', '),
+    ],
+    ['Group time', (row) => timeText(race, ownSegmentTimeOf(row))],
     ...timeColumns(race),
     ...lapColumns(race),
   ]);
 }
 
-const PODIUM_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'] as const satisfies RankingScope[];
-const RANK_OF = { OVERALL: 'global_rank', GENDER: 'gender_rank', AGE_GROUP: 'age_group_rank' } as const;
+const PODIUM_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'] as const satisfies RankingScope[];
 
 function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
-  const { top_n, exclude_winners } = podiumSettingsFromPublication({
+  const { top_n: limit, exclude_winners: applyExclusionRules } = podiumSettingsFromPublication({
     exclude_winners: choice.exclude_winners ?? race.race.exclude_winners,
     podium_top_n: choice.podium_top_n ?? race.race.podium_top_n,
   });
-  const places = PODIUM_SCOPES.flatMap((scope) => {
-    const field = fieldOfScope(scope);
-    const rows = race.ranking.buildPodiumRows({ scope, topN: top_n, applyExclusionRules: exclude_winners });
-    const groups = groupRowsByKey(rows, (row) => (field ? (row[field] ?? '') : SCOPE_TO_LABEL[scope]));
-    const rankOf = (row: ResultRow) => row.rankings[RANK_OF[scope]] ?? null;
-    return [...groups]
-      .map(([key, group]) => [String(key), group] as const)
-      .filter(([podium]) => podium !== '')
-      .sort(([a], [b]) => a.localeCompare(b))
-      .flatMap(([podium, group]) => {
-        const placesOf = placesOnPodium(group.map(rankOf));
-        return group.map((row, index) => ({ ...row, podium, place: placesOf[index] }));
-      });
-  });
-  return table<(typeof places)[number]>('Podiums', places, [
+  const publicGroups = publicGroupsOf(race);
+  const podiumsOf = (scope: RankingScope) =>
+    [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules })]
+      .map(([key, rows]) => ({ key: String(key), rows }))
+      .filter(({ key }) => scope !== 'GROUP' || publicGroups.has(key.trim()))
+      .sort((a, b) => a.key.localeCompare(b.key))
+      .flatMap(({ key, rows }) => rows.map((row) => ({ ...row, podium: podiumTitle(scope, key) })));
+  const places = PODIUM_SCOPES.flatMap(podiumsOf);
+  const penaltyOf = penaltyIn(race);
+  const podiumTable = table<(typeof places)[number]>('Podiums', places, [
     ['Podium', (row) => row.podium],
-    ['Place', (row) => row.place],
+    ['Place', (row) => row.rank],
     ...BIB_AND_NAME,
-    ...timeColumns(race),
+    ['Laps', (row) => (race.isTimeTrial ? row.completed_laps_count : null)],
+    ['Time', (row) => timeText(race, row.ranking_race_time_millis)],
+    ['Penalty', (row) => (race.isTimeTrial ? null : penaltyOf(row))],
   ]);
+  const leavesOutWinners = applyExclusionRules && race.ranking.getAvailableScopes().includes('AGE_GROUP');
+  return leavesOutWinners
+    ? { ...podiumTable, note: 'Gender winners excluded from age group podiums' }
+    : podiumTable;
+}
+
+/** Groups are marked: an age group may have the same name. */
+function podiumTitle(scope: RankingScope, key: string): string {
+  if (scope === 'OVERALL') return SCOPE_TO_LABEL.OVERALL;
+  return scope === 'GROUP' ? `${SCOPE_TO_LABEL.GROUP}: ${key}` : key;
 }
 
 function classicalProgress(race: RaceModel): PublicTable {

@@ -124,7 +124,7 @@ function pageOfList(list: ListHead, tables: PublicTable[], asked: number): strin
 const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 
 /** A card for each podium; those of the age groups can be opened. */
-function podiumsMarkup({ columns, rows }: PublicTable): string {
+function podiumsMarkup({ columns, rows, note }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {
     if (title === 'Laps') return cell === '1' ? '1 lap' : `${cell} laps`;
@@ -141,7 +141,8 @@ function podiumsMarkup({ columns, rows }: PublicTable): string {
     return `<section><h3>${escapeHtml(podium)}</h3>${lines.join('')}</section>`;
   });
   const others = cards.slice(OPEN_PODIUMS).join('');
-  const first = `<div class="podiums">${cards.slice(0, OPEN_PODIUMS).join('')}</div>`;
+  const explanation = note ? `<p>${escapeHtml(note)}</p>` : '';
+  const first = `<div class="podiums">${cards.slice(0, OPEN_PODIUMS).join('')}</div>${explanation}`;
   return others
     ? `${first}<details><summary>All podiums</summary><div class="podiums">${others}</div></details>`
     : first;

@@ -92,8 +92,8 @@ export function createPublicationService({
 
 function readLists(text: unknown): PublicList[] {
   const isTexts = (value: unknown) => Array.isArray(value) && value.every((cell) => typeof cell === 'string');
-  const isTable = ({ title, columns, rows }: PublicTable) =>
-    typeof title === 'string' && isTexts(columns) && rows.every(isTexts);
+  const isTable = ({ title, columns, rows, note = '' }: PublicTable) =>
+    isTexts([title, note]) && isTexts(columns) && rows.every(isTexts);
   try {
     const lists = JSON.parse(String(text)) as PublicList[];
     if (lists.every(({ tables }) => tables.every(isTable))) return lists;

@@ -267,3 +267,26 @@ test('a deleted participant disappears from every list that was published by han
   // What was never published stays private.
   expect(await day.page('')).not.toContain('Results');
 });
+
+test('groups with their own ranking have places and podiums on the public page, other groups stay private', async () => {
+  const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
+  const day = await publishedDay(CLASSICAL, [
+    ...RUNNERS,
+    { bib: '4', name: 'Owls', ...relay },
+    { bib: '5', name: 'Foxes', ...relay },
+  ]);
+  const ranking_exclusions = ['OVERALL', 'GENDER', 'AGE_GROUP'];
+  await day.call('NewGroup', { group: { label: 'Relay', is_rankable: true, ranking_exclusions } });
+  await day.call('NewGroup', { group: { label: 'VIP', is_rankable: false } });
+  await day.read('E1 F 10:40:00', 'E4 F 10:41:00', 'E5 F 10:42:00');
+  expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
+  expect(await day.rows('results')).toEqual([
+    '1|1|Ada &#60;b&#62;|F|W40|1|1||40:00',
+    '|4|Owls|||||Relay 1|41:00',
+    '|5|Foxes|||||Relay 2|42:00',
+  ]);
+  const results = await day.page('results');
+  expect(results).toMatch(/<h3>Group: Relay<\/h3>.*Owls.*Foxes/);
+  expect(results).toContain('Gender winners excluded from age group podiums');
+  expect(results).not.toContain('VIP');
+});

@@ -19,6 +19,8 @@ export interface PublicTable {
   title: string;
   columns: string[];
   rows: string[][];
+  /** Explains the rows. */
+  note?: string;
 }
 
 /** What is published of one race or team cup. Without tables it takes the earlier list off the public page. */
