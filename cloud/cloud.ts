@@ -4,11 +4,11 @@ import { readSettings } from '../settings/settings';
 import { createCloudServer } from './cloudServer';
 
 const PORT_RETRY_MS = 500;
-const TRIES_WITHOUT_A_WORD = 10;
+const SILENT_TRIES = 10;
 const ONE_HOUR = 3600;
 
-/** For the application, which tells the operator where a long start stands: this process may stand still then. */
-const tellStep = (step: string | null) => void (process.connected && process.send!(step));
+/** Reports each startup step to the application, which can still name it to the operator if this process hangs. */
+const reportStep = (step: string | null) => void (process.connected && process.send!(step));
 
 const settings = readSettings(process.env);
 const { port, hostname } = new URL(settings.cloudUrl);
@@ -19,16 +19,16 @@ const server = await createCloudServer({
   tokenLifeInSeconds: Number(process.env.TVK_CLOUD_TOKEN_SECONDS) || ONE_HOUR,
   platformAdmins: process.env.TVK_CLOUD_PLATFORM_ADMINS?.split(','),
   sendEmail: (to, text) => console.log(`\n  E-mail to ${to}\n  ${text}\n`),
-  tellStep,
+  reportStep,
 });
-// From here on it tells by itself what it waits for.
-tellStep(null);
+// From now on, this process reports its problems itself.
+reportStep(null);
 
 // After a restart of the application the previous stand-in may still hold the port for a moment.
 let failedTries = 0;
 server.on('error', (error) => {
   if (!isPortTaken(error)) throw error;
-  if (++failedTries === TRIES_WITHOUT_A_WORD) {
+  if (++failedTries === SILENT_TRIES) {
     console.error(
       `Another program uses port ${port}, perhaps the TVK of another user of this computer, so nobody can sign in: end it, or choose another port with TVK_PAGE_STAND_IN_PORT.`,
     );

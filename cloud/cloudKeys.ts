@@ -11,12 +11,12 @@ interface StoredKeys {
 export interface CloudKeys {
   signingKey: CryptoKey | Uint8Array;
   publicKey: JWK & { kid: string };
-  /** Encrypts a text so that a copy of the database alone is worth nothing. */
+  /** Encrypts a text, so that a copy of the database alone is useless. */
   seal(text: string): string;
   unseal(sealed: string): string;
 }
 
-/** The stand-in's own keys; made on the first start. */
+/** Opens the stand-in's own keys. The first start creates them. */
 export async function openCloudKeys(folder: string): Promise<CloudKeys> {
   const { signing, sealing } = await readKeys(join(folder, 'keys.json'));
   const sealingKey = Buffer.from(sealing, 'base64');
@@ -40,7 +40,7 @@ export async function openCloudKeys(folder: string): Promise<CloudKeys> {
 }
 
 async function readKeys(path: string): Promise<StoredKeys> {
-  // Without them no account opens any more: one damaged file must not lose them.
+  // Without its keys, no account can be opened any more. A second copy protects them from a damaged file.
   const files = [path, `${path}.copy`];
   const keys = files.map(storedKeys).find((found) => found !== null) ?? (await makeKeys());
   for (const file of files) {
@@ -51,7 +51,7 @@ async function readKeys(path: string): Promise<StoredKeys> {
   return keys;
 }
 
-/** Null for a file that is missing or cannot be read. */
+/** Returns null for a file that is missing or damaged. */
 function storedKeys(file: string): StoredKeys | null {
   try {
     return JSON.parse(readFileSync(file, 'utf8')) as StoredKeys;
@@ -63,8 +63,8 @@ function storedKeys(file: string): StoredKeys | null {
 }
 
 /**
- * Not by `generateKeyPairSync`: Node 20, and 22 at first, stands still for ever when it clears memory while it exports
- * such a key. That was one first start in some hundreds.
+ * Avoids `generateKeyPairSync`. In Node 20 and early versions of 22, it hangs forever if garbage collection runs while
+ * it exports such a key. That happened in one of several hundred first starts.
  */
 async function makeKeys(): Promise<StoredKeys> {
   const { privateKey } = await generateKeyPair('RS256', { extractable: true });

@@ -55,7 +55,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** The page's own client, as it talks to the real service. */
+/** The page's own user pool client, used as with the real service. */
 function poolClient() {
   const values = new Map<string, string>();
   const { poolId, clientId } = settings.userPool;
@@ -116,8 +116,8 @@ async function askGraphql(query: string, variables: object, idToken: string) {
   return (await response.json()) as { data?: Record<string, unknown>; errors?: { message: string }[] };
 }
 
-describe('user pool, through the page’s own client library', () => {
-  it('signs in after the code from the e-mail, also after a restart, with a token that its public keys prove', async () => {
+describe("the user pool, with the page's own client library", () => {
+  it('signs in with the code from the email, even after a restart, and issues a verifiable token', async () => {
     const client = poolClient();
     expect(await client.signUp()).toMatchObject({ userConfirmed: false });
     expect(emails).toMatchObject([{ to: EMAIL }]);
@@ -136,7 +136,7 @@ describe('user pool, through the page’s own client library', () => {
     expect(payload).toMatchObject({ email: EMAIL, email_verified: true, token_use: 'id' });
   });
 
-  it.each(['keys.json', 'keys.json.copy'])('signs in though %s is damaged', async (file) => {
+  it.each(['keys.json', 'keys.json.copy'])('signs in although %s is damaged', async (file) => {
     await signUpAndIn();
     await stop();
     writeFileSync(join(folder, file), '{"signing"');
@@ -144,8 +144,8 @@ describe('user pool, through the page’s own client library', () => {
     expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
   });
 
-  // In a process of its own: it would stand still for ever.
-  it('makes its keys though Node clears memory in the middle of it', async () => {
+  // Runs in a separate process, because this fault would hang it forever.
+  it('creates its keys even if garbage collection runs in the middle of it', async () => {
     const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
       set(value) {
         gc();
@@ -158,7 +158,7 @@ describe('user pool, through the page’s own client library', () => {
       timeout: 30_000,
       killSignal: 'SIGKILL',
     });
-    // Without the application it ends as soon as it has started.
+    // Without the application, it exits right after its start.
     firstStart.disconnect();
     expect(await once(firstStart, 'exit')).toEqual([0, null]);
   });
@@ -201,7 +201,7 @@ describe('user pool, through the page’s own client library', () => {
     await expect(client.signIn('wrong password')).rejects.toMatchObject({ code: 'NotAuthorizedException' });
   });
 
-  it('gives up a code after five wrong tries', async () => {
+  it('rejects a code after five wrong attempts', async () => {
     const client = poolClient();
     await client.signUp();
     for (let attempt = 0; attempt < 5; attempt++) {
@@ -210,14 +210,14 @@ describe('user pool, through the page’s own client library', () => {
     await expect(client.confirm(lastCode())).rejects.toMatchObject({ code: 'ExpiredCodeException' });
   });
 
-  it('keeps neither passwords nor tokens readable, and its files to their owner', async () => {
+  it('stores no readable passwords or tokens, and lets only the owner read its files', async () => {
     const { session } = await signUpAndIn();
     const secrets = [PASSWORD, session.getRefreshToken().getToken(), '"verifier"'];
     for (const name of readdirSync(folder)) {
       const path = join(folder, name);
       const content = readFileSync(path, 'latin1');
       for (const secret of secrets) expect(content, name).not.toContain(secret);
-      // Windows keeps a user's files to him by their folder.
+      // On Windows, the permissions of the user's folder protect the files.
       if (process.platform !== 'win32') expect(statSync(path).mode & 0o077, name).toBe(0);
     }
   });
@@ -264,7 +264,7 @@ describe('hosted sign-in', () => {
     return (await response.json()) as Record<string, string>;
   }
 
-  it('gives tokens for a code once, and only to whoever asked for it', async () => {
+  it('exchanges a code for tokens only once, and only with the right verifier', async () => {
     const stolen = await chooseAccount('gina@example.com');
     expect(await exchange(stolen!.code!, 'guessed')).toEqual({ error: 'invalid_grant' });
 
@@ -277,7 +277,7 @@ describe('hosted sign-in', () => {
     expect(await exchange(code!, VERIFIER)).toEqual({ error: 'invalid_grant' });
   });
 
-  it('sends nobody to an address that is not the application’s', async () => {
+  it("redirects only to the application's own URLs", async () => {
     for (const redirect_uri of [
       'https://evil.example/signin',
       'http://localhost:80/other',
@@ -287,7 +287,7 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('links an account that has a password at the first try, and signs in at the second without asking again', async () => {
+  it('links an account that has a password first, then signs in without asking again', async () => {
     await poolClient().signUp();
     expect(await chooseAccount(EMAIL)).toBeNull();
     expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();
@@ -312,7 +312,7 @@ describe('cloud accounts', () => {
   const readAccount =
     'query GetUserInfoByEmail($email: AWSEmail!) { getUserInfoByEmail(email: $email) { email company_api_token } }';
 
-  it('gives a new account a company, and answers only about the token’s own e-mail', async () => {
+  it("creates a company for a new account, and returns only the caller's own account", async () => {
     const idToken = (await signUpAndIn()).session.getIdToken().getJwtToken();
     const mine = { email: EMAIL };
     expect((await askGraphql(readAccount, mine, idToken)).errors?.[0]?.message).toBe('UserNotFound');
@@ -335,14 +335,14 @@ describe('cloud accounts', () => {
   });
 });
 
-describe('other pages in a browser on this computer', () => {
+describe('requests from pages in a browser on this computer', () => {
   it.each([
     ['file://', 'file://'],
     ['http://localhost:4173', 'http://localhost:4173'],
     ['https://evil.example', null],
     ['http://localhost.evil.example', null],
     ['null', null],
-  ])('a page of %s reads answers and sends forms: %s', async (origin, allowed) => {
+  ])('responds to a page from %s with the allowed origin %s', async (origin, allowed) => {
     const { headers } = await fetch(`${settings.cloudUrl}/user-pool/`, {
       method: 'OPTIONS',
       headers: { origin },
@@ -360,7 +360,7 @@ describe('other pages in a browser on this computer', () => {
     }
   });
 
-  it('no name but those of this computer leads here, and an address that is none does no harm', async () => {
+  it('accepts only the host names of this computer, and survives an invalid URL', async () => {
     const statusOf = (path: string, headers: Record<string, string> = {}) =>
       new Promise<number | undefined>((resolve, reject) => {
         const take = (response: IncomingMessage) => resolve(response.resume().statusCode);

@@ -37,23 +37,23 @@ import { createUserPoolRoute } from './user-pool/userPoolRoute';
 
 export interface CloudOptions {
   settings: Settings;
-  /** Holds the accounts and keys; readable by its owner only. */
+  /** Contains the accounts and keys. Only its owner can read it. */
   folder: string;
   tokenLifeInSeconds: number;
-  /** The e-mails of those who may share an event with another company. */
+  /** Email addresses of the users who may share an event with another company. */
   platformAdmins?: readonly string[];
   sendEmail(to: string, text: string): void;
-  /** Hears of each step that may last, before it is taken. */
-  tellStep?(step: string): void;
+  /** Called before each startup step that may take long. */
+  reportStep?(step: string): void;
 }
 
-/** The stand-in for the cloud services. */
+/** Creates the server that stands in for the cloud services. */
 export async function createCloudServer(options: CloudOptions): Promise<Server> {
-  const { settings, folder, tokenLifeInSeconds, sendEmail, tellStep } = options;
+  const { settings, folder, tokenLifeInSeconds, sendEmail, reportStep } = options;
   const { userPool } = settings;
-  tellStep?.(`opening its accounts in ${folder}`);
+  reportStep?.(`opening its accounts in ${folder}`);
   const database = openCloudDatabase(folder);
-  tellStep?.('preparing its keys');
+  reportStep?.('preparing its keys');
   const keys = await openCloudKeys(folder);
   const users = new PoolUsers(database);
   const tokens = new PoolTokens(userPool, keys, tokenLifeInSeconds);
@@ -90,7 +90,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     resolvers: createAccountResolvers(users, accounts),
   };
 
-  return serveAll(cloud, [
+  return serveServices(cloud, [
     signIn,
     createDevicesService(cloud),
     createListings(cloud),
@@ -108,7 +108,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   ]);
 }
 
-function serveAll(cloud: Cloud, services: CloudService[]): Server {
+function serveServices(cloud: Cloud, services: CloudService[]): Server {
   const resolvers = services.map((service) => service.resolvers ?? {});
   const api = new CloudApi(resolvers, cloud);
   const routes = new Map<string, Route>([

@@ -11,12 +11,12 @@ import type { Route } from './server/http';
 import type { SocketRoute } from './server/router';
 import type { PoolTokens } from './user-pool/tokens';
 
-/** What every service of the stand-in works with. */
+/** What the services of the stand-in have in common. */
 export interface Cloud {
   settings: Settings;
   /** For a service's own files. */
   folder: string;
-  /** A service makes its own tables when it starts. */
+  /** Each service creates its own tables when it starts. */
   database: CloudDatabase;
   keys: CloudKeys;
   tokens: PoolTokens;
@@ -24,17 +24,17 @@ export interface Cloud {
   notifications: Notifications;
   devices: CloudDevices;
   door: BackendDoor;
-  /** A service that keeps something of an event listens here. */
+  /** Emits the deletion or reset of an event, so that services can remove their data about it. */
   eventFates: EventEmitter<Record<'deleted' | 'reset', [eventToken: string, company: string]>>;
   sendEmail(to: string, text: string): void;
 }
 
 /**
- * What a service adds to the stand-in. It lives in a folder of its own and has one line in `cloudServer.ts`. Operations
- * that the backend's schema lacks stand in a `.graphql` file in that folder.
+ * What a service adds to the stand-in. Each service has its own folder and one line in `cloudServer.ts`. Operations
+ * that the backend's schema lacks are declared in a `.graphql` file in that folder.
  */
 export interface CloudService {
-  /** By names such as "GET /help" or "POST /recordings/*". */
+  /** By name, such as "GET /help" or "POST /recordings/*". */
   routes?: Record<string, Route>;
   /** By path. */
   sockets?: Record<string, SocketRoute>;

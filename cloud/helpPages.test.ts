@@ -3,19 +3,19 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { anchorOf, findHelpPage } from './helpPages';
 
-/** The ways in which the page names a help page. */
+/** Matches every way in which the page's code names a help page. */
 const LINK = /(?:helpUrl\}\/|helpPage(?:=|: )["']|<(?:LearnMore|HelpButton) page=")([\w/-]+)/g;
 const FOLDER = 'docs/help';
 
 const read = (file: string) => readFileSync(file, 'utf8');
 
-it('has every page that the application or the help itself links to, and lists each', () => {
+it('has every page that the application or the help links to, and lists them all', () => {
   const sources = readdirSync('renderer', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => join('renderer', file));
-  const asked = sources.flatMap((file) => [...read(file).matchAll(LINK)].map(([, page]) => page!));
-  expect(asked).toEqual(expect.arrayContaining(['groups', 'laps-races', 'races/creating-races', 'vistrel']));
-  expect(asked.filter((page) => findHelpPage(`/help/${page}`) === undefined)).toEqual([]);
+  const linked = sources.flatMap((file) => [...read(file).matchAll(LINK)].map(([, page]) => page!));
+  expect(linked).toEqual(expect.arrayContaining(['groups', 'laps-races', 'races/creating-races', 'vistrel']));
+  expect(linked.filter((page) => findHelpPage(`/help/${page}`) === undefined)).toEqual([]);
 
   const names = readdirSync(FOLDER);
   const textOf = (name: string) => read(join(FOLDER, name));

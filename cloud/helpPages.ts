@@ -8,7 +8,7 @@ const files = import.meta.glob<string>('../docs/help/*.md', {
   eager: true,
 });
 
-/** The Welcome Guide asks for these pages by other names. */
+/** The Welcome Guide uses other names for these pages. */
 const OTHER_NAMES: Record<string, string> = {
   'understanding-checkpoints': 'checkpoints',
   'creating-races': 'create-races',
@@ -26,7 +26,7 @@ const STYLE = `<style>
   :target { color: #9dbdff; }
 </style>`;
 
-/** What a link names after its "#" to lead to a heading. */
+/** Returns the anchor of a heading, for use in links. */
 export const anchorOf = (heading: string): string =>
   heading
     .toLowerCase()
@@ -34,7 +34,7 @@ export const anchorOf = (heading: string): string =>
     .replace(/\s/g, '-');
 
 const markdown = new Marked({
-  walkTokens: leadToPage,
+  walkTokens: resolveHelpLink,
   renderer: {
     heading({ depth, text, tokens }) {
       return `<h${depth} id="${anchorOf(text)}">${this.parser.parseInline(tokens)}</h${depth}>\n`;
@@ -42,7 +42,9 @@ const markdown = new Marked({
   },
 });
 
-/** The Markdown behind an address: its last step names the file, the steps before it only a chapter. */
+/**
+ * Finds the Markdown of a help URL. The last part of the path names the file, and the parts before it only a chapter.
+ */
 export function findHelpPage(path: string): string | undefined {
   const name =
     path
@@ -62,13 +64,13 @@ const sendHelpPage: Route = ({ response, url }) => {
   sendHtmlPage(response, title, STYLE + content + (isIndex ? '' : '<p><a href="/help">More help</a></p>'));
 };
 
-/** In the files the links name files, so that they can be followed wherever the project is read. */
-function leadToPage(token: { type: string; href?: string }): void {
+/** In the Markdown files, links name other files, so that they work wherever the project is read. */
+function resolveHelpLink(token: { type: string; href?: string }): void {
   if (token.type !== 'link') return;
   token.href = token.href?.replace(/^([\w-]+)\.md(?=#|$)/, (_link, name) =>
     name === 'README' ? '/help' : `/help/${name}`,
   );
 }
 
-/** A short help, until the settings name a real one. */
+/** The built-in help, used unless the settings name another one. */
 export const helpRoutes: Record<string, Route> = { 'GET /help': sendHelpPage, 'GET /help/*': sendHelpPage };

@@ -7,7 +7,7 @@ interface EmailArguments {
   email: string;
 }
 
-/** What the cloud answers about accounts: to everybody only about their own. */
+/** Resolvers for accounts. Callers can access only their own. */
 export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
   function ownUserId({ email }: EmailArguments, { caller }: CloudContext): string {
     if (!caller) throw new GraphQLError('VERIFIED_SIGN_IN_REQUIRED');

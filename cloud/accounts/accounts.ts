@@ -12,11 +12,11 @@ export interface Account {
   last_login: string | null;
   /** JSON text. */
   last_login_meta: string | null;
-  /** Null until it was chosen: the page then has the computer's. */
+  /** Null until the user chooses one. The page then uses the computer's language. */
   preferred_language: string | null;
 }
 
-/** The people of the timing service; each belongs to a company. */
+/** Accounts of the timing service. Each belongs to a company. */
 export class Accounts {
   constructor(
     private readonly database: CloudDatabase,
@@ -48,7 +48,7 @@ export class Accounts {
     return this.ofEmail(email)?.company_api_token;
   }
 
-  /** Gives a new user a company of their own; someone already known keeps theirs. */
+  /** Creates an account with a new company for a new user. An existing account stays unchanged. */
   register(user: PoolUser): void {
     this.database
       .prepare(

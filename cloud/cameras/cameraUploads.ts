@@ -2,12 +2,12 @@ import { readBytes, sendJson, type Exchange, type Route } from '../server/http';
 import type { Camera, Cameras } from './cameras';
 import type { Recordings, Segment } from './recordings';
 
-const LARGEST_SEGMENT = 32 * 1024 * 1024;
-const SEGMENT_SECONDS = { least: 0.01, most: 30 };
+const MAX_SEGMENT_BYTES = 32 * 1024 * 1024;
+const SEGMENT_SECONDS = { min: 0.01, max: 30 };
 /** More than a day of two-second segments. */
-const MOST_SEGMENTS = 50_000;
+const MAX_SEGMENTS = 50_000;
 const TIME_WITH_ZONE = /^2\d{3}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
-/** Every packet of an MPEG transport stream begins with it. */
+/** The first byte of every packet in an MPEG transport stream. */
 const SYNC_BYTE = 0x47;
 
 type Answer = [status: number, body: object];
@@ -17,12 +17,14 @@ function segmentOf(query: URLSearchParams): Omit<Segment, 'number'> | null {
   const time = query.get('start') ?? '';
   const start = TIME_WITH_ZONE.test(time) ? Date.parse(time) : NaN;
   const seconds = Number(query.get('seconds'));
-  const isUsable =
-    !Number.isNaN(start) && seconds >= SEGMENT_SECONDS.least && seconds <= SEGMENT_SECONDS.most;
+  const isUsable = !Number.isNaN(start) && seconds >= SEGMENT_SECONDS.min && seconds <= SEGMENT_SECONDS.max;
   return isUsable ? { start, seconds, is_cut: query.has('discontinuity') ? 1 : 0 } : null;
 }
 
-/** Where a camera, with its key, begins a recording, adds finished segments to it, and ends it. */
+/**
+ * The routes with which a camera starts a recording, uploads its segments and ends it. The camera sends its key with
+ * every request.
+ */
 export function createCameraUploads(cameras: Cameras, recordings: Recordings): Record<string, Route> {
   function withCamera(answer: (camera: Camera, exchange: Exchange) => Answer | Promise<Answer>): Route {
     return async (exchange) => {
@@ -34,14 +36,14 @@ export function createCameraUploads(cameras: Cameras, recordings: Recordings): R
     };
   }
 
-  /** A camera that starts again goes on with the recording that it left open. */
+  /** A camera that restarts continues its unfinished recording. */
   function begin({ device_token, assignment }: Camera): Answer {
     if (!assignment) return refusal(409, 'The camera is assigned to no checkpoint.');
     return [200, { id: recordings.activeOf(device_token)?.id ?? recordings.open(device_token, assignment) }];
   }
 
   async function addSegment({ device_token }: Camera, { request, url, rest: id }: Exchange): Promise<Answer> {
-    const video = await readBytes(request, LARGEST_SEGMENT);
+    const video = await readBytes(request, MAX_SEGMENT_BYTES);
     if (recordings.activeOf(device_token)?.id !== id) return refusal(409, 'The recording has been ended.');
     const segment = segmentOf(url.searchParams);
     if (!segment)
@@ -49,9 +51,9 @@ export function createCameraUploads(cameras: Cameras, recordings: Recordings): R
     if (video[0] !== SYNC_BYTE) return refusal(400, 'A segment must be an MPEG transport stream.');
 
     const stored = recordings.segmentsOf(id);
-    // The camera has not heard the answer, and sends it again.
+    // The camera did not get the first response, and sends the segment again.
     if (stored.some(({ start }) => start === segment.start)) return [200, { id }];
-    if (stored.length >= MOST_SEGMENTS) return refusal(409, 'The recording is full.');
+    if (stored.length >= MAX_SEGMENTS) return refusal(409, 'The recording is full.');
     recordings.addSegment(id, { ...segment, number: stored.length }, video);
     return [200, { id }];
   }

@@ -34,12 +34,12 @@ export class Cameras {
     return this.cloud.devices.ofCompany(company).flatMap((device) => this.cameraOf(device) ?? []);
   }
 
-  /** The camera whose key a request carries. */
+  /** Returns the camera whose key the request contains. */
   ofRequest(request: IncomingMessage): Camera | null {
     return this.cameraOf(this.cloud.devices.ofRequest(request));
   }
 
-  /** With null it serves no event. */
+  /** With null, the camera is assigned to no event. */
   assign({ device_token, revision }: Camera, assignment: Assignment | null): void {
     const { database, devices } = this.cloud;
     database.transaction(() => {

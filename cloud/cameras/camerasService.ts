@@ -8,11 +8,11 @@ import { createCameraUploads } from './cameraUploads';
 import { PlaybackHost } from './playbackHost';
 import { expiryOf, isExpired, Recordings, type Recording } from './recordings';
 
-const LARGEST_PAGE = 100;
-const LONGEST_TOKEN = 100;
-/** Of a camera that has not called for so long, nobody knows whether it records. */
+const MAX_PAGE_SIZE = 100;
+const MAX_TOKEN_LENGTH = 100;
+/** After this time without an upload, nobody knows whether the camera still records. */
 const SILENCE_MS = 60_000;
-/** Whoever has an account here owns their company, and needs nobody's approval. */
+/** Every account owns its company here, so nobody needs an approval. */
 const RIGHTS = { canManage: true, access: { authorized: true, status: 'APPROVED' } };
 
 type Paging = { cursor?: string | null; limit: number };
@@ -23,14 +23,14 @@ type Change = CameraInEvent & { expectedRevision: number };
 const refusal = (code: string) => new GraphQLError(`VISTREL_${code}`);
 const timeText = (millis: number | null) => (millis === null ? null : new Date(millis).toISOString());
 
-/** A cursor is the id of the last record of the page before. */
+/** A cursor is the id of the last record on the previous page. */
 function pageOf<Row extends { id: string }, Item>(
   rows: Row[],
   { cursor, limit }: Paging,
   describe: (row: Row) => Item,
 ) {
   const from = rows.findIndex(({ id }) => id === cursor) + 1;
-  const page = rows.slice(from, from + clamp(limit, 1, LARGEST_PAGE));
+  const page = rows.slice(from, from + clamp(limit, 1, MAX_PAGE_SIZE));
   return { items: page.map(describe), nextCursor: from + page.length < rows.length ? page.at(-1)!.id : null };
 }
 
@@ -41,7 +41,7 @@ function phaseOf(recording: Recording, hasFootage: boolean): string {
   return hasFootage ? 'RECORDING' : 'PREPARING';
 }
 
-/** The finish cameras of a company: their checkpoints, their uploads, and the playback of what they uploaded. */
+/** The finish cameras of a company: their checkpoints, their uploads and the playback. */
 export function createCamerasService(cloud: Cloud): CloudService {
   const cameras = new Cameras(cloud);
   const recordings = new Recordings(cloud);
@@ -58,7 +58,7 @@ export function createCamerasService(cloud: Cloud): CloudService {
       endedAt: recording.closed_at === null ? null : timeText(end ?? recording.closed_at),
       archiveExpiresAt: timeText(expiryOf(recording)),
       recordedSeconds: seconds,
-      // Only finished segments are told of, and they are stored at once.
+      // Cameras report only finished segments, which are stored immediately.
       pendingSeconds: 0,
       pendingBytes: 0,
       lastStatusAt: timeText(recording.heard_at),
@@ -69,7 +69,8 @@ export function createCamerasService(cloud: Cloud): CloudService {
   const recordingsIn = (eventToken: string | undefined, camera: Camera) =>
     recordings.ofCamera(camera.device_token).filter(({ event_token }) => event_token === eventToken);
 
-  // Also the one that still runs: nobody could end it any more, and it would keep its camera from other events.
+  // Includes a recording that is still running. Nobody could end it later, and it would block its camera for other
+  // events.
   cloud.eventFates.on('deleted', (eventToken, company) => {
     const filmed = cameras.ofCompany(company).flatMap((camera) => recordingsIn(eventToken, camera));
     for (const { id } of filmed) recordings.remove(id);
@@ -142,7 +143,7 @@ export function createCamerasService(cloud: Cloud): CloudService {
 
   const Mutation = {
     assignVistrel(_: unknown, args: Change & Assignment, context: CloudContext) {
-      const isToken = (text: string) => text !== '' && text.length <= LONGEST_TOKEN;
+      const isToken = (text: string) => text !== '' && text.length <= MAX_TOKEN_LENGTH;
       if (!isToken(args.eventToken)) throw refusal('EVENT_NOT_FOUND');
       if (!isToken(args.checkpointToken)) throw refusal('CHECKPOINT_NOT_FOUND');
       return reassign(args, args, context);

@@ -4,7 +4,7 @@ import type { Recording, Segment } from './recordings';
 
 const RECORDING = { opened_at: 0, closed_at: 1 } as Recording;
 
-/** Segments of two seconds that a camera tells to begin at these milliseconds. */
+/** Two-second segments. The camera's clock showed these milliseconds at their start. */
 const film = (...starts: number[]): Segment[] =>
   starts.map((start, number) => ({ number, start, seconds: 2, is_cut: 0 }));
 
@@ -20,7 +20,7 @@ it.each([
     [[4000, 5000]],
   ],
   [
-    'a clock that is put back',
+    'a clock that is set back',
     film(10_000, 12_000, 9000, 11_000, 20_000),
     [
       [10_000, 14_000],
@@ -29,14 +29,14 @@ it.each([
     ],
     [[14_000, 20_000]],
   ],
-])('tells the pieces of a film with %s, and what lacks between them', (_name, segments, runs, gaps) => {
+])('finds the runs and gaps of footage with %s', (_name, segments, runs, gaps) => {
   const timeline = timelineOf(RECORDING, segments);
   const ends = (list: typeof timeline.gaps) =>
     list?.map(({ startUtcMs, endUtcMs }) => [startUtcMs, endUtcMs]);
   expect([ends(timeline.runs), ends(timeline.gaps)]).toEqual([runs, gaps]);
 });
 
-it('finds what was filmed before and after a clock was put back', () => {
+it("finds footage from before and after the camera's clock was set back", () => {
   const segments = film(10_000, 12_000, 9000, 11_000, 20_000);
   const seek = (utcMs: number) => {
     const answer = seekIn(segments, utcMs, true);

@@ -2,12 +2,13 @@ import type { VistrelSeekAnswer, VistrelTimeline } from '../../renderer/domain/f
 import type { Recording, Segment } from './recordings';
 
 /**
- * A segment that begins further than this from where its run has got to begins a new run. Cameras that tell its start
- * by their wall clock are uneven; where the video itself goes on, only a good part of a second is a gap.
+ * A segment starts a new run when its start time differs from the end of the current run by more than this. Cameras
+ * take start times from their wall clock, which is uneven. While the video itself continues, only a longer difference
+ * counts as a gap.
  */
-const LARGEST_DRIFT_MS = { goesOn: 250, isCut: 50 };
+const MAX_DRIFT_MS = { isContinuous: 250, isCut: 50 };
 
-/** Footage without a break: a place in its video is its start plus the time played. */
+/** Footage without a gap. A frame's time is the start of its run plus the playing time up to that frame. */
 interface Run {
   startUtcMs: number;
   endUtcMs: number;
@@ -15,13 +16,13 @@ interface Run {
   last: number;
 }
 
-/** In the order of filming, which is not that of their times where the camera's clock was put back. */
+/** Returns the runs in filming order. Their times are not in order if the camera's clock was set back. */
 function runsOf(segments: readonly Segment[]): Run[] {
   const runs: Run[] = [];
   for (const { number, start, seconds, is_cut } of segments) {
     const run = runs.at(-1);
-    const largestDrift = is_cut ? LARGEST_DRIFT_MS.isCut : LARGEST_DRIFT_MS.goesOn;
-    if (run && Math.abs(start - run.endUtcMs) <= largestDrift) {
+    const maxDrift = is_cut ? MAX_DRIFT_MS.isCut : MAX_DRIFT_MS.isContinuous;
+    if (run && Math.abs(start - run.endUtcMs) <= maxDrift) {
       run.endUtcMs += 1000 * seconds;
       run.last = number;
     } else {
@@ -31,10 +32,10 @@ function runsOf(segments: readonly Segment[]): Run[] {
   return runs;
 }
 
-const inTime = (runs: readonly Run[]) => runs.toSorted((a, b) => a.startUtcMs - b.startUtcMs);
+const byStartTime = (runs: readonly Run[]) => runs.toSorted((a, b) => a.startUtcMs - b.startUtcMs);
 
 function gapsBetween(runs: readonly Run[]) {
-  const [first, ...others] = inTime(runs);
+  const [first, ...others] = byStartTime(runs);
   let filmedUntil = first?.endUtcMs ?? 0;
   return others.flatMap(({ startUtcMs, endUtcMs }) => {
     const gap = { startUtcMs: filmedUntil, endUtcMs: startUtcMs };
@@ -65,14 +66,14 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
   const runs = runsOf(segments);
   if (runs.length === 0) return { kind: 'empty' };
 
-  const ordered = inTime(runs);
+  const ordered = byStartTime(runs);
   const next = ordered.find((run) => run.startUtcMs > utcMs);
   const nextUtcMs = next?.startUtcMs;
   const [run, another] = runs.filter(({ startUtcMs, endUtcMs }) => startUtcMs <= utcMs && utcMs < endUtcMs);
   if (another) return { kind: 'ambiguous', nextUtcMs };
   if (run) {
     const { startUtcMs, first } = run;
-    // The end of a run that still grows is not known.
+    // The end of a run is unknown while the run still grows.
     const endUtcMs = isFinalized || run !== runs.at(-1) ? run.endUtcMs : undefined;
     const playlist = `window-${first}.m3u8`;
     const offsetSeconds = (utcMs - startUtcMs) / 1000;
@@ -82,7 +83,7 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
   return { kind: isFinalized ? 'after' : 'pending' };
 }
 
-/** The playlist of the run that begins with a segment. It grows as long as the run does. */
+/** Returns the playlist of the run that starts with this segment. The playlist grows with the run. */
 export function windowPlaylistOf(
   segments: readonly Segment[],
   first: number,
@@ -90,12 +91,12 @@ export function windowPlaylistOf(
   query = '',
 ): string | null {
   const runs = runsOf(segments);
-  const run = runs.find((one) => one.first === first);
+  const run = runs.find((each) => each.first === first);
   if (!run) return null;
   return playlistOf(segments.slice(first, run.last + 1), isFinalized || run !== runs.at(-1), query);
 }
 
-/** `query` goes behind the name of each segment. */
+/** `query` is appended to the name of each segment. */
 export function playlistOf(segments: readonly Segment[], isComplete: boolean, query = ''): string {
   const runStarts = new Set(runsOf(segments).map((run) => run.first));
   const longest = segments.reduce((most, { seconds }) => Math.max(most, seconds), 1);

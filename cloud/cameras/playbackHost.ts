@@ -7,7 +7,7 @@ import { playlistOf, seekIn, timelineOf, windowPlaylistOf } from './footageIndex
 import { isExpired, type Recording, type Recordings } from './recordings';
 
 const GRANT_SECONDS = 300;
-/** No other token that the stand-in signs has it. */
+/** Distinguishes these tokens from the others that the stand-in signs. */
 const AUDIENCE = 'playback';
 const PLAYLIST_TYPE = 'application/vnd.apple.mpegurl';
 
@@ -15,7 +15,7 @@ function send(response: ServerResponse, type: string, content: string | Buffer):
   response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'no-store' }).end(content);
 }
 
-/** Serves the folder of a recording to whoever holds a grant for it. */
+/** Serves the files of a recording to clients that have a grant for it. */
 export class PlaybackHost {
   constructor(
     private readonly cloud: Pick<Cloud, 'keys' | 'settings'>,
@@ -71,7 +71,7 @@ export class PlaybackHost {
       return sendJson(response, 200, seekIn(segments, utcMs, isFinalized));
     }
 
-    // A browser's own player sends no header: its segments need the token in their address too.
+    // A browser's own player sends no headers, so the URLs of the segments must include the token.
     const token = url.searchParams.get('token');
     const query = token ? `?${new URLSearchParams({ token })}` : '';
     if (file === 'index.m3u8') return send(response, PLAYLIST_TYPE, playlistOf(segments, isFinalized, query));

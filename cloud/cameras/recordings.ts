@@ -33,18 +33,18 @@ export interface Recording {
   event_token: string;
   checkpoint_token: string;
   opened_at: number;
-  /** When the camera last called. */
+  /** Time of the camera's last upload. */
   heard_at: number;
   closed_at: number | null;
 }
 
 export interface Segment {
-  /** Counts from 0. */
+  /** Starts at 0. */
   number: number;
-  /** Of its first frame, in epoch milliseconds. */
+  /** Time of the first frame, in epoch milliseconds. */
   start: number;
   seconds: number;
-  /** The video's own timestamps do not go on from the segment before. */
+  /** The video's own timestamps do not continue from the previous segment. */
   is_cut: 0 | 1;
 }
 
@@ -58,7 +58,7 @@ interface FootageTotals {
 export const expiryOf = ({ closed_at }: Recording) => (closed_at === null ? null : closed_at + RETENTION_MS);
 export const isExpired = (recording: Recording) => (expiryOf(recording) ?? Infinity) <= Date.now();
 
-/** What cameras have uploaded: a row and a file for each segment. */
+/** Recordings that cameras have uploaded. Each segment has a database row and a file. */
 export class Recordings {
   constructor(private readonly cloud: Pick<Cloud, 'database' | 'folder'>) {
     cloud.database.exec(TABLES);
@@ -69,7 +69,7 @@ export class Recordings {
     return this.select('id = ?', id)[0];
   }
 
-  /** The newest first. */
+  /** Newest first. */
   ofCamera(deviceToken: string): Recording[] {
     return this.select('device_token = ?', deviceToken);
   }
@@ -113,7 +113,7 @@ export class Recordings {
       .get(id) as FootageTotals;
   }
 
-  /** The file comes first: a playlist must never name a segment that is not there. */
+  /** Writes the file first, because a playlist must never name a missing segment. */
   addSegment(id: string, segment: Segment, video: Buffer): void {
     const { database } = this.cloud;
     mkdirSync(this.folderOf(id), { recursive: true });

@@ -46,15 +46,15 @@ function grantRecord({ id, permissions, duration, expires_at }: StoredGrant, con
   };
 }
 
-/** Keeps which accounts have let an AI assistant in, one grant each. No assistant is served here. */
+/** Stores which accounts are linked to an AI assistant, with one grant for each account. No assistant runs here. */
 export function createConnections(cloud: Cloud): CloudService {
   const { database, tokens, accounts, settings } = cloud;
   database.exec(`CREATE TABLE IF NOT EXISTS assistant_grants (
     email TEXT PRIMARY KEY, id TEXT NOT NULL, permissions TEXT NOT NULL, duration TEXT NOT NULL, expires_at TEXT NOT NULL
   )`);
 
-  /** Null: there is no such grant. */
-  function answer(
+  /** Returns null when there is no such grant. */
+  function contentOf(
     operation: ConnectorOperation,
     email: string,
     context: ConnectionContext,
@@ -93,13 +93,13 @@ export function createConnections(cloud: Cloud): CloudService {
     const company = accounts.find(caller.userId)?.company_api_token;
     if (!company)
       return sendJson(response, 200, { serverTime: new Date().toISOString(), ...NAMES, contexts: [] });
-    // The company's key is a credential, and a context travels to the assistant.
+    // The company's token is a credential, but the context is sent to the assistant.
     const organizationId = createHash('sha256').update(company).digest('hex');
     const context = connectionContext(caller.userId, organizationId, settings.connector);
     if (connectionContextKey(body.context ?? context) !== connectionContextKey(context))
       return sendJson(response, 403, {});
-    const answered = answer(operation, caller.email, context, body.grantId);
-    sendJson(response, answered ? 200 : 404, answered ?? {});
+    const content = contentOf(operation, caller.email, context, body.grantId);
+    sendJson(response, content ? 200 : 404, content ?? {});
   }
 
   function consent({ response, email, sessionField, form }: Visit) {

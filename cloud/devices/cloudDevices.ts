@@ -6,7 +6,7 @@ import type { CloudDatabase } from '../cloudDatabase';
 export const JUDGES_APP_MODEL = 'Pexla';
 export const CAMERA_MODEL = 'Vistrel';
 
-/** The type of each model that can be added. */
+/** The device type of each model that can be added. */
 export const DEVICE_TYPES = new Map([
   [DRELIX_MODEL, 'RFID Reader'],
   ['TAVIK Cloud Chronel', 'Timing app'],
@@ -49,13 +49,16 @@ const COLUMNS =
 
 const hashOf = (key: string) => createHash('sha256').update(key).digest('hex');
 
-/** The devices of all companies: boxes, apps and cameras. Of a device's key only the hash is kept. */
+/** The devices of all companies: timing boxes, apps and cameras. Only a hash of each device's key is stored. */
 export class CloudDevices {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLE);
   }
 
-  /** The key is told this once. Null: the company has a device with this serial number. */
+  /**
+   * Returns the new device's key, which is available only this once. Returns null when the company already has a device
+   * with this serial number.
+   */
   add(device: NewCloudDevice): { device_token: string; key: string } | null {
     const device_token = `C${randomBytes(6).toString('hex').toUpperCase()}`;
     const key = randomBytes(24).toString('hex');
@@ -74,19 +77,19 @@ export class CloudDevices {
     return this.database.prepare(query).all(company) as CloudDevice[];
   }
 
-  /** A device of another company is not found. */
+  /** Devices of other companies are not found. */
   find(company: string, deviceToken: string): CloudDevice | undefined {
     return this.ofCompany(company).find((device) => device.device_token === deviceToken);
   }
 
-  /** The device whose key a request carries as "Authorization: Bearer …". */
+  /** Returns the device whose key the request contains as "Authorization: Bearer …". */
   ofRequest({ headers }: IncomingMessage): CloudDevice | undefined {
     const key = headers.authorization?.replace(/^Bearer /, '') ?? '';
     const query = `SELECT ${COLUMNS} FROM devices WHERE key_hash = ?`;
     return this.database.prepare(query).get(hashOf(key)) as CloudDevice | undefined;
   }
 
-  /** With null it belongs to no event. */
+  /** With null, the device belongs to no event. */
   attach(deviceToken: string, eventToken: string | null, isProcessing = eventToken !== null): void {
     this.database
       .prepare('UPDATE devices SET event_token = ?, process_passings = ? WHERE device_token = ?')

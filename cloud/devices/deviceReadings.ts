@@ -15,20 +15,20 @@ const TABLE = `
   CREATE INDEX IF NOT EXISTS waiting_readings ON device_readings (device_token, timestamp) WHERE is_waiting;
 `;
 
-const READINGS_OF_AN_ANSWER = 1000;
+const MAX_READINGS_PER_RESPONSE = 1000;
 
 interface DeviceReading extends ChipReading {
   passing_token: string;
   device_token: string;
 }
 
-/** All that devices have read. A reading for an event waits until the event's backend has stored it. */
+/** Everything that devices have read. A reading for an event waits until the event's backend has stored it. */
 export class DeviceReadings {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLE);
   }
 
-  /** Answers those that were not there before. */
+  /** Returns the readings that are new. */
   add({ device_token, process_passings }: CloudDevice, readings: ChipReading[]): DeviceReading[] {
     const insert = this.database.prepare(
       `INSERT INTO device_readings VALUES (@passing_token, @device_token, @chip, @timestamp, @process_passings)
@@ -40,7 +40,7 @@ export class DeviceReadings {
     )();
   }
 
-  /** Lets the readings of a window wait again; answers how many there are. */
+  /** Makes the readings of a time range wait again. Returns how many there are. */
   sendAgain(deviceToken: string, from: string, to = '9999'): number {
     return this.database
       .prepare(
@@ -55,10 +55,10 @@ export class DeviceReadings {
         `SELECT passing_token, device_token, chip, timestamp FROM device_readings
          WHERE device_token = ? AND is_waiting ORDER BY timestamp LIMIT ?`,
       )
-      .all(deviceToken, READINGS_OF_AN_ANSWER) as DeviceReading[];
+      .all(deviceToken, MAX_READINGS_PER_RESPONSE) as DeviceReading[];
   }
 
-  /** These wait no longer; without a list, none of the device's. */
+  /** Marks these readings as no longer waiting. Without a list, this applies to all readings of the device. */
   settle(deviceToken: string, passingTokens?: string[]): void {
     this.database
       .prepare(

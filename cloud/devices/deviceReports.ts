@@ -8,13 +8,16 @@ import type { Cloud } from '../cloudService';
 import { readBody, sendJson, type Route } from '../server/http';
 import type { DeviceReadings } from './deviceReadings';
 
-const LARGEST_REPORT = 1024 * 1024;
-/** A device that has not reported for so long is offline. */
+const MAX_REPORT_BYTES = 1024 * 1024;
+/** A device without a report for this long is offline. */
 const SILENCE_MS = 15_000;
 
-/** Where devices post the lines of the reader protocol with their key, and get a waiting command back. */
+/**
+ * Accepts the reports of devices: lines of the reader protocol, sent with the device's key. The response contains a
+ * waiting command, if there is one.
+ */
 export class DeviceReports {
-  /** With the moment of the report, on a clock that nobody sets. */
+  /** `reportedAt` is the time of the report on a monotonic clock. */
   readonly #statuses = new Map<string, ReaderStatus & { reportedAt: number }>();
   readonly #commands = new Map<string, string>();
 
@@ -23,22 +26,24 @@ export class DeviceReports {
     private readonly readings: DeviceReadings,
   ) {}
 
-  /** Null while the device is offline. */
+  /** Returns null while the device is offline. */
   statusOf(deviceToken: string): ReaderStatus | null {
     const status = this.#statuses.get(deviceToken);
     return status && performance.now() - status.reportedAt < SILENCE_MS ? status : null;
   }
 
-  /** It takes the place of one that still waits. */
-  leaveCommand(deviceToken: string, command: string): void {
+  /** Replaces a command that is still waiting. */
+  queueCommand(deviceToken: string, command: string): void {
     this.#commands.set(deviceToken, command);
   }
 
   readonly route: Route = async ({ request, response }) => {
     const { devices, notifications } = this.cloud;
     if (!devices.ofRequest(request)) return sendJson(response, 401, { message: 'No device has this key.' });
-    const lines = (await readBody(request, LARGEST_REPORT)).split('\n').filter((line) => line.trim() !== '');
-    // On a slow line the device may have joined or left an event meanwhile.
+    const lines = (await readBody(request, MAX_REPORT_BYTES))
+      .split('\n')
+      .filter((line) => line.trim() !== '');
+    // On a slow connection, the device may have joined or left an event while its report was being sent.
     const device = devices.ofRequest(request)!;
     const { device_token, company, event_token } = device;
 

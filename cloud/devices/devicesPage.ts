@@ -5,20 +5,20 @@ import { signedInPage, type Visit } from '../user-pool/signedInPage';
 import { DEVICE_TYPES } from './cloudDevices';
 
 const TITLE = 'Cloud devices';
-const LONGEST_TEXT = 80;
+const MAX_TEXT_LENGTH = 80;
 
 const deviceForm = (sessionField: string) => `
   <form method="post">
     ${sessionField}
-    <label>Name<input name="name" required maxlength="${LONGEST_TEXT}" /></label>
+    <label>Name<input name="name" required maxlength="${MAX_TEXT_LENGTH}" /></label>
     <label>Model<select name="model">
       ${[...DEVICE_TYPES].map(([model, type]) => `<option value="${model}">${model} (${type})</option>`).join('')}
     </select></label>
-    <label>Serial number<input name="serial" required maxlength="${LONGEST_TEXT}" /></label>
+    <label>Serial number<input name="serial" required maxlength="${MAX_TEXT_LENGTH}" /></label>
     <button>Add the device</button>
   </form>`;
 
-/** The page on which a company adds its devices. */
+/** The page where a company adds its devices. */
 export function createDevicesPage(cloud: Cloud): Record<string, Route> {
   function showDevices({ response, company, sessionField }: Visit, notice = '', status = 200) {
     const rows = cloud.devices
@@ -31,7 +31,7 @@ export function createDevicesPage(cloud: Cloud): Record<string, Route> {
   }
 
   function addDevice(visit: Visit, form: URLSearchParams) {
-    const text = (name: string) => (form.get(name) ?? '').trim().slice(0, LONGEST_TEXT);
+    const text = (name: string) => (form.get(name) ?? '').trim().slice(0, MAX_TEXT_LENGTH);
     const [device_name, device_model, device_serial_number] = [text('name'), text('model'), text('serial')];
     if (!device_name || !device_serial_number || !DEVICE_TYPES.has(device_model)) {
       return showDevices(visit, alertHtml('A device needs a name, a model and a serial number.'), 400);

@@ -20,7 +20,7 @@ interface Exchange {
 
 type Rewind = DeviceInEvent & { start_timestamp: string; end_timestamp: string };
 
-const described = (device: CloudDevice) => ({
+const describeDevice = (device: CloudDevice) => ({
   ...device,
   device_type: DEVICE_TYPES.get(device.device_model),
   in_use: device.event_token !== null,
@@ -33,7 +33,7 @@ function timeOf(text: string): number {
   return millis;
 }
 
-/** A company's timing devices: their page, their reports, and what its events ask of them. */
+/** A company's timing devices: their web page, their reports, and the operations for its events. */
 export function createDevicesService(cloud: Cloud): CloudService {
   const { devices } = cloud;
   const readings = new DeviceReadings(cloud.database);
@@ -47,21 +47,25 @@ export function createDevicesService(cloud: Cloud): CloudService {
     }
   });
 
-  /** Cameras have a service of their own. */
+  /** Cameras have their own service. */
   const timingDevices = (context: CloudContext, company?: string) =>
     devices.ofCompany(companyOf(context, company)).filter((device) => device.device_model !== CAMERA_MODEL);
 
-  function ownDevice(context: CloudContext, isMeant: (device: CloudDevice) => boolean): CloudDevice {
-    const device = timingDevices(context).find(isMeant);
+  function ownDevice(context: CloudContext, matches: (device: CloudDevice) => boolean): CloudDevice {
+    const device = timingDevices(context).find(matches);
     if (!device) throw new GraphQLError('DeviceNotFound');
     return device;
   }
 
-  function exchangeReadings(_: unknown, { event_token, stored, ...told }: Exchange, context: CloudContext) {
+  function exchangeReadings(
+    _: unknown,
+    { event_token, stored, ...request }: Exchange,
+    context: CloudContext,
+  ) {
     const attached = timingDevices(context).filter((device) => device.event_token === event_token);
     const kept: string[] = [];
     for (const { device_token, process_passings } of attached) {
-      const wanted = told.devices.find((device) => device.device_token === device_token);
+      const wanted = request.devices.find((device) => device.device_token === device_token);
       readings.settle(device_token, wanted && stored);
       if (!wanted) {
         devices.attach(device_token, null);
@@ -70,7 +74,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
       kept.push(device_token);
       if (wanted.process_passings === Boolean(process_passings)) continue;
       devices.attach(device_token, event_token, wanted.process_passings);
-      // The backend may have been without a line when the switch was turned.
+      // The backend may have been offline when the operator turned the switch.
       if (wanted.process_passings && wanted.switched_at) readings.sendAgain(device_token, wanted.switched_at);
     }
     return {
@@ -81,7 +85,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
 
   const Query = {
     getCompanyCloudDevicesList: (_: unknown, args: { company_api_token: string }, context: CloudContext) =>
-      timingDevices(context, args.company_api_token).map(described),
+      timingDevices(context, args.company_api_token).map(describeDevice),
 
     getDrelixStatus: (_: unknown, { serialNumbers }: { serialNumbers: string[] }, context: CloudContext) =>
       timingDevices(context)
@@ -106,14 +110,14 @@ export function createDevicesService(cloud: Cloud): CloudService {
       if ((device.event_token ?? event_token) !== event_token)
         throw new GraphQLError('DeviceInUseInAnotherEvent');
       devices.attach(device_token, event_token);
-      return described(device);
+      return describeDevice(device);
     },
 
     rewindCloudDeviceV2(_: unknown, rewind: Rewind, context: CloudContext) {
       const { event_token, device_token } = rewind;
       ownDevice(context, (own) => own.device_token === device_token && own.event_token === event_token);
       const end = timeOf(rewind.end_timestamp);
-      // The last second counts whole.
+      // Includes the whole last second.
       const to = formatWallClock(end - (end % 1000) + 999);
       return readings.sendAgain(device_token, formatWallClock(timeOf(rewind.start_timestamp)), to);
     },
@@ -122,7 +126,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
       const device = ownDevice(context, (own) => own.device_serial_number === args.systemID);
       if (!['START', 'STOP'].includes(args.command))
         throw new GraphQLError('The device does not know this command.');
-      reports.leaveCommand(device.device_token, args.command);
+      reports.queueCommand(device.device_token, args.command);
       return 'SUCCESS';
     },
   };

@@ -8,7 +8,8 @@ import { DOOR_HEADER, type Settings } from '../../settings/settings';
 import { companyOf, type CloudContext } from '../accounts/cloudContext';
 import { sendJson } from '../server/http';
 
-const BACKEND_AWAY = 'The timing backend does not answer. What you see may be old, and nothing can be saved.';
+const BACKEND_UNAVAILABLE =
+  'The timing backend does not answer. What you see may be old, and nothing can be saved.';
 const FROM_THE_DOOR = { [DOOR_HEADER]: 'web' };
 
 const OWN_EVENT = `query GetEventMaintenanceStatus($event_token: ID!) {
@@ -27,39 +28,48 @@ class DoorSocket extends WebSocket {
   }
 }
 
-/** Events are stored once, by the timing backend of this computer. Web pages reach it here, each with its own token. */
+/**
+ * Forwards requests of the web app to the timing backend on this computer, which stores all events. Each request
+ * carries the user's own token.
+ */
 export class BackendDoor {
   constructor(private readonly settings: Settings) {}
 
-  /** Hands the backend's answer on as it comes: the list of a large event is never held here. */
+  /** Streams the backend's response, so that the list of a large event is never held in memory here. */
   async passOn(operation: Operation, context: CloudContext, response: ServerResponse): Promise<void> {
     const answer = await this.#post(operation, context);
-    if (!answer?.body) return sendJson(response, 200, { errors: [{ message: BACKEND_AWAY }] });
+    if (!answer?.body) return sendJson(response, 200, { errors: [{ message: BACKEND_UNAVAILABLE }] });
     response.writeHead(answer.status, { 'Content-Type': 'application/json; charset=utf-8' });
     await pipeline(answer.body, response).catch(() => response.destroy());
   }
 
-  /** The value of the document's one root field; rejects with the backend's refusal. */
+  /** Returns the value of the document's only root field. Rejects with the backend's refusal. */
   async ask<Value>(query: string, variables: object, context: CloudContext): Promise<Value> {
     const answer = await this.#post({ query, variables: { ...variables } }, context);
-    if (!answer) throw new GraphQLError(BACKEND_AWAY);
+    if (!answer) throw new GraphQLError(BACKEND_UNAVAILABLE);
     const { data, errors } = (await answer.json()) as FormattedExecutionResult<Record<string, Value>>;
     if (errors?.[0]) throw new GraphQLError(errors[0].message);
     return Object.values(data ?? {})[0] as Value;
   }
 
-  /** Rejects unless the event is one of the caller's company. */
+  /** Rejects unless the event belongs to the caller's company. */
   async requireOwnEvent(event_token: string, context: CloudContext): Promise<void> {
     await this.ask(OWN_EVENT, { event_token }, context);
   }
 
-  /** The caller's company, if it may store something of the event. Who stores first must show that it is his. */
+  /**
+   * Returns the caller's company if it may store data about the event. If no company has stored any yet, the backend
+   * must confirm that the event belongs to the caller.
+   */
   async ownerOf(event_token: string, known: string | undefined, context: CloudContext): Promise<string> {
     if (!known) await this.requireOwnEvent(event_token, context);
     return companyOf(context, known);
   }
 
-  /** Answers how to end it. The sink's error is a list for a refusal, anything else for a lost connection. */
+  /**
+   * Returns a function that ends the subscription. The sink's error is a list for a refusal, and anything else for a
+   * lost connection.
+   */
   subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
     const client = createClient({
       url: this.#address('ws', '/subscriptions'),

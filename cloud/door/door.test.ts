@@ -22,7 +22,7 @@ let checkpoint_token: string;
 
 const headersOf = ({ idToken }: { idToken: string }) => ({ Authorization: idToken });
 
-/** Sends one of the page's documents to the cloud, as the owner's browser unless told otherwise. */
+/** Sends one of the page's documents to the cloud, by default as the owner's browser. */
 function web<Value = string>(name: string, variables: object = {}, headers?: Record<string, string>) {
   const { query } = JSON.parse(desktop.requestOf(name).init.body) as { query: string };
   return cloud.ask<Value>(query, { event_token, ...variables }, headers);
@@ -67,14 +67,14 @@ afterEach(async () => {
   expect(desktop.failures).toEqual([]);
 });
 
-describe('the door', () => {
+describe('access to the backend from the web app', () => {
   const readings = () => `subscription { passingAdded(event_token: "${event_token}") { bib } }`;
 
   test.each([
-    ['no token', () => ({})],
-    ['a forged token', () => ({ Authorization: `${cloud.owner.idToken}x` })],
-    ['the public key alone', () => PUBLIC],
-    ['another company', async () => headersOf(await cloud.signUp('eve@example.org'))],
+    ['a request without a token', () => ({})],
+    ['a request with a forged token', () => ({ Authorization: `${cloud.owner.idToken}x` })],
+    ['a request with only the public key', () => PUBLIC],
+    ['a user of another company', async () => headersOf(await cloud.signUp('eve@example.org'))],
   ])('refuses %s', async (_name, headersOfCaller) => {
     const headers = await headersOfCaller();
     const share = { destination_email: 'timer@example.org', event_name: 'Mine' };
@@ -96,7 +96,7 @@ describe('the door', () => {
     expect(await eventNames()).toEqual(['City Run']);
   });
 
-  test('lets not even the owner at files and readers, however the request is written', async () => {
+  test('refuses file and reader operations even to the owner', async () => {
     const exported = `exportEventToFile(event_token: "${event_token}", file_path: "/none/x.tar.gz") { path }`;
     for (const query of [
       `mutation { ${exported} }`,
@@ -111,14 +111,14 @@ describe('the door', () => {
     }
   });
 
-  test('is the only way to the web’s own operations', async () => {
+  test('is the only way to use the operations of the web app', async () => {
     await expect(desktop.call('DeleteEvent', { event_token })).rejects.toThrow('CloudOnly');
     await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow(
       'CloudOnly',
     );
   });
 
-  test('brings readings to a web page, and sends it away when the backend ends', async () => {
+  test('sends readings to a web page, and disconnects the page when the backend stops', async () => {
     const { messages, socket } = await subscribeInCloud(cloud, readings(), headersOf(cloud.owner));
     await expect.poll(() => desktop.backend.publisher.subscriberCount('passingAdded')).toBe(1);
     await finish('2');
@@ -126,7 +126,7 @@ describe('the door', () => {
     await Promise.all([once(socket, 'close'), desktop.restart()]);
   });
 
-  test('tells changed settings to web pages only', async () => {
+  test('notifies only web pages of changed settings', async () => {
     const desktopPage = await cloud.listen(event_token);
     const webPage = await cloud.listen(event_token, undefined, '/dev/');
     await desktop.call('SaveEventConfiguration', { event_token, event_info: { location: 'Porto' } });
@@ -140,7 +140,7 @@ describe('the door', () => {
   });
 });
 
-describe('the web’s own operations', () => {
+describe('operations that only the web app has', () => {
   const stored = (token: string, backend = desktop) => backend.backend.database.openEvent(token)!;
 
   async function publish(): Promise<() => Promise<Response>> {
@@ -152,20 +152,23 @@ describe('the web’s own operations', () => {
     return () => fetch(`${cloud.settings.publicEventsUrl}/event/${payload}`);
   }
 
-  test.each([true, false])('a clone is a draft before its start; with participants: %s', async (wanted) => {
-    await finish('1');
-    await publish();
-    const event = { name: 'Next year', start_date: '2027-05-01' };
-    const clone = stored(await web('CloneEvent', { event, copy_participants: wanted }));
-    expect(clone.event).toMatchObject({ ...event, status: 'DRAFT' });
-    expect([...clone.races.values()]).toMatchObject([{ start_timestamp: null, process_passings: false }]);
-    expect([clone.passings.size, clone.participants.size]).toEqual([0, wanted ? 2 : 0]);
-    expect(clone.races.has(race_token)).toBe(false);
-    const status = await web('GetEventMaintenanceStatus', { event_token: clone.token });
-    expect(JSON.parse(status)).toMatchObject({ status: 'ready', stage: 'action_clone_ready' });
-  });
+  test.each([true, false])(
+    'creates a clone as a draft that has not started; with participants: %s',
+    async (wanted) => {
+      await finish('1');
+      await publish();
+      const event = { name: 'Next year', start_date: '2027-05-01' };
+      const clone = stored(await web('CloneEvent', { event, copy_participants: wanted }));
+      expect(clone.event).toMatchObject({ ...event, status: 'DRAFT' });
+      expect([...clone.races.values()]).toMatchObject([{ start_timestamp: null, process_passings: false }]);
+      expect([clone.passings.size, clone.participants.size]).toEqual([0, wanted ? 2 : 0]);
+      expect(clone.races.has(race_token)).toBe(false);
+      const status = await web('GetEventMaintenanceStatus', { event_token: clone.token });
+      expect(JSON.parse(status)).toMatchObject({ status: 'ready', stage: 'action_clone_ready' });
+    },
+  );
 
-  test('a reset takes back what was published', async () => {
+  test('removes published results when an event is reset', async () => {
     const publicPage = await publish();
     expect(await (await publicPage()).text()).toContain('Ana');
     expect(await desktop.call('ResetEvent', { event_token })).not.toBe('SUCCESS');
@@ -173,7 +176,7 @@ describe('the web’s own operations', () => {
     expect(await (await publicPage()).text()).not.toContain('Ana');
   });
 
-  test('a deleted event leaves nothing, here or in the cloud, and takes nothing more', async () => {
+  test('deletes an event here and in the cloud, and accepts no more data for it', async () => {
     await finish('1');
     const publicPage = await publish();
     await desktop.call('NewEventScreen', { event_token, screen: { screen_type: 'podiums' } });
@@ -192,7 +195,7 @@ describe('the web’s own operations', () => {
     expect(stored(next).passings.size).toBe(0);
   });
 
-  test('a deleted event takes its footage along, and frees a camera that still records', async () => {
+  test("deletes an event's footage, and frees a camera that is still recording", async () => {
     const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish');
     async function filmIn(event: string) {
       const { items } = await cloud.ask<{ items: object[] }>('{ vistrels { items { id revision } } }');
@@ -212,7 +215,7 @@ describe('the web’s own operations', () => {
     expect(readdirSync(join(cloud.folder, 'recordings'))).toEqual([next]);
   });
 
-  test('a large table of chips is uploaded once, and imported as a job', async () => {
+  test('uploads a large chip table once, and imports it as a job', async () => {
     async function importRows(references: unknown) {
       const operation = 'REPLACE';
       const target = await web<Record<string, string>>('RequestChipBibReferenceImportUpload', { operation });
@@ -244,12 +247,12 @@ describe('the web’s own operations', () => {
     expect(stored(event_token).chipReferences.size).toBe(1500);
   });
 
-  test('only an owner or administrator deletes', async () => {
+  test('lets only an owner or administrator delete an event', async () => {
     desktop.backend.accounts.stored!.user_type = 'USER';
     await expect(web('DeleteEvent')).rejects.toThrow('NotAuthorized');
   });
 
-  test('a shared copy waits for the other company’s backend, and arrives once', async () => {
+  test("keeps a shared event until the other company's backend fetches it, exactly once", async () => {
     await finish('1');
     const device = { device_name: 'Mat', ip_address: '10.0.0.9', port: 10_000 };
     expect(await desktop.call('AddLocalDevice', { event_token, device })).toBe('SUCCESS');
@@ -289,7 +292,7 @@ describe('the web’s own operations', () => {
   });
 });
 
-describe('screens in the cloud', () => {
+describe('live screens in the cloud', () => {
   async function launch(screens: EventScreen[]): Promise<void> {
     for (const screen of screens) await desktop.call('NewEventScreen', { event_token, screen });
     await expect.poll(() => web('GetEventScreens', {}, PUBLIC), LONG).toHaveLength(screens.length);
@@ -310,7 +313,7 @@ describe('screens in the cloud', () => {
   const unpacked = (envelope: string) =>
     String(gunzipSync(Buffer.from((JSON.parse(envelope) as { data: string }).data, 'base64')));
 
-  test('a code opens its own screen and no other, and follows the race', async () => {
+  test('shows a screen only with its own access code, and updates it during the race', async () => {
     await launch([
       KIOSK,
       { screen_token: 'B', screen_type: 'race-progress', access_code: '2222' },
@@ -343,7 +346,7 @@ describe('screens in the cloud', () => {
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
   });
 
-  test('what was left unsent follows when the event is opened again, and a silent laptop is noticed', async () => {
+  test('sends unsent changes when the event is opened again, and detects a silent laptop', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     await cloud.goAway();
@@ -361,7 +364,7 @@ describe('screens in the cloud', () => {
     expect(await isLate()).toBe(true);
   });
 
-  test('a view that does not fit is forgotten in the cloud, and the operator is told', async () => {
+  test('deletes a view that is too large from the cloud, and informs the operator', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     vi.spyOn(envelopes, 'packSnapshot').mockResolvedValue(null);
@@ -371,7 +374,7 @@ describe('screens in the cloud', () => {
     expect(screen!.is_too_large_for_cloud).toBe(true);
   });
 
-  test('a bib check tells only the asked bib, and of it only what the kiosk shows', async () => {
+  test('sends a bib check only the requested bib, with only the fields that the kiosk shows', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };
     await launch([{ screen_token: 'K', access_code: '1111', ...kiosk }]);
     expect(await snapshot('K', '1111')).toBeNull();

@@ -2,9 +2,13 @@ import { Kind, type OperationDefinitionNode } from 'graphql';
 import type { CloudContext } from '../accounts/cloudContext';
 
 /**
- * What a web page may ask of the backend, which takes the stand-in for a program on this computer. A new operation is
- * closed until it stands here. Closed stay those about files of this computer, readers on the local network, the
- * desktop's own line to the cloud, and the steps of sharing an event, which the stand-in takes after its own checks.
+ * Backend operations that the web app may use. The backend takes the stand-in for a program on this computer, so a new
+ * operation stays closed until it is added here.
+ *
+ * These stay closed:
+ * - operations on files of this computer and on readers in the local network
+ * - the desktop's own connection to the cloud
+ * - the steps of sharing an event, which the stand-in runs after its own checks
  */
 const OPEN = new Set(
   `
@@ -47,10 +51,16 @@ const OPEN = new Set(
   `.match(/\w+/g),
 );
 
-/** The stand-in answers these to the public only: a company gets its own records, with their codes. */
+/**
+ * The stand-in answers these only for the public. A company gets its own records with their access codes from the
+ * backend.
+ */
 const PUBLIC_COPIES = new Set(['getEventScreens']);
 
-/** Whether an operation goes to the backend as it is. Fragments at its root could hide any field, so they stay out. */
+/**
+ * Whether an operation is forwarded to the backend unchanged. Fragments at its root could hide any field, so they are
+ * refused.
+ */
 export function isPassedOn(
   { selectionSet }: OperationDefinitionNode,
   { company }: CloudContext,

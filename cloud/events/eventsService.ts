@@ -4,7 +4,7 @@ import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudCon
 const DELETE = 'mutation DeleteEvent($event_token: ID!) { deleteEvent(event_token: $event_token) }';
 const RESET = 'mutation ResetEvent($event_token: ID!) { resetEvent(event_token: $event_token) }';
 
-/** What the backend does to an event as a whole, and what follows from it in the cloud. */
+/** Operations on a whole event. The backend runs them first, and then the cloud updates its own data. */
 export function createEventsService({ door, eventFates, notifications }: Cloud): CloudService {
   const inBackendFirst =
     (mutation: string, fate: 'deleted' | 'reset') =>

@@ -6,9 +6,9 @@ import type {
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { Account } from '../accounts/accounts';
 
-const NAME_LENGTH = { least: 3, most: 80 };
+const NAME_LENGTH = { min: 3, max: 80 };
 
-/** What sharing an event would copy, and for whom. */
+/** Returns what sharing an event would copy, and for whom. */
 export function previewShare(
   { event_token, event_name, options: wanted }: ShareRequest,
   destination: Account | undefined,
@@ -21,7 +21,7 @@ export function previewShare(
 
   const obstacles = [
     !destination && 'No account has this email address.',
-    (name.length < NAME_LENGTH.least || name.length > NAME_LENGTH.most) &&
+    (name.length < NAME_LENGTH.min || name.length > NAME_LENGTH.max) &&
       'The name must have between 3 and 80 letters.',
   ].filter((text) => text !== false);
   const isCutDown = !include_participants && (wantsPassings || wantsActions);

@@ -28,7 +28,10 @@ const PACK = `query PackSharedEvent($event_token: ID!, $event_name: String!, $op
 
 const FETCH = 'mutation FetchSharedEvents { fetchSharedEvents }';
 
-/** A profile holds one company's events: a copy for another waits here until that company's backend fetches it. */
+/**
+ * Shares events with other companies. A profile contains the events of one company only, so a copy waits here until the
+ * other company's backend fetches it.
+ */
 export function createSharingService({ database, accounts, door }: Cloud): CloudService {
   database.exec(TABLES);
 
@@ -52,7 +55,7 @@ export function createSharingService({ database, accounts, door }: Cloud): Cloud
     const copyToken = randomBytes(16).toString('hex');
     const company = destination_user.company_api_token;
     database.prepare('INSERT INTO shared_events VALUES (?, ?, ?)').run(copyToken, company, archive);
-    // The page opens a copy for its own company at once.
+    // The page opens a copy for its own company immediately.
     if (company === context.company) await door.ask(FETCH, {}, context);
     return copyToken;
   }

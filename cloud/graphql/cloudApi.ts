@@ -18,14 +18,14 @@ const schemaFiles = import.meta.glob<string>(['../*/*.graphql', '../../backend/s
   eager: true,
 });
 
-/** Far more than the longest document of the page. */
+/** Far more than the page's longest document needs. */
 const MAX_TOKENS = 10_000;
 
 function refuse(): never {
   throw new GraphQLError('NotAuthorized');
 }
 
-/** What the requests and the sockets of the cloud's GraphQL service have in common. */
+/** What the HTTP requests and the sockets of the cloud's GraphQL service have in common. */
 export class CloudApi {
   readonly schema: GraphQLSchema = buildSchema(Object.values(schemaFiles).join('\n'), { noLocation: true });
   readonly #ownFields = new Set<string>();
@@ -59,7 +59,10 @@ export class CloudApi {
     };
   }
 
-  /** The operation in a request's text, and whether it is the backend's to answer. Null when it cannot be read. */
+  /**
+   * Parses the operation in a request and decides whether the backend has to answer it. Returns null when parsing
+   * fails.
+   */
   read(text: string, context: CloudContext) {
     try {
       const { query, operationName, variables } = JSON.parse(text) as Operation;

@@ -4,9 +4,9 @@ import { LARGE_BODY, readBody, type Route } from '../server/http';
 import type { CloudApi } from './cloudApi';
 import type { CloudContext } from '../accounts/cloudContext';
 
-/** The cloud's GraphQL service: what only the cloud knows is answered here, the rest by the timing backend. */
+/** The cloud's GraphQL service. It answers what only the cloud knows, and forwards the rest to the timing backend. */
 export function createGraphqlRoute(api: CloudApi, door: BackendDoor): Route {
-  const answer = createHandler<null, CloudContext, CloudContext>({
+  const execute = createHandler<null, CloudContext, CloudContext>({
     schema: api.schema,
     context: (request) => request.context,
   });
@@ -14,10 +14,10 @@ export function createGraphqlRoute(api: CloudApi, door: BackendDoor): Route {
     const { headers } = request;
     const context = await api.contextOf(headers.authorization, headers['x-api-key']);
     const text = await readBody(request, context.company ? LARGE_BODY : undefined);
-    const asked = api.read(text, context);
-    if (asked?.isForBackend) return door.passOn(asked.operation, context, response);
+    const parsed = api.read(text, context);
+    if (parsed?.isForBackend) return door.passOn(parsed.operation, context, response);
 
-    const [body, init] = await answer({
+    const [body, init] = await execute({
       method: 'POST',
       url: '/graphql',
       headers: { 'content-type': headers['content-type'], accept: 'application/json' },

@@ -6,7 +6,7 @@ import { sendToPage } from '../server/pageSockets';
 import type { SocketRoute } from '../server/router';
 import type { CloudApi } from './cloudApi';
 
-const LARGEST_MESSAGE = 64 * 1024;
+const MAX_MESSAGE_BYTES = 64 * 1024;
 
 interface PageMessage {
   id?: string;
@@ -14,34 +14,34 @@ interface PageMessage {
   payload?: { data?: string; extensions?: { authorization?: Record<string, unknown> } };
 }
 
-/** The cloud's subscriptions. A page opens a socket for each, and another one when that is closed. */
+/** The cloud's subscriptions. A page opens one socket for each subscription, and reopens it when it closes. */
 export function createRealtimeRoute(api: CloudApi, door: BackendDoor): SocketRoute {
-  const server = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+  const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   async function start(page: WebSocket, { id, payload }: PageMessage): Promise<void> {
     const send = (type: string, content?: object) => sendToPage(page, { id, type, payload: content });
     const sink: Sink<object> = {
       next: (result) => send('data', result),
-      // Without the backend the page must come again, and read what it has missed.
+      // When the backend is gone, the page must reconnect and refetch what it has missed.
       error: (errors) => (Array.isArray(errors) ? send('error', { errors }) : page.close()),
       complete: () => send('complete'),
     };
     const authorization = payload?.extensions?.authorization;
     const context = await api.contextOf(authorization?.Authorization, authorization?.['x-api-key']);
-    const asked = api.read(payload?.data ?? '', context);
-    if (!asked) return sink.error([{ message: 'The subscription cannot be read.' }]);
+    const parsed = api.read(payload?.data ?? '', context);
+    if (!parsed) return sink.error([{ message: 'The subscription cannot be read.' }]);
     if (page.readyState !== page.OPEN) return;
 
-    const { operation, document } = asked;
-    if (asked.isForBackend) return void page.once('close', door.subscribe(operation, context, sink));
+    const { operation, document } = parsed;
+    if (parsed.isForBackend) return void page.once('close', door.subscribe(operation, context, sink));
     const { operationName, variables: variableValues } = operation;
     const args = { schema: api.schema, document, operationName, variableValues, contextValue: context };
-    await followOwn(page, args, sink);
+    await runOwnSubscription(page, args, sink);
   }
 
   function serve(page: WebSocket): void {
     let hasStarted = false;
-    async function take(text: Buffer): Promise<void> {
+    async function receive(text: Buffer): Promise<void> {
       const message = JSON.parse(String(text)) as PageMessage;
       if (message.type === 'connection_init') return sendToPage(page, { type: 'connection_ack' });
       if (message.type !== 'start' || hasStarted) return page.close();
@@ -49,13 +49,13 @@ export function createRealtimeRoute(api: CloudApi, door: BackendDoor): SocketRou
       await start(page, message);
     }
     page.on('error', () => page.terminate());
-    page.on('message', (text: Buffer) => void take(text).catch(() => page.terminate()));
+    page.on('message', (text: Buffer) => void receive(text).catch(() => page.terminate()));
   }
 
   return ({ request, socket, head }) => server.handleUpgrade(request, socket, head, serve);
 }
 
-async function followOwn(page: WebSocket, args: ExecutionArgs, sink: Sink<object>): Promise<void> {
+async function runOwnSubscription(page: WebSocket, args: ExecutionArgs, sink: Sink<object>): Promise<void> {
   const errors = validate(args.schema, args.document);
   const results = errors.length > 0 ? { errors } : await subscribe(args);
   if (!(Symbol.asyncIterator in results)) return sink.error(results.errors);

@@ -1,9 +1,9 @@
 import { EventEmitter, on } from 'node:events';
 
-/** An emitter gives some names a meaning of its own, and a token comes from outside. */
+/** The prefix is needed because tokens come from outside, and an emitter treats some names specially. */
 const nameOf = (eventToken: string) => `event ${eventToken}`;
 
-/** The messages of one of the stand-in's own subscriptions, by event. */
+/** The messages of one of the stand-in's own subscriptions, for each event. */
 export class Topic<Message> {
   readonly #emitter = new EventEmitter().setMaxListeners(0);
 
@@ -11,7 +11,7 @@ export class Topic<Message> {
     this.#emitter.emit(nameOf(eventToken), message);
   }
 
-  /** What the subscription's resolver answers. */
+  /** Returns what the subscription's resolver must return. */
   subscribe(eventToken: string): AsyncIterable<unknown> {
     return on(this.#emitter, nameOf(eventToken));
   }

@@ -1,6 +1,6 @@
 const DESKTOP_CALLBACK = 'tavik-kv://oauth/callback';
 
-/** Codes go only to the desktop application, or to the web application on this computer. */
+/** Sign-in codes are sent only to the desktop application, or to the web app on this computer. */
 export function isAllowedCallback(address: string | null): address is string {
   if (address === DESKTOP_CALLBACK) return true;
   const url = address && URL.canParse(address) ? new URL(address) : null;

@@ -13,16 +13,15 @@ interface GrantedCode {
   codeChallenge: string;
 }
 
-const CODE_LIFE = 5 * 60 * 1000;
-/** Long enough for the application to ask again after its first answer has linked two accounts. */
+const CODE_LIFETIME_MS = 5 * 60 * 1000;
+/** Long enough for the application to ask again after the first response has linked two accounts. */
 const LINKING_SECONDS = 60;
 const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
 
 /**
- * The pool's hosted sign-in: the code flow with PKCE. Here it plays the part of Google too:
- * whoever sits at this computer types the account to sign in with. One that has a password is not had so
- * cheaply: it takes a code from its e-mail.
+ * The user pool's hosted sign-in: the code flow with PKCE. It also stands in for Google, so users type the account to
+ * sign in with. An account that has a password also needs a code from its email.
  */
 export function createHostedSignIn(
   clientId: string,
@@ -32,7 +31,10 @@ export function createHostedSignIn(
 ): Record<string, Route> {
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
-  /** Who has just linked an account, by the value of the browser's cookie: the second pass asks nothing again. */
+  /**
+   * Users who have just linked an account, by the value of the browser's cookie. Their second request asks them nothing
+   * again.
+   */
   const linkedUsers = new Map<string, PoolUser>();
 
   function rememberLinked({ response }: Exchange, user: PoolUser): void {
@@ -53,7 +55,7 @@ export function createHostedSignIn(
   function grantCode(granted: GrantedCode): string {
     const code = randomBytes(24).toString('base64url');
     grantedCodes.set(code, granted);
-    setTimeout(() => grantedCodes.delete(code), CODE_LIFE).unref();
+    setTimeout(() => grantedCodes.delete(code), CODE_LIFETIME_MS).unref();
     return code;
   }
 
@@ -94,7 +96,7 @@ export function createHostedSignIn(
     );
   }
 
-  /** False: the page that asks for the code was sent as the answer. */
+  /** Returns false when it has sent the page that asks for the code. */
   function hasProvenEmail({ response }: Exchange, form: URLSearchParams, email: string): boolean {
     const code = form.get('email_code');
     let problem = '';
@@ -147,7 +149,7 @@ export function createHostedSignIn(
     const known = users.find(email);
     if (known?.sealed_password && !hasProvenEmail(exchange, form, known.email)) return;
     if (known && !known.is_google_linked) {
-      // The pool links the two accounts, but this first answer is an error: the application asks a second time.
+      // The pool links the two accounts, but this first response is an error. The application then asks again.
       users.linkGoogle(known.user_id);
       rememberLinked(exchange, known);
       return answer({

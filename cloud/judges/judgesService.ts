@@ -6,19 +6,19 @@ import type { Cloud, CloudService } from '../cloudService';
 import { JUDGES_APP_MODEL, type CloudDevice } from '../devices/cloudDevices';
 import { companyOf } from '../accounts/cloudContext';
 import { readBody, sendJson, type Exchange, type Route } from '../server/http';
-import { LONGEST_TEXT, readJudgeReport } from './judgeReports';
+import { MAX_TEXT_LENGTH, readJudgeReport } from './judgeReports';
 import { RaceActions, type RaceAction } from './raceActions';
 
 type JudgesApp = CloudDevice & { event_token: string };
 
 const wallClockNow = () => formatWallClock(wallClockMillis(new Date()) ?? 0);
 
-/** Takes what the judges' apps report, and carries the chat between them and race control. */
+/** Accepts the reports of the judges' apps, and passes on the chat between them and race control. */
 export function createJudgesService({ database, devices, notifications, eventFates }: Cloud): CloudService {
   const actions = new RaceActions(database);
   eventFates.on('deleted', (eventToken) => actions.removeOfEvent(eventToken));
 
-  function take(company: string, fields: RaceAction): void {
+  function processAction(company: string, fields: RaceAction): void {
     const action = { ...fields, outcome: 'SUCCESS', processed_at: wallClockNow() };
     if (!actions.add(company, action)) return;
     notifications.send(company, action.event_token, {
@@ -52,7 +52,7 @@ export function createJudgesService({ database, devices, notifications, eventFat
             chat_client_message_id: action_id,
           };
           const source_action_id = `${event_token}/${device_token}/${action_id}`;
-          take(company, { ...fields, ...chat, event_token, device_token, source_action_id });
+          processAction(company, { ...fields, ...chat, event_token, device_token, source_action_id });
           sendJson(response, 200, { source_action_id });
         },
       ),
@@ -78,10 +78,10 @@ export function createJudgesService({ database, devices, notifications, eventFat
           const company = companyOf(context);
           const { event_token, message, sender_name, checkpoint_token } = args;
           if (!message.trim()) throw new GraphQLError('The message is empty.');
-          if (Object.values(args).some((text) => (text?.length ?? 0) > LONGEST_TEXT)) {
+          if (Object.values(args).some((text) => (text?.length ?? 0) > MAX_TEXT_LENGTH)) {
             throw new GraphQLError('Team chat message cannot exceed 500 characters');
           }
-          take(company, {
+          processAction(company, {
             source_action_id: randomUUID(),
             event_token,
             checkpoint_token,

@@ -22,13 +22,13 @@ interface NumberedAction {
   action: string;
 }
 
-/** What judges and race control have sent, numbered in the order of its arrival. */
+/** Actions of judges and race control, numbered in the order of arrival. */
 export class RaceActions {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLES);
   }
 
-  /** Answers false for one that came before. */
+  /** Returns false when the action is already stored. */
   add(company: string, action: RaceAction): boolean {
     const { changes } = this.database
       .prepare(

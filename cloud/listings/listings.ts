@@ -4,15 +4,18 @@ import { join } from 'node:path';
 import type { Cloud, CloudService } from '../cloudService';
 import { sendJson } from '../server/http';
 
-const LARGEST_FILE = 2 * 1024 * 1024;
+const MAX_FILE_BYTES = 2 * 1024 * 1024;
 
-/** What the maker would publish: news, releases and ready-made age groups, each as it stands in a file. No file, none. */
+/**
+ * What the maker would publish: news, releases and predefined age groups. Each list comes from a file, and is empty
+ * without it.
+ */
 export function createListings({ folder, settings }: Cloud): CloudService {
   async function listIn(name: string): Promise<unknown[]> {
     const file = join(folder, name);
     const found = await stat(file).catch(() => null);
     if (!found) return [];
-    const list: unknown = found.size <= LARGEST_FILE && JSON.parse(await readFile(file, 'utf8'));
+    const list: unknown = found.size <= MAX_FILE_BYTES && JSON.parse(await readFile(file, 'utf8'));
     if (!Array.isArray(list)) throw new GraphQLError(`The file "${name}" is too large, or holds no list.`);
     return list as unknown[];
   }

@@ -7,7 +7,7 @@ let cloud: TestCloud;
 beforeEach(async () => void (cloud = await startTestCloud()));
 afterEach(() => cloud.stop());
 
-it('opens the socket only for a known company, an event and a page of this computer', async () => {
+it('accepts a socket only for a known company, an event and a page on this computer', async () => {
   await cloud.listen('E1');
   await expect(cloud.listen('E1', 'guessed')).rejects.toThrow('403');
   await expect(cloud.listen('')).rejects.toThrow('403');
@@ -18,7 +18,7 @@ it('opens the socket only for a known company, an event and a page of this compu
   );
 });
 
-it('takes large requests only from signed-in callers', async () => {
+it('accepts large requests only from signed-in callers', async () => {
   const large = { filler: 'x'.repeat(1_000_000) };
   await expect(cloud.ask('{ __typename }', large)).resolves.toBe('Query');
   await expect(cloud.ask('{ __typename }', large, {})).rejects.toThrow();

@@ -4,14 +4,14 @@ import { sendToPage } from '../server/pageSockets';
 import { refuseSocket, type SocketRoute } from '../server/router';
 
 /**
- * A desktop page would hand a change of the settings back to the backend without end. A web page gets a device's
- * reading from the backend, once that has judged it.
+ * The notification that each build of the page does not get. A desktop page would return changed settings to the
+ * backend in an endless loop. A web page gets device readings from the backend, after their evaluation.
  */
 const NOT_FOR = { desktop: 'event_configuration_updated', web: 'cloud_passing_processed' };
 
-/** Tells the open pages of an event what the cloud has finished. A message is never repeated. */
+/** Notifies the open pages of an event when the cloud has finished something. Messages are never repeated. */
 export class Notifications {
-  /** Pages only listen. */
+  /** Pages only listen, so the limit is small. */
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: 1024 });
   readonly #pages = new Map<
     WebSocket,
@@ -20,7 +20,7 @@ export class Notifications {
 
   constructor(private readonly accounts: Accounts) {}
 
-  /** The address holds the company's key: it must reach no log. */
+  /** The URL contains the company's token, so it must not be logged. */
   readonly route: SocketRoute = ({ request, socket, head, url }) => {
     const company = url.searchParams.get('user_api_token') ?? '';
     const eventToken = url.searchParams.get('event_token');

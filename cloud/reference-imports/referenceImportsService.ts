@@ -8,10 +8,10 @@ import type { Cloud, CloudService } from '../cloudService';
 import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { LARGE_BODY, readBody, type Route } from '../server/http';
 
-const UPLOAD_LIFE_MS = 15 * 60_000;
+const UPLOAD_LIFETIME_MS = 15 * 60_000;
 /** Longer than a page waits for a job. */
-const JOB_LIFE_MS = 2 * UPLOAD_LIFE_MS;
-const MOST_JOBS = 20;
+const JOB_LIFETIME_MS = 2 * UPLOAD_LIFETIME_MS;
+const MAX_JOBS = 20;
 
 const APPLY = `mutation ApplyChipBibReferenceMutation(
   $event_token: ID!, $operation: ChipBibReferenceMutationOperation!, $references: [ChipBibReferenceInput]
@@ -32,13 +32,16 @@ type OfJob = OfEvent & { job_id: string };
 interface Job {
   company: string;
   createdAt: number;
-  /** The end of the address that takes the rows; null once it was used. */
+  /** The last part of the upload URL. Null after the upload. */
   uploadKey: string | null;
   document: string | null;
   state: ChipBibReferenceImportJob & OfJob;
 }
 
-/** Large chip-to-bib tables of the web page: uploaded as one document, then applied by the backend as a job. */
+/**
+ * Imports large chip-to-bib tables for the web app. The page uploads a table as one document, and then the backend
+ * applies it as a job.
+ */
 export function createReferenceImportsService({ door, settings }: Cloud): CloudService {
   const jobs = new Map<string, Job>();
 
@@ -54,7 +57,7 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
     await door.requireOwnEvent(event_token, context);
     const createdAt = Date.now();
     for (const [id, job] of jobs) {
-      if (jobs.size >= MOST_JOBS || createdAt - job.createdAt > JOB_LIFE_MS) jobs.delete(id);
+      if (jobs.size >= MAX_JOBS || createdAt - job.createdAt > JOB_LIFETIME_MS) jobs.delete(id);
     }
     const job_id = randomUUID();
     const uploadKey = randomBytes(24).toString('hex');
@@ -70,20 +73,20 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
     return {
       ...state,
       upload_url: `${settings.cloudUrl}/uploads/${uploadKey}`,
-      expires_at: new Date(createdAt + UPLOAD_LIFE_MS).toISOString(),
+      expires_at: new Date(createdAt + UPLOAD_LIFETIME_MS).toISOString(),
       content_type: 'application/json',
     };
   }
 
   const upload: Route = async ({ request, response, rest }) => {
     const job = [...jobs.values()].find(({ uploadKey }) => uploadKey === rest);
-    if (!job || Date.now() - job.createdAt > UPLOAD_LIFE_MS) return void response.writeHead(403).end();
+    if (!job || Date.now() - job.createdAt > UPLOAD_LIFETIME_MS) return void response.writeHead(403).end();
     job.uploadKey = null;
     job.document = await readBody(request, LARGE_BODY);
     response.writeHead(200).end();
   };
 
-  /** A job runs once, however often it is committed. */
+  /** A job runs only once, however often it is committed. */
   function commit(_root: unknown, args: OfJob & { object_key: string }, context: CloudContext) {
     const job = jobOf(args, context);
     const { document, state } = job;
@@ -121,18 +124,18 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
   };
 }
 
-/** The backend judges the rows. A document without any must not pass for the wish to clear the table. */
+/** The backend checks the rows. A document without rows is refused here, because it would clear the table. */
 function referencesIn(document: string, job: Job['state']): unknown[] {
   try {
-    const told = JSON.parse(document) as Record<string, unknown>;
+    const uploaded = JSON.parse(document) as Record<string, unknown>;
     const isOfJob = (['event_token', 'job_id', 'operation'] as const).every(
-      (name) => told[name] === job[name],
+      (name) => uploaded[name] === job[name],
     );
-    const { schema_version, references } = told;
+    const { schema_version, references } = uploaded;
     if (schema_version === 1 && isOfJob && Array.isArray(references) && references.length > 0)
       return references;
   } catch {
-    // Whatever has another form is refused below.
+    // Other formats are refused below.
   }
   throw new Error('The uploaded reference table cannot be read.');
 }

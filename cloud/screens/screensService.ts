@@ -15,32 +15,35 @@ import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudCon
 import { Topic } from '../graphql/topic';
 import { ScreenSnapshots, type SentScreen } from './screenSnapshots';
 
-const LARGEST_RECORD = 64 * 1024;
-/** The packed text with the envelope around it. */
-const LARGEST_PAYLOAD = SCREENS_SNAPSHOT_MAX_DATA_CHARS + 1024;
+const MAX_RECORD_LENGTH = 64 * 1024;
+/** The compressed text and its envelope. */
+const MAX_PAYLOAD_LENGTH = SCREENS_SNAPSHOT_MAX_DATA_CHARS + 1024;
 
-/** The laptop gives a sign of life every ten seconds. */
-const LONGEST_SILENCE_MS = 30_000;
+/** The laptop reports every ten seconds that it is still there. */
+const MAX_SILENCE_MS = 30_000;
 
 type SentScreens = OfEvent & { screens: SentScreen[]; is_live: boolean };
 type SentView = OfEvent & { screen_token: string; payload?: string | null };
 
-/** Live screens for whoever has their link: the list without codes, and for the right code that screen's view. */
+/**
+ * Live screens for everyone who has their link. The list contains no access codes, and each view requires the code of
+ * its screen.
+ */
 export function createScreensService({ database, keys, eventFates, door }: Cloud): CloudService {
   const snapshots = new ScreenSnapshots(database, keys);
   const updates = new Topic<unknown>();
-  /** By event with an open race: until when its laptop must give the next sign of life. */
-  const expected = new Map<string, number>();
+  /** For each event with an open race: the time by which its laptop must report again. */
+  const reportDeadlines = new Map<string, number>();
   eventFates.on('deleted', (eventToken) => {
     snapshots.remove(eventToken);
-    expected.delete(eventToken);
+    reportDeadlines.delete(eventToken);
   });
 
-  /** An event belongs to the company that sent its screens first. */
+  /** An event belongs to the company that first sent its screens. */
   const ownerOf = (context: CloudContext, eventToken: string) =>
     companyOf(context, snapshots.headOf(eventToken)?.company_api_token);
 
-  function admit(context: CloudContext, eventToken: string): void {
+  function requireAccess(context: CloudContext, eventToken: string): void {
     if (!context.hasPublicKey) ownerOf(context, eventToken);
   }
 
@@ -50,9 +53,9 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
     context: CloudContext,
   ) {
     const { event_token, screen_token, access_code, bib } = args;
-    admit(context, event_token);
-    // Judged here: the clock of a display may be wrong.
-    const is_late = Date.now() > (expected.get(event_token) ?? Infinity);
+    requireAccess(context, event_token);
+    // Decided here, because the clock of a display may be wrong.
+    const is_late = Date.now() > (reportDeadlines.get(event_token) ?? Infinity);
     const known = snapshots.headOf(event_token);
     const head = known && { ...known, is_late };
     if (!screen_token && !access_code) return head;
@@ -79,7 +82,7 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
       Query: {
         getScreensSnapshot,
         getEventScreens(_root, { event_token }: OfEvent, context) {
-          admit(context, event_token);
+          requireAccess(context, event_token);
           return snapshots.screensOf(event_token).map((screen) => ({ ...screen, access_code: null }));
         },
       },
@@ -87,15 +90,15 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
         async storeScreens(_root, { event_token, screens, is_live }: SentScreens, context) {
           const known = snapshots.headOf(event_token)?.company_api_token;
           const company = await door.ownerOf(event_token, known, context);
-          if (!screens.every(isSound)) throw new GraphQLError('The screens cannot be read.');
+          if (!screens.every(isValid)) throw new GraphQLError('The screens cannot be read.');
           snapshots.store(company, event_token, screens);
-          if (is_live) expected.set(event_token, Date.now() + LONGEST_SILENCE_MS);
-          else expected.delete(event_token);
+          if (is_live) reportDeadlines.set(event_token, Date.now() + MAX_SILENCE_MS);
+          else reportDeadlines.delete(event_token);
           return 'SUCCESS';
         },
         storeScreenView(_root, { event_token, screen_token, payload }: SentView, context) {
           ownerOf(context, event_token);
-          if ((payload?.length ?? 0) > LARGEST_PAYLOAD) throw new GraphQLError('The view is too large.');
+          if ((payload?.length ?? 0) > MAX_PAYLOAD_LENGTH) throw new GraphQLError('The view is too large.');
           if (!snapshots.storeView(event_token, screen_token, payload ?? null)) {
             throw new GraphQLError('The event has no such screen.');
           }
@@ -105,7 +108,7 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
       },
       Subscription: {
         screensSnapshotUpdated(_root, { event_token }: OfEvent, context) {
-          admit(context, event_token);
+          requireAccess(context, event_token);
           return updates.subscribe(event_token);
         },
       },
@@ -113,8 +116,8 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
   };
 }
 
-function isSound({ screen_token, record }: SentScreen): boolean {
-  if (record.length > LARGEST_RECORD) return false;
+function isValid({ screen_token, record }: SentScreen): boolean {
+  if (record.length > MAX_RECORD_LENGTH) return false;
   try {
     return (JSON.parse(record) as EventScreen).screen_token === screen_token;
   } catch {
@@ -122,7 +125,7 @@ function isSound({ screen_token, record }: SentScreen): boolean {
   }
 }
 
-/** A plain payload in which the kiosk's view is the registration of the asked bib. */
+/** Returns an uncompressed payload in which the kiosk's view contains only the requested bib. */
 async function withOneBib(envelope: string, viewKey: string, bib: string): Promise<string> {
   const packed = Buffer.from((JSON.parse(envelope) as ScreensSnapshotEnvelope).data, 'base64');
   const text = await promisify(gunzip)(packed, { maxOutputLength: SCREENS_SNAPSHOT_MAX_BYTES });

@@ -18,12 +18,12 @@ const STYLE = `
   :focus-visible { outline: 2px solid #9dbdff; outline-offset: 2px; }
 `;
 
-/** Sends one small page. `content` is markup: texts from outside go through `escapeHtml`. */
+/** Sends a small page. `content` is HTML, so texts from outside must go through `escapeHtml`. */
 export function sendHtmlPage(response: ServerResponse, title: string, content: string, status = 200): void {
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',
     'Cache-Control': 'no-store',
-    // With "no-referrer" the page's own forms would not name their origin.
+    // With "no-referrer", the page's own forms would not send their origin.
     'Referrer-Policy': 'same-origin',
     'X-Frame-Options': 'DENY',
   });
@@ -43,12 +43,12 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 }
 
-/** The hidden fields that carry a form's context to its next step. */
+/** Hidden fields that pass a form's context to its next step. */
 export function hiddenFields(values: Iterable<[string, string]>): string {
   return [...values]
     .map(([name, value]) => `<input type="hidden" name="${escapeHtml(name)}" value="${escapeHtml(value)}" />`)
     .join('');
 }
 
-/** What went wrong, above a form. */
+/** An error message above a form. */
 export const alertHtml = (text: string): string => `<p role="alert">${escapeHtml(text)}</p>`;

@@ -1,14 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
 const SMALL_BODY = 256 * 1024;
-/** Only for callers whose token or key was checked before their body is read. */
+/** Only for callers whose token or key is verified before their body is read. */
 export const LARGE_BODY = 64 * 1024 * 1024;
 
 export interface Exchange {
   request: IncomingMessage;
   response: ServerResponse;
   url: URL;
-  /** What the "*" of the route's name stands for, not decoded. */
+  /** The part of the path that the "*" in the route's name matches. It is not decoded. */
   rest: string;
 }
 

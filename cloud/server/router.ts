@@ -14,20 +14,23 @@ interface Upgrade {
 export type SocketRoute = (upgrade: Upgrade) => Promise<void> | void;
 
 const THIS_COMPUTER = '(([a-z0-9-]+\\.)?localhost|127\\.0\\.0\\.1|\\[::1\\])(:\\d+)?';
-/** A website can give this computer a name of its own, and would then read as its page whatever is answered. */
+/** A website can point its own host name to this computer. Without this check, it could then read every response. */
 const OWN_HOST = new RegExp(`^${THIS_COMPUTER}$`);
-/** The application's page is a file. Any website's script could otherwise sign in with an account of this computer. */
+/**
+ * The application's page is a file. Without this check, a script on any website could sign in with an account on this
+ * computer.
+ */
 const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
 
 /**
- * Answers requests by routes named as "GET /help". A name that ends in "*" takes every path that begins so; an exact
- * name comes first, then the longest beginning.
+ * Serves requests with routes such as "GET /help". A name that ends in "*" matches every path with that beginning. An
+ * exact match comes first, then the longest beginning.
  */
 export function routeRequests(routes: Map<string, Route>, launch: string) {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { method, headers } = request;
     const isOwnPage = OWN_PAGE.test(headers.origin ?? '');
-    // A website cannot read the answer to a form that it sends here, but the form would do its work.
+    // A website cannot read the response to a form that it sends here, but the form would still take effect.
     const isForeignForm = method === 'POST' && headers.origin !== undefined && !isOwnPage;
     if (!OWN_HOST.test(headers.host ?? '') || isForeignForm) {
       response.writeHead(403).end();
@@ -62,11 +65,11 @@ export function routeRequests(routes: Map<string, Route>, launch: string) {
   };
 }
 
-/** Hands sockets to routes named by their path alone. */
+/** Serves sockets with routes that are named by their path alone. */
 export function routeSockets(routes: Map<string, SocketRoute>, launch: string) {
   async function serve(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
     const { host = '', origin } = request.headers;
-    // Browsers let any website open a socket. The application's page, a file, may call itself "null" here.
+    // Browsers let any website open a socket. The application's page is a file, and may send the origin "null" here.
     const isWelcome = OWN_HOST.test(host) && (!origin || origin === 'null' || OWN_PAGE.test(origin));
     const url = isWelcome ? addressOf(request) : null;
     const found = url && findRoute(routes, url.pathname);
@@ -87,7 +90,7 @@ export function refuseSocket(socket: Duplex): void {
   socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
 }
 
-/** Routes moved under a path. */
+/** Moves routes below a path. */
 export function below(path: string, routes: Record<string, Route>): Record<string, Route> {
   return Object.fromEntries(
     Object.entries(routes).map(([name, route]) => [name.replace(' /', ` ${path}/`), route]),

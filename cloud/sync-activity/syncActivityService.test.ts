@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { startTestCloud } from '../testing/testCloud';
 
-it('takes a report of uploads with the public key, and not without', async () => {
+it('accepts upload reports only with the public key', async () => {
   const cloud = await startTestCloud();
   onTestFinished(() => cloud.stop());
   const report = (key: string) =>

@@ -3,10 +3,13 @@ import type { Cloud, CloudService } from '../cloudService';
 import type { OfEvent } from '../accounts/cloudContext';
 import { Topic } from '../graphql/topic';
 
-/** Anybody with the public key can name events. */
-const MOST_EVENTS = 100;
+/** Anyone with the public key can name events, so their number is limited. */
+const MAX_EVENTS = 100;
 
-/** A desktop's reports of its uploads, for the event's company. Only the latest counts, and only while it is news. */
+/**
+ * Passes the desktop's upload reports on to the web pages of the event's company. Only the latest report is kept, and
+ * only in memory.
+ */
 export function createSyncActivityService({ door }: Cloud): CloudService {
   const latest = new Map<string, OfEvent>();
   const reports = new Topic<OfEvent>();
@@ -22,7 +25,7 @@ export function createSyncActivityService({ door }: Cloud): CloudService {
         reportSyncActivity(_root, report: OfEvent, { hasPublicKey }) {
           if (!hasPublicKey) throw new GraphQLError('NotAuthorized');
           const activity = { ...report, updated_at: new Date().toISOString() };
-          if (latest.size >= MOST_EVENTS) latest.clear();
+          if (latest.size >= MAX_EVENTS) latest.clear();
           latest.set(report.event_token, activity);
           reports.publish(report.event_token, activity);
           return activity;

@@ -16,7 +16,7 @@ import { Accounts } from '../accounts/accounts';
 import type { PoolUser } from '../user-pool/poolUsers';
 import { PoolTokens } from '../user-pool/tokens';
 
-/** The real stand-in on a port of its own, with one company's owner signed in. */
+/** Starts the real stand-in on a separate port, with the signed-in owner of a company. */
 export async function startTestCloud(platformAdmins: string[] = []) {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
   const port = sparePort();
@@ -47,7 +47,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
     await closed;
   }
 
-  /** A new account with a company of its own. */
+  /** Creates an account with a new company. */
   async function signUp(email: string) {
     const user = { user_id: randomUUID(), email, given_name: 'Ada', family_name: 'Timer' } as PoolUser;
     const database = openCloudDatabase(folder);
@@ -71,7 +71,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
     goAway,
     comeBack,
     emails,
-    /** A new device, of the owner's company unless told otherwise; answers its token and its key. */
+    /** Adds a device, by default to the owner's company. Returns its token and key. */
     addDevice(device_model: string, device_serial_number: string, company = owner.company_api_token) {
       const database = openCloudDatabase(folder);
       const device = { company, device_name: device_serial_number, device_model, device_serial_number };
@@ -79,7 +79,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
       database.close();
       return added;
     },
-    /** The value of the document's root field, or the refusal as an error; asked by the owner unless told otherwise. */
+    /** Returns the value of the document's root field, or rejects with the refusal. By default, the owner sends it. */
     async ask<Value>(
       query: string,
       variables: object = {},
@@ -97,7 +97,10 @@ export async function startTestCloud(platformAdmins: string[] = []) {
       if (errors || !data) throw new Error(errors?.[0]?.message ?? `HTTP ${response.status}`);
       return Object.values(data)[0] as Value;
     },
-    /** Opens the notifications socket as a page does, the web's with "/dev/"; the list grows with each message. */
+    /**
+     * Opens the notifications socket as a desktop page does, or with "/dev/" as a web page does. The returned list
+     * grows with each message.
+     */
     async listen(event_token: string, user_api_token = owner.company_api_token, path = '/dev') {
       const query = new URLSearchParams({ event_token, user_api_token });
       const socket = new WebSocket(`${settings.notificationsUrl}${path}?${query}`);

@@ -1,7 +1,10 @@
 import { openCloudDatabase } from '../cloudDatabase';
 import { CloudDevices, JUDGES_APP_MODEL } from '../devices/cloudDevices';
 
-/** A judge's app of a company, in the stand-in that keeps its data in `folder`; with an event, attached to it. */
+/**
+ * Adds a judge's app of a company to the stand-in that keeps its data in `folder`. Attaches it to the event, if one is
+ * given.
+ */
 export function addTestJudge(
   cloud: { url: string; folder: string },
   company: string,
@@ -22,7 +25,7 @@ export function addTestJudge(
   const headers = { Authorization: `Bearer ${key}` };
   return {
     device_token,
-    /** Answers the status of the response. */
+    /** Returns the status of the response. */
     post: async (action: object) =>
       (await fetch(`${cloud.url}/judges/actions`, { method: 'POST', headers, body: JSON.stringify(action) }))
         .status,

@@ -1,4 +1,4 @@
-/** A refusal with the name that the user-pool client tells errors apart by. */
+/** A refusal with a code that the user pool client recognises. */
 export class PoolError extends Error {
   constructor(
     readonly code: PoolErrorCode,

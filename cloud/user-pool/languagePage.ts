@@ -6,13 +6,13 @@ import { signedInPage } from './signedInPage';
 const TITLE = 'Language';
 const LANGUAGES = { en: 'English', es: 'Español', pt: 'Português' };
 
-/** The page on which a user chooses the application's language. */
+/** The page where users choose the application's language. */
 export function createLanguagePage(cloud: Cloud): Record<string, Route> {
   return signedInPage(cloud, '/account/language', TITLE, (visit) => {
     const { response, email, sessionField, form } = visit;
-    const asked = form?.get('language') ?? '';
-    const isKnown = Object.hasOwn(LANGUAGES, asked);
-    if (isKnown) cloud.accounts.setLanguage(email, asked);
+    const chosen = form?.get('language') ?? '';
+    const isKnown = Object.hasOwn(LANGUAGES, chosen);
+    if (isKnown) cloud.accounts.setLanguage(email, chosen);
     const current = cloud.accounts.ofEmail(email)?.preferred_language;
     const options = Object.entries(LANGUAGES).map(
       ([key, name]) => `<option value="${key}"${key === current ? ' selected' : ''}>${name}</option>`,

@@ -8,17 +8,17 @@ export interface PoolUser {
   is_google_linked: number;
   given_name: string;
   family_name: string;
-  /** The password's verifier, encrypted; null for an account that only signs in with Google. */
+  /** The encrypted verifier of the password. Null for an account that only signs in with Google. */
   sealed_password: string | null;
 }
 
-const REFRESH_TOKEN_LIFE = 30 * 24 * 3600 * 1000;
+const REFRESH_TOKEN_LIFETIME_MS = 30 * 24 * 3600 * 1000;
 
-/** The people of the user pool and the refresh tokens that they hold. */
+/** The users of the user pool, and their refresh tokens. */
 export class PoolUsers {
   constructor(private readonly database: CloudDatabase) {}
 
-  /** The client names a user by e-mail before the sign-in and by id after it. */
+  /** The client identifies a user by email before the sign-in, and by id after it. */
   find(name: string): PoolUser | undefined {
     const statement = this.database.prepare('SELECT * FROM pool_users WHERE email = ? OR user_id = ?');
     return statement.get(name.trim().toLowerCase(), name) as PoolUser | undefined;
@@ -69,7 +69,7 @@ export class PoolUsers {
     const statement = this.database.prepare(
       'SELECT pool_users.* FROM refresh_tokens JOIN pool_users USING (user_id) WHERE token_hash = ? AND issued_at > ?',
     );
-    return statement.get(hashToken(token), Date.now() - REFRESH_TOKEN_LIFE) as PoolUser | undefined;
+    return statement.get(hashToken(token), Date.now() - REFRESH_TOKEN_LIFETIME_MS) as PoolUser | undefined;
   }
 
   revokeRefreshToken(token: string): void {

@@ -6,7 +6,7 @@ import { readForm, type Route } from '../server/http';
 import { EmailCodes } from './emailCodes';
 import { PoolError } from './PoolError';
 
-const SESSION_LIFE_MS = 60 * 60 * 1000;
+const SESSION_LIFETIME_MS = 60 * 60 * 1000;
 
 const EMAIL_FORM = `
   <p>Type the email of your account. A code is sent to it.</p>
@@ -27,13 +27,13 @@ export interface Visit {
   response: ServerResponse;
   email: string;
   company: string;
-  /** Goes into every form of the page. */
+  /** Every form of the page must include this field. */
   sessionField: string;
-  /** What such a form sent; null right after the sign-in. */
+  /** The submitted form. Null right after the sign-in. */
   form: URLSearchParams | null;
 }
 
-/** The routes of a page that is opened with a code from the e-mail of an account. */
+/** The routes of a page that opens with a code from the account's email. */
 export function signedInPage(
   { accounts, sendEmail }: Cloud,
   path: string,
@@ -67,7 +67,7 @@ export function signedInPage(
     }
     const session = randomBytes(24).toString('hex');
     sessions.set(session, { email, company });
-    setTimeout(() => sessions.delete(session), SESSION_LIFE_MS).unref();
+    setTimeout(() => sessions.delete(session), SESSION_LIFETIME_MS).unref();
     visit(response, session, null);
   }
 

@@ -1,6 +1,6 @@
 import { createHash, hkdfSync, randomBytes } from 'node:crypto';
 
-// The 3072-bit group that the user-pool client computes with.
+// The 3072-bit group that the user pool client uses.
 const N = BigInt(
   '0x' +
     'FFFFFFFFFFFFFFFFC90FDAA22168C234C4C6628B80DC1CD129024E088A67CC74020BBEA63B139B22514A08798E3404DD' +
@@ -15,7 +15,7 @@ const N = BigInt(
 const g = 2n;
 const k = hashNumber(N, g);
 
-/** What the pool keeps of a password. The password cannot be read from it, only tried against it. */
+/** What the pool stores of a password. It can check a password, but the password cannot be read from it. */
 export interface PasswordVerifier {
   salt: string;
   verifier: string;
@@ -35,7 +35,7 @@ export function makeVerifier(poolName: string, userId: string, password: string)
   return { salt: salt.toString(16), verifier: power(g, x).toString(16) };
 }
 
-/** The server's half of a sign-in; null for a client value that would make the result predictable. */
+/** Computes the server's half of a sign-in. Returns null for a client value that would make the result predictable. */
 export function startChallenge(
   clientPublicHex: string,
   { verifier }: PasswordVerifier,
@@ -50,7 +50,7 @@ export function startChallenge(
   return { clientPublic, serverSecret, serverPublic, verifier: verifierNumber };
 }
 
-/** The key that only a client who knows the password can compute too. */
+/** Computes the key that only a client with the right password can compute as well. */
 export function sessionKey(challenge: ServerChallenge): Buffer {
   const u = hashNumber(challenge.clientPublic, challenge.serverPublic);
   const shared = power(challenge.clientPublic * power(challenge.verifier, u), challenge.serverSecret);
@@ -81,7 +81,7 @@ function hashNumber(...numbers: bigint[]): bigint {
   return toNumber(hash.digest());
 }
 
-/** The bytes that the protocol hashes: a zero byte leads when the first bit is set. */
+/** Returns the bytes that the protocol hashes. They start with a zero byte if the first bit is set. */
 function bytesOf(number: bigint): Buffer {
   const hex = number.toString(16);
   const even = hex.length % 2 === 0 ? hex : `0${hex}`;

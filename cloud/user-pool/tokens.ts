@@ -9,7 +9,7 @@ export interface VerifiedToken {
   email: string;
 }
 
-/** Signs and checks the tokens of one user pool. */
+/** Signs and verifies the tokens of one user pool. */
 export class PoolTokens {
   constructor(
     private readonly pool: Settings['userPool'],
@@ -44,7 +44,7 @@ export class PoolTokens {
       .sign(this.keys.signingKey);
   }
 
-  /** Who an ID token belongs to; null when it is forged, foreign or expired. */
+  /** Returns the owner of an ID token. Returns null when the token is forged, foreign or expired. */
   async verifyIdToken(token: string): Promise<VerifiedToken | null> {
     return this.verify(token, 'id');
   }

@@ -7,7 +7,7 @@ import { makeVerifier, sessionKey, startChallenge, type PasswordVerifier, type S
 import type { PoolTokens } from './tokens';
 
 export interface UserPoolParts {
-  /** The part of the pool's id behind the region; it enters the password hashes. */
+  /** The part of the pool's id after the region. It is part of the password hashes. */
   poolName: string;
   users: PoolUsers;
   tokens: PoolTokens;
@@ -18,10 +18,10 @@ export interface UserPoolParts {
 type Request = Record<string, unknown>;
 type Operation = (request: Request) => Promise<object> | object;
 
-const CHALLENGE_LIFE = 3 * 60 * 1000;
+const CHALLENGE_LIFETIME_MS = 3 * 60 * 1000;
 const MIN_PASSWORD_LENGTH = 8;
 
-/** The operations of the user pool, by the names that the user-pool client sends. */
+/** The operations of the user pool, under the names that the user pool client sends. */
 export function createUserPool({ poolName, users, tokens, keys, sendEmail }: UserPoolParts) {
   const emailCodes = new EmailCodes();
   const challenges = new Map<string, { user: PoolUser; challenge: ServerChallenge }>();
@@ -71,7 +71,7 @@ export function createUserPool({ poolName, users, tokens, keys, sendEmail }: Use
 
     const secretBlock = randomBytes(64).toString('base64');
     challenges.set(secretBlock, { user, challenge });
-    setTimeout(() => challenges.delete(secretBlock), CHALLENGE_LIFE).unref();
+    setTimeout(() => challenges.delete(secretBlock), CHALLENGE_LIFETIME_MS).unref();
     return {
       ChallengeName: 'PASSWORD_VERIFIER',
       ChallengeParameters: {

@@ -1,4 +1,4 @@
-// A camera to practise with: npm run camera -- PLAYLIST --key KEY
+// A practice camera: npm run camera -- PLAYLIST --key KEY
 import { setTimeout as wait } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { readSettings } from '../../../settings/settings';
@@ -10,7 +10,7 @@ Uploads an HLS playlist of transport stream segments as if it were filmed now.
 The key is shown when the camera is added on the page of devices.`;
 const RETRY_MS = 2000;
 
-/** A request that does not get through fails with a TypeError. */
+/** Retries until the cloud responds. `fetch` rejects with a TypeError when it cannot reach the cloud. */
 async function untilReached<Value>(send: () => Promise<Value>): Promise<Value> {
   for (;;) {
     try {

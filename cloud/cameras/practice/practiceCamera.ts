@@ -7,7 +7,7 @@ export interface PlaylistSegment {
   isCut: boolean;
 }
 
-/** The segments of an HLS playlist on this computer. */
+/** Reads the segments of an HLS playlist file. */
 export function readPlaylist(path: string): PlaylistSegment[] {
   const segments: PlaylistSegment[] = [];
   let next = { seconds: 0, isCut: false };
@@ -23,7 +23,7 @@ export function readPlaylist(path: string): PlaylistSegment[] {
   return segments;
 }
 
-/** Begins a recording as the camera that has this key. */
+/** Starts a recording as the camera with this key. */
 export async function beginRecording(cloudUrl: string, key: string) {
   async function post(path: string, body?: Uint8Array<ArrayBuffer>): Promise<string> {
     const headers = { Authorization: `Bearer ${key}` };
@@ -36,7 +36,7 @@ export async function beginRecording(cloudUrl: string, key: string) {
   const id = await post('begin');
   return {
     id,
-    /** `start` is the epoch time of the segment's first frame. */
+    /** `start` is the time of the segment's first frame, in epoch milliseconds. */
     async upload({ file, seconds, isCut }: PlaylistSegment, start: number): Promise<void> {
       const query = new URLSearchParams({ start: new Date(start).toISOString(), seconds: String(seconds) });
       if (isCut) query.set('discontinuity', '');
