@@ -185,6 +185,26 @@ describe('the data grid', () => {
     expect(screen.getByText('chosen:')).toBeTruthy();
   });
 
+  it('works with rows, groups and columns whose names hold characters of HTML', async () => {
+    const name = `"St. John's" <A&C>`;
+    const onRowClick = vi.fn();
+    const { grid } = show({
+      rows: [{ id: name, name, status: name }],
+      columns: [...columns, { field: name, headerName: 'Own field', valueGetter: () => '' }],
+      onRowClick,
+    });
+    await shownNames([`${name} ${name}`]);
+    fireEvent.click(document.querySelector('.ag-row [col-id=status]')!);
+    expect(onRowClick).toHaveBeenCalledWith(expect.objectContaining({ id: name }));
+    fireEvent.contextMenu(screen.getByText('Own field'));
+    expect(screen.getByText('Filter')).toBeTruthy();
+
+    act(() => grid.current!.groupBy(['status']));
+    await waitFor(() => expect(names()).toHaveLength(2));
+    fireEvent.keyDown(screen.getByText(name, { selector: 'strong' }), { key: 'Enter' });
+    await waitFor(() => expect(names()).toHaveLength(1));
+  });
+
   it('keeps its layout when columns come and go', async () => {
     const onStateChange = vi.fn();
     const initialState = {

@@ -18,6 +18,7 @@ import { buildGridLocaleText } from './frame/gridTexts';
 import { columnOf } from './library/columnContext';
 import { nextSort } from './library/GridHeader';
 import { gridLook } from './library/gridLibrary';
+import { headerFieldAt, rowIdAt } from './library/libraryIds';
 import { useLibraryGrid } from './library/useLibraryGrid';
 import { GroupHead } from './rows/groupRows';
 import { useGridView } from './state/useGridView';
@@ -125,13 +126,13 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
     rootEvents: {
       ...selection.events,
       onContextMenu: (event: MouseEvent<HTMLElement>) => {
-        const field = headerAt(event.target);
+        const field = headerFieldAt(event.target);
         if (!field || !openColumnMenu) return selection.events.onContextMenu(event);
         event.preventDefault();
         openColumnMenu(field, { left: event.clientX, top: event.clientY });
       },
       onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
-        const field = headerAt(event.target);
+        const field = headerFieldAt(event.target);
         if (!field) {
           const head = groupHeadAt(event.target, view.shown);
           if (!head) return selection.events.onKeyDown(event);
@@ -163,11 +164,7 @@ function columnsByField(columns: readonly AnyColumn[]): ReadonlyMap<string, AnyC
   return byField;
 }
 
-function headerAt(target: EventTarget): string | null {
-  return (target as Element).closest('.ag-header-cell')?.getAttribute('col-id') ?? null;
-}
-
 function groupHeadAt(target: EventTarget, shown: readonly unknown[]): GroupHead | undefined {
-  const id = (target as Element).closest('.ag-row')?.getAttribute('row-id');
+  const id = rowIdAt(target);
   return shown.find((row): row is GroupHead => row instanceof GroupHead && row.id === id);
 }

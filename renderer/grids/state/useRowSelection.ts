@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type RefObject } from 'react';
 import type { DataGridProps } from '../dataGridProps';
+import { rowIdAt } from '../library/libraryIds';
 import type { ContextMenuOption } from '../panels/contextMenuOptions';
 import { GroupHead } from '../rows/groupRows';
 import { menuSelection, selectRow } from '../rows/selectionModel';
@@ -107,10 +108,6 @@ export function useRowSelection<Row extends object>(
 
 function pointer({ clientX, clientY }: MouseEvent) {
   return { left: clientX, top: clientY };
-}
-
-function rowIdAt(target: EventTarget): string | null {
-  return (target as Element).closest('.ag-row')?.getAttribute('row-id') ?? null;
 }
 
 function clickedRow(event: MouseEvent): string | null {
