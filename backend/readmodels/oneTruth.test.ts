@@ -398,6 +398,20 @@ test('who is left out of a ranking fills no podium of it', async () => {
   expect(state.podiums.summary).toEqual({ podiumsCount: 3, filledPodiumsCount: 0 });
 });
 
+test('sends the first podium of a race that has no overall places, whichever scope is asked for', async () => {
+  const walkers = ['1', '2'].map((bib) => ({ bib, gender: 'M', group_id: 'Walk', club: 'Owls' }));
+  const walk = await createRaceDay(backend, CLASSICAL, walkers);
+  const ranking_exclusions = ['OVERALL', 'GENDER', 'AGE_GROUP'];
+  walk.store.save({ put: { groups: [{ label: 'Walk', ranking_exclusions, is_rankable: true }] } });
+  await walk.read('E1 F 10:40:00', 'E2 F 10:41:00');
+  for (const podium_scope of ['OVERALL', 'CLUB']) {
+    const state = await walk.control('GetResultsPanelState', { podium_scope });
+    const { podiums } = JSON.parse(state as string) as { podiums: CompactPodiums };
+    expect(podiums.availableScopes).toEqual(['CLUB', 'GROUP']);
+    expect(podiums.scopes?.GROUP?.groups).toMatchObject([{ key: 'Walk', count: 2 }]);
+  }
+});
+
 /** "podium place bib" of everybody on the podiums of a scope. */
 const PODIUMS: [RankingScope, string, string[]][] = [
   ['GENDER', 'gender', ['F 1 1', 'F 2 2', 'F 3 3', 'M 1 9', 'M 1 11', 'M 3 12', 'M 3 13']],

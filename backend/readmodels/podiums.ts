@@ -1,5 +1,6 @@
 import type { RaceRankings } from '../../renderer/domain/generated/records';
 import { createRankingEngine } from '../../renderer/domain/results/rankingEngine';
+import { PODIUM_SCOPES } from '../../renderer/domain/results/podiumPlaces';
 import { podiumSettingsFromPublication } from '../../renderer/domain/results/podiumSettings';
 import {
   fieldOfScope,
@@ -39,13 +40,15 @@ interface PodiumGroup {
 
 /**
  * The podiums of a race, each with as many places as an operator can choose. All scopes together are megabytes in a large
- * race: who names one gets only that and the overall podium, while the summary still counts them all.
+ * race: a request for one scope gets only that and the first one, which the page shows when the race lacks the other. The
+ * summary still counts them all.
  */
 export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
-  const availableScopes = race.ranking.getAvailableScopes();
+  const availableScopes = race.ranking.getAvailableScopes().filter((scope) => hasRanked(race, scope));
+  const firstScope = PODIUM_SCOPES.find((scope) => availableScopes.includes(scope));
   const scopes = Object.fromEntries(
     availableScopes
-      .filter((scope) => !wantedScope || scope === wantedScope || scope === 'OVERALL')
+      .filter((scope) => !wantedScope || scope === wantedScope || scope === firstScope)
       .map((scope) => [scope, { groups: race.kept(`podiums ${scope}`, () => podiumGroups(race, scope)) }]),
   );
   const { top_n, exclude_winners } = podiumSettingsFromPublication(race.race);
@@ -64,6 +67,11 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
       filledPodiumsCount: counts.filter((count) => count >= top_n).length,
     },
   };
+}
+
+/** Walkers who are left out of the other rankings have places in their group only. */
+function hasRanked(race: RaceModel, scope: RankingScope): boolean {
+  return [...rankedByGroup(race, scope).values()].some((count) => count > 0);
 }
 
 /** How many have a rank there, in the order of the scope's podiums. */

@@ -64,7 +64,7 @@ export interface PodiumGroup<Row = PodiumCandidate> {
   rowsExcludeWinnersCandidates?: readonly Row[];
 }
 
-/** The podiums of a race, as the backend sends them: `scopes` holds only the overall one and the one asked for. */
+/** The podiums of a race, as the backend sends them: `scopes` holds only the first one and the one asked for. */
 export interface CompactPodiums {
   availableScopes?: readonly string[];
   scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;
