@@ -194,3 +194,14 @@ it.each<[TeamCup, string[], string?]>([
   expect(state.availableTeams).toMatchObject([{ team: 'Owls', stats: { rosterCount: 6 } }]);
   expect(state.eligibility[0]?.stats.memberProfiles.map(({ bib }) => bib)).toEqual(roster);
 });
+
+it.each([
+  ['letter case and outer blanks', [' Owls', 'OWLS ']],
+  ['the apostrophes of phones and computers', ['St. Mary’s AC', "St. Mary's AC"]],
+  ['accents that are stored as separate characters', ['M\u00e1laga', 'Ma\u0301laga']],
+])('finds one team despite %s', (_, teams) => {
+  const participants = teams.map((team) => ({ team }));
+  const race = { race_token: 'R', name: '', participants, results: [] };
+  const { availableTeams } = buildTeamCupStandings(cupWith({}), EVENT, [race]);
+  expect(availableTeams).toMatchObject([{ team: teams[0]!.trim(), stats: { rosterCount: 2 } }]);
+});

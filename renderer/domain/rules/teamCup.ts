@@ -61,8 +61,12 @@ export function createDefaultTeamCup(): TeamCup {
   };
 }
 
-/** Teams are told apart without regard to case and outer blanks. */
-export const teamNameKey = (name: string | null | undefined): string => (name ?? '').trim().toLowerCase();
+/**
+ * Equal for all spellings of one team: letter case, outer blanks, the form of an apostrophe, and whether an accent is
+ * stored as a separate character make no difference.
+ */
+export const teamNameKey = (name: string | null | undefined): string =>
+  (name ?? '').normalize('NFC').replace(/[‘’]/g, "'").trim().toLowerCase();
 
 export function raceTokensOf(cup: TeamCup | null | undefined): string[] {
   return [...new Set(cup?.raceRules?.flatMap(({ raceToken }) => raceToken || []))];
