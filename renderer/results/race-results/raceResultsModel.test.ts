@@ -27,6 +27,17 @@ it('lists nobody who is still running or has not started, and gives every row an
   ]);
 });
 
+it('shows no time of participants who are out of the race, even if they were detected at the finish', () => {
+  const times = { race_time_millis: 3_600_000, pace: '6:00 min/Km', group_race_time_millis: 3_600_000 };
+  const noTimes = { race_time_millis: null, pace: null, group_race_time_millis: null };
+  const items = ['FINISH', 'DNF', 'DSQ'].map((participant_status) => ({ participant_status, ...times }));
+  expect(buildResultsGridRows(items, { timing_format: 'CLASSICAL' })).toMatchObject([
+    times,
+    noTimes,
+    noTimes,
+  ]);
+});
+
 it('puts the finishers of a laps race first, and works out only the gaps that the backend left out', () => {
   const items = [
     { participant_status: 'DNF' },

@@ -4,7 +4,7 @@ import type { CompetitivenessModel } from '../../domain/results/competitiveness'
 import { formatPaceForRaceType, formatPaceMinutes } from '../../domain/results/pace';
 import type { CompactPodiums } from '../../domain/results/podiumPlaces';
 import type { RankingScope } from '../../domain/results/rankingScopes';
-import { normalizeStatusKey } from '../../domain/results/resultRows';
+import { isOutOfRaceStatus, normalizeStatusKey } from '../../domain/results/resultRows';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { DemographicsFilter, DemographicsMode } from '../../domain/rules/participantStatistics';
 import { isRankedInGroup } from '../../domain/rules/participantGroupRules';
@@ -60,8 +60,14 @@ export function buildResultsGridRows(
   race: Race | undefined,
 ): ResultRow[] {
   const listed = items.filter((row) => row != null).filter((row) => !isStillRacing(row));
-  const rows = race && isTimeTrialRace(race) ? withLapsFigures(listed, race) : listed;
+  const rows = race && isTimeTrialRace(race) ? withLapsFigures(listed, race) : listed.map(withOfficialTimes);
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
+}
+
+/** Participants who gave up are also detected at the finish when they are driven home past it. */
+function withOfficialTimes(row: ResultRow): ResultRow {
+  if (!isOutOfRaceStatus(statusOf(row))) return row;
+  return { ...row, race_time_millis: null, pace: null, group_race_time_millis: null };
 }
 
 function rowId({ id, participant_token, bib, chip }: ResultRow, index: number): string {
