@@ -1,3 +1,4 @@
+import { lapsText } from '../../renderer/domain/formats/lapsText';
 import { searchText } from '../../renderer/domain/formats/searchText';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { PublicListKind, PublicTable } from '../../renderer/domain/contracts/publicLists';
@@ -127,7 +128,7 @@ const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 function podiumsMarkup({ columns, rows, note }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {
-    if (title === 'Laps') return cell === '1' ? '1 lap' : `${cell} laps`;
+    if (title === 'Laps') return lapsText(cell);
     // It is in the time already: a bare "+60 s" beside that asks to be added.
     return title === 'Penalty' && cell ? `(${cell})` : cell;
   };

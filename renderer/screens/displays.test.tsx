@@ -11,6 +11,7 @@ import { podiumGroups, turnPage } from './podiums/podiumsModel';
 import { ScreenPodiumsLowRes } from './podiums/ScreenPodiumsLowRes';
 import { ScreenPodiumsRotator } from './podiums/ScreenPodiumsRotator';
 import { racesInTurn, raceStayMillis, rankingRows, tallyStatuses } from './race-progress/raceProgressModel';
+import { ScreenEventShowcase } from './showcase/ScreenEventShowcase';
 import { arrangeShowcase } from './showcase/showcaseModel';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -114,6 +115,23 @@ describe('podiums', () => {
     const titles = [3, 1, 12].map((seconds) => (pass(seconds), title()));
     expect(titles).toEqual(['Best of R1 (All)', 'Best of R2 (All)', 'Best of R1 (All)']);
   });
+});
+
+test.each([
+  ['podiums', ScreenPodiumsRotator],
+  ['podiums in low resolution', ScreenPodiumsLowRes],
+  ['last arrivals', ScreenLastArrivalsTwoColumn],
+  ['showcase', ScreenEventShowcase],
+])('%s: the laps of a laps race come before the time', (_, Screen) => {
+  const row = { id: '1', name: 'Ana', laps: '30 laps', time: '23:53:20', timestamp: 1 };
+  const snapshotView = {
+    selections: [{ key: 'R:overall', race_token: 'R', groups: [{ label: 'Overall', rankings: [row] }] }],
+    races: [{ race_token: 'R', arrivals: [row] }],
+    arrivals: [{ ...row, raceToken: 'R' }],
+  };
+  const screenConfig = { podium_types: [{ race_token: 'R', podium_type: 'overall' }] };
+  renderInPage(<Screen screenConfig={screenConfig} snapshotView={snapshotView} />);
+  expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
 });
 
 test('a checkpoint screen begins where people pass, with the newest first and flags for finishes', () => {

@@ -7,7 +7,7 @@ import type {
 import type { RaceModel, ResultRow } from '../raceModel';
 import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
 import { genderPodiumsOf } from './podiumsView';
-import { epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
+import { completedLapsText, epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
 /** The longest list of a last-arrivals screen, and the winner, who may be left out of it. */
 const LAST_ARRIVALS = 17;
@@ -60,6 +60,7 @@ function arrivalLine(race: RaceModel, row: ResultRow, winner: ResultRow | undefi
     id: `${race.token}:${row.participant_token}`,
     participantToken: row.participant_token,
     place: row.rankings.global_rank,
+    laps: isTimeTrialRow(row) ? completedLapsText(row.completed_laps_count) : undefined,
     time: timeText(race, time),
     gap: isTimeTrialRow(row)
       ? gapText(race, row.tt_gap_millis, row.tt_gap_laps)

@@ -11,7 +11,7 @@ import {
 } from '../../../renderer/domain/contracts/screenOptions';
 import type { EventModel } from '../eventModel';
 import type { RaceModel } from '../raceModel';
-import { gapText, personOf, timeText, viewRaceOf } from './viewParts';
+import { completedLapsText, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
 const SHOWCASE_PLACES = 3;
 
@@ -80,6 +80,7 @@ function rankingLines(race: RaceModel, rows: readonly ScopePodiumRow[]): ScreenR
     ...personOf(row),
     id: `${race.token}:${row.id}`,
     place: row.rank,
+    laps: completedLapsText(row.completed_laps_count),
     time: timeText(race, row.ranking_race_time_millis),
     gap: gapText(race, row.gap_millis, row.gap_laps),
     ranking_segment: row.ranking_race_order_segment_name,

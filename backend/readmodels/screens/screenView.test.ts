@@ -104,6 +104,21 @@ test('the showcase has the podiums of both genders', async () => {
   expect(view.podiums!.R!.male).toHaveLength(3);
 });
 
+test('screens show the laps of a laps race beside the time', async () => {
+  const day = await openDay(LAPS, FIELD);
+  await day.read('E1 G 10:05:00', 'E2 G 10:06:00', 'E1 G 10:10:00');
+  const finishers = ['1', '2'].map((bib) => ({ ...day.store.participants.get(bib)!, status: 'FINISH' }));
+  day.store.save({ put: { participants: finishers } });
+  const lapsOf = (rows: ScreenRanking[] = []) =>
+    rows.map(({ name, laps, time }) => `${name} ${laps} ${time}`);
+  const [ana, bo] = ['Ana Sá 2 laps 10:00', 'Bo 1 lap 6:00'];
+
+  const { races } = await day.viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' });
+  expect(lapsOf([races![0]!.winner!, ...races![0]!.arrivals!])).toEqual([ana, ana, bo]);
+  const { podiums } = await day.viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
+  expect([lapsOf(podiums!.R!.female), lapsOf(podiums!.R!.male)]).toEqual([[ana], [bo]]);
+});
+
 test('a checkpoint lists the passings that count, with their laps', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E1 G 10:05:20', 'E2 G 10:06:00', 'E1 X 10:07:00', 'E1 G 10:10:00');

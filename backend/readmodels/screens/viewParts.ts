@@ -1,4 +1,5 @@
 import { formatRaceTime } from '../../../renderer/domain/formats/formatRaceTime';
+import { lapsText } from '../../../renderer/domain/formats/lapsText';
 import { parseTolerantDate } from '../../../renderer/domain/formats/parseTolerantDate';
 import type { Participant } from '../../../renderer/domain/generated/records';
 import { participantDisplayName } from '../../../renderer/domain/results/checkpointProgress';
@@ -46,6 +47,9 @@ export function personOf(person: Person) {
 export function timeText({ event }: RaceModel, millis: number | null | undefined): string {
   return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
 }
+
+/** The laps that a row ran, which decide a laps race. Other races have none. */
+export const completedLapsText = (laps: number | null | undefined) => (laps ? lapsText(laps) : undefined);
 
 /** Whole laps when there are any, else the time; a dash for the leader. */
 export function gapText(race: RaceModel, millis: number | null, laps?: number | null): string {

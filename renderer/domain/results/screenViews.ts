@@ -56,6 +56,8 @@ interface ScreenPerson {
 
 export interface ScreenRanking extends ScreenPerson {
   place?: number | null;
+  /** Only in a laps race, such as "30 laps". */
+  laps?: Text;
   time?: Text;
   gap?: Text;
   ranking_segment?: Text;

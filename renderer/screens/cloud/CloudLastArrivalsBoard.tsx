@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { LastArrivalsView } from '../../domain/results/screenViews';
+import { Laps } from '../parts/Laps';
 import { RaceClock } from '../parts/RaceClock';
 import { listOf, type ScreenEntryProps } from '../screenEntry';
 import './cloudBoard.css';
@@ -34,7 +35,10 @@ export function CloudLastArrivalsBoard({ screenConfig, snapshotView }: ScreenEnt
             <p>{winner.team}</p>
           </div>
           <div>
-            <b>{winner.time}</b>
+            <b>
+              <Laps of={winner} />
+              {winner.time}
+            </b>
             <p>{winner.gap}</p>
           </div>
         </section>
@@ -50,13 +54,16 @@ export function CloudLastArrivalsBoard({ screenConfig, snapshotView }: ScreenEnt
           </tr>
         </thead>
         <tbody>
-          {arrivals.map(({ id, place, bib, name, time, gap }) => (
-            <tr key={id}>
-              <td>{place}</td>
-              <td>{bib}</td>
-              <td className="one-line">{name}</td>
-              <td>{time}</td>
-              <td>{gap}</td>
+          {arrivals.map((arrival) => (
+            <tr key={arrival.id}>
+              <td>{arrival.place}</td>
+              <td>{arrival.bib}</td>
+              <td className="one-line">{arrival.name}</td>
+              <td>
+                <Laps of={arrival} />
+                {arrival.time}
+              </td>
+              <td>{arrival.gap}</td>
             </tr>
           ))}
         </tbody>

@@ -1,4 +1,5 @@
 import type { ScreenRanking } from '../../domain/results/screenViews';
+import { Laps } from '../parts/Laps';
 import { PersonName } from '../parts/PersonName';
 import { LowResAutoScrollList, LowResNewestList } from './LowResAutoScrollList';
 
@@ -14,9 +15,10 @@ interface LowResRankingTableProps {
 /** Places with their times and gaps, and with the countries where anybody has one. */
 export function LowResRankingTable({ rows, pinned, className = '', onScrollTime }: LowResRankingTableProps) {
   const hasNat = [pinned, ...rows].some((row) => row?.country?.trim());
+  const hasLaps = [pinned, ...rows].some((row) => row?.laps);
   const gridTemplateColumns = hasNat
-    ? '11% 14% minmax(0, 1fr) 18% 14% 12%'
-    : '12% 16% minmax(0, 1fr) 20% 16%';
+    ? `11% 14% minmax(0, 1fr) ${hasLaps ? 26 : 18}% 14% 12%`
+    : `12% 16% minmax(0, 1fr) ${hasLaps ? 26 : 20}% 16%`;
   const isShort = rows.length <= 5;
   const lines = rows.map((row, index) => <RankingRow key={row.id ?? index} row={row} hasNat={hasNat} />);
   return (
@@ -47,7 +49,10 @@ function RankingRow({ row, hasNat, isPinned }: { row: ScreenRanking; hasNat: boo
       <span>{place > 0 ? place : '-'}</span>
       <span className="one-line">{row.bib}</span>
       <PersonName person={row} isOpaque keepsSize />
-      <span>{row.time}</span>
+      <span>
+        <Laps of={row} />
+        {row.time}
+      </span>
       <span>{row.gap}</span>
       {hasNat && <span className="is-right one-line">{row.country}</span>}
     </div>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ScreenRanking } from '../../domain/results/screenViews';
 import { Flag } from './Flag';
+import { Laps } from './Laps';
 import { PersonName } from './PersonName';
 
 interface ResultCardProps {
@@ -30,7 +31,10 @@ export function ResultCard({ result, className = '', noPlace = '-', beforeTime, 
       </div>
       {beforeTime}
       <div className="result-time">
-        <b className="figures">{result.time}</b>
+        <b className="figures">
+          <Laps of={result} />
+          {result.time}
+        </b>
         <span className="result-detail">{result.gap}</span>
       </div>
       {children}

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import type { ScreenRanking } from '../../domain/results/screenViews';
 import { Flag } from '../parts/Flag';
+import { Laps } from '../parts/Laps';
 import { PersonName } from '../parts/PersonName';
 import { CategoryChip } from '../parts/ResultCard';
 
@@ -22,7 +23,10 @@ export function ShowcaseLine({ row, glows, ref, children }: ShowcaseLineProps) {
         <PersonName person={row} />
         <CategoryChip category={row.category} />
       </span>
-      <b className="figures">{row.time || '--:--'}</b>
+      <b className="figures">
+        <Laps of={row} />
+        {row.time || '--:--'}
+      </b>
     </li>
   );
 }
