@@ -14,7 +14,7 @@ import type { StoredParticipant } from '../storage/records';
 import { moveReadings } from '../timing/changesOfOwner';
 import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
-import { newParticipant, STYLED_FIELDS, withListedChip, withSentFields } from './participantRecord';
+import { bearerOf, newParticipant, STYLED_FIELDS, withListedChip, withSentFields } from './participantRecord';
 
 interface RefusedRow {
   bib: string;
@@ -69,7 +69,7 @@ export function importParticipants(
       refuse(bib, row, 'TAKEN_CHIP');
       continue;
     }
-    const known = draft.participantByBib(bib);
+    const known = bearerOf(draft, bib);
     const sent = { ...inEventSpelling(row), ...(raceToken && { race_token: raceToken }) };
     const old = known ? wearerOf(draft, known, sent) : newParticipant(draft.store.token);
     changed.push(merged(old, sent, style));
@@ -106,7 +106,7 @@ function bibsWithTakenChips(
     // Who gets no other chip keeps his own, so that its taker gets none either.
     for (let bib: string | undefined = loser; bib !== undefined && !refused.has(bib);) {
       refused.add(bib);
-      bib = takers.get(chipKey(draft.participantByBib(bib)?.chip));
+      bib = takers.get(chipKey(bearerOf(draft, bib)?.chip));
     }
   }
   return refused;

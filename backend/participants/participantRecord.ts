@@ -9,6 +9,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules';
 import { Refusal } from '../refusals';
+import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_REMEMBERED } from '../storage/ranges';
 import { withFields } from '../storage/recordChanges';
@@ -145,7 +146,9 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
       wearer.bib,
     );
   }
-  const [row, another] = [...store.chipReferences.values()].filter(({ bib }) => bib === next.bib);
+  const [row, another] = [...store.chipReferences.values()].filter(
+    ({ bib }) => bibKey(bib) === bibKey(next.bib),
+  );
   // Who is new also wears what came with his bib.
   const isReplaced = old && next.chip && row && !another;
   return { ...next, chip_taken_from, given_up_chip: isReplaced ? chipKey(row.chip_code) : undefined };
@@ -160,13 +163,19 @@ export function withListedChip(store: EventStore, next: StoredParticipant): Stor
   return { ...next, chip_taken_from: isGivenUp ? bib : undefined };
 }
 
+/** The participant with exactly this bib: a list may have "A12" beside "a12". */
+export function bearerOf(draft: TimingDraft, bib: string | null | undefined): StoredParticipant | undefined {
+  const participant = draft.participantByBib(bib);
+  return participant?.bib === bib ? participant : undefined;
+}
+
 /** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
   const { participant_token, race_token, group_id } = participant;
   if (!participant.bib) throw new Refusal('A bib number for the participant is required');
   const isOther = (other: StoredParticipant | undefined) =>
     other !== undefined && other.participant_token !== participant_token;
-  if (isOther(draft.participantByBib(participant.bib))) throw new Refusal('DuplicateBib');
+  if (isOther(bearerOf(draft, participant.bib))) throw new Refusal('DuplicateBib');
   if (isOther(draft.participantByChip(participant.chip))) throw new Refusal('DuplicateChip');
   if (race_token && !draft.race(race_token)) throw new Refusal('RaceNotFound');
 

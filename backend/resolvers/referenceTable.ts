@@ -3,6 +3,7 @@ import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Resolvers } from '../generated/resolvers';
 import { closestBibFirst } from '../readmodels/search';
 import { applyReferenceChange, warningsAbout } from '../participants/referenceTable';
+import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { eventOf } from './backendContext';
 
@@ -37,7 +38,7 @@ export const referenceTableResolvers: Resolvers = {
     },
 
     getChipBibReferencesByBib: (_root, { event_token, bib }, context) =>
-      referencesOf(eventOf(context, event_token)).filter((row) => row.bib === bib.trim()),
+      referencesOf(eventOf(context, event_token)).filter((row) => bibKey(row.bib) === bibKey(bib.trim())),
 
     getChipBibReferenceWarnings: (_root, { event_token, references }, context) =>
       warningsAbout(eventOf(context, event_token), references),

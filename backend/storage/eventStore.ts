@@ -1,5 +1,6 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { Refusal } from '../refusals';
+import { bibKey, withBib } from './bibs';
 import { VALUES, type EventReader } from './eventReader';
 import type { EventStatements } from './eventStatements';
 import {
@@ -28,6 +29,7 @@ export type SaveListener = (
 ) => void;
 
 const NOBODY_BEFORE: readonly FormerWearer[] = [];
+const NOBODY: readonly StoredParticipant[] = [];
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
 /** Records that are read from the disk in one step. */
@@ -56,7 +58,8 @@ export class EventStore {
   readonly #values = new Map<string, unknown>();
   readonly #statements: EventStatements;
   #passingsByParticipant = new Map<string | null, Map<string, StoredPassing>>();
-  #participantsByBib = new Map<string, StoredParticipant>();
+  /** By `bibKey`. */
+  #participantsByBib = new Map<string, readonly StoredParticipant[]>();
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
@@ -169,8 +172,14 @@ export class EventStore {
     }
   }
 
+  /** "a12" also finds the bib "A12", unless several bibs differ from it only in letter case. */
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
-    return bib ? this.#participantsByBib.get(bib) : undefined;
+    return withBib(this.participantsWithBibLike(bib), bib);
+  }
+
+  /** Those whose bib differs at most in letter case. */
+  participantsWithBibLike(bib: string | null | undefined): readonly StoredParticipant[] {
+    return (bib && this.#participantsByBib.get(bibKey(bib))) || NOBODY;
   }
 
   participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
@@ -290,12 +299,15 @@ export class EventStore {
   }
 
   #indexParticipant(participant: StoredParticipant) {
-    if (participant.bib) this.#participantsByBib.set(participant.bib, participant);
+    const { bib } = participant;
+    if (bib) this.#participantsByBib.set(bibKey(bib), [participant, ...this.participantsWithBibLike(bib)]);
     if (chipKey(participant.chip)) this.#participantsByChip.set(chipKey(participant.chip), participant);
   }
 
   #forgetParticipant(old: StoredParticipant) {
-    if (old.bib && this.#participantsByBib.get(old.bib) === old) this.#participantsByBib.delete(old.bib);
+    const others = this.participantsWithBibLike(old.bib).filter((each) => each !== old);
+    if (others.length > 0) this.#participantsByBib.set(bibKey(old.bib), others);
+    else this.#participantsByBib.delete(bibKey(old.bib));
     const chip = chipKey(old.chip);
     if (this.#participantsByChip.get(chip) === old) this.#participantsByChip.delete(chip);
   }

@@ -1,5 +1,6 @@
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { PASSING_TYPE } from '../../renderer/domain/rules/domainConstants';
+import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
@@ -91,7 +92,9 @@ function lookAgain(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
 }
 
 function chipsOf(store: EventStore, { participant_token, bib, chip }: StoredParticipant): Set<string> {
-  const byTable = [...store.chipReferences.values()].filter((reference) => reference.bib === bib);
+  const byTable = [...store.chipReferences.values()].filter(
+    (reference) => bibKey(reference.bib) === bibKey(bib),
+  );
   const chips = [chip, ...byTable.map(({ chip_code }) => chip_code)].map(chipKey).filter(Boolean);
   return new Set(chips.filter((each) => wearerNow(store, each)?.participant_token === participant_token));
 }

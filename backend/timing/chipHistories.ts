@@ -1,5 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
+import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_WEARERS } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
@@ -14,7 +15,7 @@ import { TimingDraft } from './timingDraft';
 const STEP = 1000;
 
 /** A bib as it stands among chips. */
-const bibKey = (bib: string | null | undefined): string => `#${bib ?? ''}`;
+const bibCarrier = (bib: string | null | undefined): string => `#${bibKey(bib)}`;
 
 /**
  * Notes in the draft who has worn the chips that it gives to others. Answers the chips and bibs whose readings may have
@@ -88,13 +89,13 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
     const hasNewChip = chipKey(old?.chip) !== chipKey(next.chip);
     if (!hasNewChip && (old?.bib ?? null) === (next.bib ?? null)) continue;
     for (const { bib, chip } of [old ?? next, next]) {
-      bibs.add(bibKey(bib));
+      bibs.add(bibCarrier(bib));
       if (hasNewChip) chips.add(chipKey(chip));
     }
   }
   chips.delete('');
   for (const { chip_code, bib } of bibs.size > 0 ? store.chipReferences.values() : []) {
-    if (bibs.has(bibKey(bib))) chips.add(chipKey(chip_code));
+    if (bibs.has(bibCarrier(bib))) chips.add(chipKey(chip_code));
   }
   return { chips, bibs };
 }
@@ -188,7 +189,7 @@ function* chipsInDoubt(draft: TimingDraft): Generator<string> {
 }
 
 const isBy = ({ chip, epc, bib }: StoredPassing, carriers: ReadonlySet<string>) =>
-  carriers.has(chip ?? '') || carriers.has(epc ?? '') || carriers.has(bibKey(bib));
+  carriers.has(chip ?? '') || carriers.has(epc ?? '') || carriers.has(bibCarrier(bib));
 
 function readingsOf({ store }: TimingDraft, participantToken: string, chip: string): StoredPassing[] {
   const carriers = new Set([chip]);

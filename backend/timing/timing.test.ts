@@ -348,6 +348,32 @@ test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
   expect(day.store.passings.size).toBe(5);
 });
 
+test('a bib is found in any letter case, if no other bib has the same letters', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: 'A12' }, { bib: 'b7' }, { bib: 'B7' }]);
+  const finish = (bib: string, minute: number) =>
+    day.call('AddManualPassingV2', {
+      checkpoint_token: 'F',
+      passing: { bib, timestamp: at(`10:${minute}:00`) },
+    });
+  const references = [{ chip_code: 'T12', bib: 'a12' }];
+  await day.call('ApplyChipBibReferenceMutation', { operation: 'UPSERT', references });
+  await day.read('T12 S 10:00:05');
+  await finish('a12', 40);
+  await finish('b7', 41);
+  await finish('B7', 42);
+  await finish('c5', 43);
+  await day.call('NewParticipant', { participant: { name: 'Late', bib: 'C5', race_token: 'R' } });
+  expect(await day.results()).toEqual(['A12 1 2395000', 'b7 2 2460000', 'B7 3 2520000', 'C5 4 2580000']);
+
+  const swap_info = { participant1_bib: 'a12', participant2_bib: 'c5', mode: 'TIME' };
+  await day.call('SwapParticipantsBibs', { swap_info });
+  expect((await day.results())[0]).toBe('C5 1 2395000');
+  const twin = { name: 'Twin', bib: 'a12' };
+  expect(await day.call('NewParticipantsFromList', { participants: [twin] })).toContain(
+    '"imported_new":["a12"]',
+  );
+});
+
 test('a late upload of open times counts in a closed race and reaches the screens', async () => {
   const twice = [1, 2].map((lap_id) => ({ checkpoint_token: 'C', checkpoint_type: 'INTERMEDIATE', lap_id }));
   const [start, , finish] = CLASSICAL.checkpoints!;

@@ -5,6 +5,7 @@ import {
   PASSING_TYPE,
   RACE_TIMING_FORMAT,
 } from '../../renderer/domain/rules/domainConstants';
+import { bibKey, withBib } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { MOST_WEARERS } from '../storage/ranges';
 import { valuesAfterDeletion } from '../storage/readerMemories';
@@ -71,7 +72,7 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
  * Raise it with every change of the rules that makes something else of stored passings. Each event is then decided anew
  * as a whole when it is opened, so that no ranking mixes two versions of a rule.
  */
-export const RULES_VERSION: number = 11;
+export const RULES_VERSION: number = 12;
 /** Under this name an event remembers the rules by which it was decided. */
 export const DECIDED_BY = 'decided_by_rules';
 
@@ -103,8 +104,9 @@ export class TimingDraft implements DraftedEvent {
   /** Of the passings in the draft. */
   readonly #readings = new ReadingIndex();
   readonly #participants = new Map<string, StoredParticipant>();
-  /** Who carries a bib or chip since this draft. */
-  readonly #bibs = new Map<string, string>();
+  /** Who carries a bib since this draft, by `bibKey`. */
+  readonly #bibs = new Map<string, Set<string>>();
+  /** Who carries a chip since this draft. */
   readonly #chips = new Map<string, string>();
   readonly #removedParticipants = new Set<string>();
   /** What changes in the chip-to-bib table. */
@@ -136,25 +138,29 @@ export class TimingDraft implements DraftedEvent {
   }
 
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
-    if (!bib) return undefined;
-    const participant = this.#withToken(this.#bibs.get(bib), this.store.participantByBib(bib));
-    return participant?.bib === bib ? participant : undefined;
+    if (!bib || this.#isUntouched) return this.store.participantByBib(bib);
+    const key = bibKey(bib);
+    const stored = this.store.participantsWithBibLike(bib).map(({ participant_token }) => participant_token);
+    const tokens = new Set([...(this.#bibs.get(key) ?? []), ...stored]);
+    const present = [...tokens].flatMap((token) => this.participant(token) ?? []);
+    return withBib(
+      present.filter((each) => bibKey(each.bib) === key),
+      bib,
+    );
   }
 
   participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
     const key = chipKey(chip);
     if (!key) return undefined;
-    const participant = this.#withToken(this.#chips.get(key), this.store.participantByChip(key));
+    const stored = this.store.participantByChip(key);
+    if (this.#isUntouched) return stored;
+    const participant = this.participant(this.#chips.get(key) ?? stored?.participant_token);
     return chipKey(participant?.chip) === key ? participant : undefined;
   }
 
-  /** The present state of a participant whom the draft knows by his token, or else the store. */
-  #withToken(
-    token: string | undefined,
-    stored: StoredParticipant | undefined,
-  ): StoredParticipant | undefined {
-    const isUntouched = !token && this.#participants.size === 0 && this.#removedParticipants.size === 0;
-    return isUntouched ? stored : this.participant(token ?? stored?.participant_token);
+  /** All participants are as they are stored. */
+  get #isUntouched(): boolean {
+    return this.#participants.size === 0 && this.#removedParticipants.size === 0;
   }
 
   /** The chip-to-bib table's entry for a chip. */
@@ -274,7 +280,7 @@ export class TimingDraft implements DraftedEvent {
     this.#participants.set(participant_token, participant);
     this.#changesRules = true;
     this.#concerned.add(participant_token);
-    if (bib) this.#bibs.set(bib, participant_token);
+    if (bib) this.#bibs.set(bibKey(bib), (this.#bibs.get(bibKey(bib)) ?? new Set()).add(participant_token));
     if (chip) this.#chips.set(chipKey(chip), participant_token);
   }
 

@@ -1,0 +1,11 @@
+import type { StoredParticipant } from './records';
+
+/** Bibs with the same key differ at most in letter case. */
+export const bibKey = (bib: string | null | undefined): string => (bib ?? '').toUpperCase();
+
+/** Among participants whose bibs have the same key: the one with exactly this bib, else the only one. */
+export const withBib = (
+  alike: readonly StoredParticipant[],
+  bib: string | null | undefined,
+): StoredParticipant | undefined =>
+  alike.find((each) => each.bib === bib) ?? (alike.length === 1 ? alike[0] : undefined);
