@@ -13,7 +13,7 @@ export type EventConfig = NonNullable<GetEventConfigurationQuery['getEventConfig
 type CloudAgeGroups = NonNullable<GetCloudAgeGroupsGroupsListQuery['getCloudAgeGroupsGroupsList']>;
 
 interface AppConfiguration {
-  /** Empty until the main process has told it. */
+  /** Empty until the main process has reported it. */
   appVersion: string;
   appUpdate: AppUpdateState | null;
   /** The predefined age groups by country; null until loaded and while signed out. */
@@ -41,7 +41,7 @@ interface AppConfigurationProviderProps {
   children: ReactNode;
 }
 
-/** Loads once what many screens need: version, updates, age groups and the open event. */
+/** Loads the data that many screens share: version, updates, age groups and the open event. */
 export function AppConfigurationProvider({
   company_api_token,
   event_token,

@@ -10,9 +10,9 @@ const unused = gql('query Unused { unused }');
 const list = [races, unused];
 
 it.each<[string, (client: PageClient) => Promise<unknown>]>([
-  ['by itself', (client) => client.refetchQueries({ include: list })],
+  ['refetchQueries()', (client) => client.refetchQueries({ include: list })],
   [
-    'after a mutation',
+    'mutate()',
     (client) =>
       client.mutate({
         mutation: gql('mutation Save { save }'),
@@ -20,27 +20,30 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
         awaitRefetchQueries: true,
       }),
   ],
-])('refetches %s every query of a listed name, and says nothing of those not in use', async (_, refetch) => {
-  const warn = vi.spyOn(console, 'warn');
-  onTestFinished(() => warn.mockRestore());
-  const asked: (string | undefined)[] = [];
-  const link = new ApolloLink(({ operationName }) => {
-    if (operationName !== 'Save') asked.push(operationName);
-    return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
-  });
-  const client = new PageClient({ link, cache: new InMemoryCache() });
-  const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
-  for (const query of shown) query.subscribe(() => {});
-  await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
-  asked.length = 0;
+])(
+  '%s refetches every active query with a listed name, without warnings about inactive ones',
+  async (_, refetch) => {
+    const warn = vi.spyOn(console, 'warn');
+    onTestFinished(() => warn.mockRestore());
+    const asked: (string | undefined)[] = [];
+    const link = new ApolloLink(({ operationName }) => {
+      if (operationName !== 'Save') asked.push(operationName);
+      return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
+    });
+    const client = new PageClient({ link, cache: new InMemoryCache() });
+    const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
+    for (const query of shown) query.subscribe(() => {});
+    await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
+    asked.length = 0;
 
-  await refetch(client);
+    await refetch(client);
 
-  expect(asked).toEqual(['Races', 'Races']);
-  expect(warn).not.toHaveBeenCalled();
-});
+    expect(asked).toEqual(['Races', 'Races']);
+    expect(warn).not.toHaveBeenCalled();
+  },
+);
 
-it('asks again after a change while an earlier request still waits for its answer', async () => {
+it('sends a new request after a change, even while an earlier one is pending', async () => {
   const answers = [NEVER, of({ data: { races: 2 } })];
   const client = new PageClient({ link: new ApolloLink(() => answers.shift()!), cache: new InMemoryCache() });
   const shown = client.watchQuery({ query: races });

@@ -3,16 +3,18 @@ import { getOperationAST } from 'graphql';
 import type * as documents from './generated/graphql';
 
 /**
- * The name of a generated operation, checked by the compiler. For the long lists of the first screen, which would
- * otherwise bring the documents of all other screens with them. A `refetchQueries` list names documents.
+ * The name of a generated operation, checked by the compiler. The first screen lists operations by name, because
+ * importing their documents would load the documents of all other screens too. `refetchQueries` lists contain
+ * documents.
  */
 export type OperationName = NameOf<keyof typeof documents>;
 type NameOf<Export> = Export extends `${infer Name}Document` ? Name : never;
 
 /**
- * Apollo's client, with two differences. A request from before a change never answers for one after it. And a document
- * in a refetch list stands for every query of its name: Apollo compares the whole text, so it would miss an operation's
- * second document (`operations/variants/`) and warn of those not in use.
+ * Apollo's client, with two differences:
+ * - A query sent after a change never shares the response to an earlier request.
+ * - A document in a refetch list refetches every active query with its name. Apollo compares the whole text, so it
+ *   would miss the variants of an operation (`operations/variants/`) and warn about inactive queries.
  */
 export class PageClient extends ApolloClient {
   constructor(options: ApolloClient.Options) {
@@ -20,7 +22,7 @@ export class PageClient extends ApolloClient {
     const mutate = this.mutate as (options: ApolloClient.MutateOptions) => unknown;
     this.mutate = ((mutation: ApolloClient.MutateOptions) => {
       const { refetchQueries: list } = mutation;
-      // Looked up when the answer is there: a screen may have opened meanwhile.
+      // Evaluated when the mutation is done, because a screen may have opened in the meantime.
       return mutate(
         Array.isArray(list) ? { ...mutation, refetchQueries: () => this.#inUse(list) } : mutation,
       );

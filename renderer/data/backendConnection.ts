@@ -7,10 +7,10 @@ const { backendPort, launch } = settings;
 export const backendGraphqlUrl = ofLaunch(`http://localhost:${backendPort}/graphql`, launch);
 export const backendSocketUrl = ofLaunch(`ws://localhost:${backendPort}/subscriptions`, launch);
 
-/** False while the local timing backend is known to be away. The web build knows of none. */
+/** False while the local timing backend is unreachable. Always true in the web build. */
 export const isBackendThereVar = makeVar(true);
 
-/** Resolves once the backend is away, also when it only hangs. */
+/** Resolves when the backend becomes unreachable, which includes a backend that hangs. */
 export async function backendLost(): Promise<void> {
   if (isBackendThereVar()) await new Promise((resolve) => isBackendThereVar.onNextChange(resolve));
 }

@@ -36,21 +36,21 @@ describe('passings feed', () => {
       .readQuery<{ getPassingsFeed: Page }>({ query: FEED, variables: { event_token: 'E', ...variables } })
       ?.getPassingsFeed.map(({ passing_token, status }) => `${passing_token} ${status}`);
 
-  it('joins newer pages in front and older ones behind, with the newest copy of each passing', () => {
+  it('adds newer pages in front and older pages behind, and keeps the newest copy of each passing', () => {
     store([passing('3'), passing('2')]);
     store([passing('4'), passing('3', 'REJECTED')], { cursor: '3' });
     store([passing('2', 'REJECTED'), passing('1'), passing(null)], { before: '2' });
     expect(read()).toEqual(['4 VALID', '3 REJECTED', '2 VALID', '1 VALID']);
   });
 
-  it('keeps each checkpoint’s list apart, and the first page as it came', () => {
+  it('keeps a separate list for each checkpoint, and the first page unchanged', () => {
     store([passing(null), passing('1')], { checkpoint_token: 'FINISH' });
     store([passing('9')], { checkpoint_token: 'START' });
     expect(read({ checkpoint_token: 'FINISH' })).toEqual(['null VALID', '1 VALID']);
   });
 });
 
-it('keeps the records of rows that a new standing leaves as they are', () => {
+it('keeps the same objects for rows that have not changed', () => {
   const query = gql`
     query GetClassicalRaceProgress {
       getClassicalRaceProgress {
@@ -95,7 +95,7 @@ describe('read models', () => {
     { name: 'an older version', incoming: '{"read_model_version":11}', kept: true },
     { name: 'a newer version', incoming: '{"read_model_version":13}', kept: false },
     { name: 'no version', incoming: '{}', kept: false },
-  ])('$name after version 12, also as the answer of a refetch: keeps 12 $kept', ({ incoming, kept }) => {
+  ])('keeps version 12 when $name arrives: $kept', ({ incoming, kept }) => {
     for (const overwrite of [false, true]) {
       const stored = '{"read_model_version":12}';
       cache.writeQuery({
@@ -117,7 +117,7 @@ describe('read models', () => {
   });
 });
 
-it('asks for the same registration summary without a filter and with an empty one', () => {
+it('uses the same registration summary for an empty filter as for no filter', () => {
   const SUMMARY = gql`
     query GetParticipantsRegistrationSummary($event_token: ID!, $filter: [FilterInput]) {
       getParticipantsRegistrationSummary(event_token: $event_token, filter: $filter) {
@@ -133,7 +133,7 @@ it('asks for the same registration summary without a filter and with an empty on
   expect(read([{ key: 'bib' }])).toBeNull();
 });
 
-it('lets the rows of replaced lists go', async () => {
+it('frees the rows of replaced lists', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   vi.resetModules();
   const { graphqlCache } = await import('./cache');
@@ -158,7 +158,7 @@ it('lets the rows of replaced lists go', async () => {
   vi.useRealTimers();
   setFlagsFromString('--expose-gc');
   const collectGarbage = runInNewContext('gc') as () => void;
-  // One round may leave it, such as while compiled code still holds it.
+  // One collection may not free the row, for example while compiled code still references it.
   await expect
     .poll(() => {
       collectGarbage();

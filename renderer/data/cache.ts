@@ -4,8 +4,8 @@ import { keepNewerReadModel } from '../domain/contracts/readModels';
 type FeedRecord = StoreObject | Reference;
 
 /**
- * Pages of one passings feed become one list, newest first, with the newest copy of each passing.
- * `before` in the request says that the incoming page holds older passings.
+ * Merges the pages of a passings feed into one list, newest first, with the newest copy of each passing. If the request
+ * has `before`, the incoming page contains older passings.
  */
 const passingsFeed: FieldPolicy<readonly FeedRecord[] | null> = {
   keyArgs: ['event_token', 'race_token', 'checkpoint_token'],
@@ -25,7 +25,7 @@ const passingsFeed: FieldPolicy<readonly FeedRecord[] | null> = {
   },
 };
 
-/** No filter and an empty list of filters ask for the same summary. */
+/** An empty list of filters gives the same summary as no filter. */
 const registrationSummary: FieldPolicy = {
   keyArgs: (args: Record<string, unknown> | null) => {
     const filter = Array.isArray(args?.filter) && args.filter.length === 0 ? null : args?.filter;
@@ -35,8 +35,8 @@ const registrationSummary: FieldPolicy = {
 };
 
 /**
- * Answers can overtake each other: an older read model never replaces a newer one. `existingData` is there after a
- * refetch too, when the ordinary existing value is withheld.
+ * Responses can arrive out of order, so an older read model never replaces a newer one. `existingData` is also set
+ * after a refetch, when `existing` is not.
  */
 const newestReadModel: FieldPolicy<unknown> = {
   merge: (_, incoming, { existingData }) => keepNewerReadModel(existingData, incoming),
@@ -47,8 +47,8 @@ interface ProgressPage {
 }
 
 /**
- * The live standing of a race is read again and again. Rows that did not change stay the same records, so that no
- * screen has to touch them.
+ * The live standings of a race are refetched often. Unchanged rows keep their objects, so that screens do not render
+ * them again.
  */
 const raceProgress: FieldPolicy<ProgressPage | null> = {
   merge(_, incoming, { existingData }) {
@@ -80,11 +80,11 @@ export function createGraphqlCache(): InMemoryCache {
   });
 }
 
-/** The one cache of the page's GraphQL clients. */
+/** Shared by all GraphQL clients of the page. */
 export const graphqlCache = createGraphqlCache();
 
 const FORGET_MS = 60_000;
 
-// It also remembers the rows of every list that it has answered, long after the list was replaced. A grid that is read
-// again every few seconds would fill the memory within a race day.
+// The cache also remembers the rows of every list that it has returned, even after the list is replaced. A grid that
+// reloads every few seconds would fill the memory within a race day.
 setInterval(() => graphqlCache.gc({ resetResultCache: true }), FORGET_MS);

@@ -14,8 +14,8 @@ let watchers = 0;
 let isWatching = false;
 
 /**
- * "Online" for whatever needs only the cloud. The stand-in runs on this computer, so it needs no internet: it counts
- * while it answers.
+ * Whether the cloud is reachable. The stand-in runs on this computer and needs no internet, so only its own responses
+ * count.
  */
 function isCloudOnline(): boolean {
   return settings.usesStandIn ? standIn.getSnapshot().answers : getConnectivity().online;

@@ -26,7 +26,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 const refuse = () => Promise.reject(new TypeError('Failed to fetch'));
 
 describe('connectivity', () => {
-  it('confirms the internet, then tells a link without internet, and since when', async () => {
+  it('reports when the internet was lost although the network link remains', async () => {
     connectivity.subscribeConnectivity(() => {});
     expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'checking' });
     await settle();
@@ -42,14 +42,14 @@ describe('connectivity', () => {
     expect(connectivity.getConnectivity().since).toBe(lost.since);
   });
 
-  it('needs one answer of its two addresses', async () => {
+  it('reports a connection if one of the two addresses responds', async () => {
     const asked: string[] = [];
     answerProbe = (url) => (asked.push(url) === 1 ? refuse() : Promise.resolve({}));
     expect(await connectivity.probeConnectivity()).toBe(true);
     expect(new Set(asked).size).toBe(2);
   });
 
-  it('stays offline when a probe from before the lost link answers late', async () => {
+  it('ignores a late probe result after the network link was lost', async () => {
     let answerLate: (answer: unknown) => void = () => {};
     answerProbe = () => new Promise((resolve) => (answerLate = resolve));
     connectivity.subscribeConnectivity(() => {});
@@ -67,7 +67,7 @@ describe('connectivity', () => {
     expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'online' });
   });
 
-  it('wakes a reader only when what it reads has changed', async () => {
+  it('renders a component only when the field that it uses changes', async () => {
     const { useConnectivity } = await import('./useConnectivity');
     const readings: boolean[] = [];
     renderHook(() => readings.push(useConnectivity('online')));

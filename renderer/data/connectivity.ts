@@ -2,18 +2,18 @@ import { ValueStore } from '../domain/stores/storeProtocol';
 import { settings } from '../settings';
 import { mergeRendererContext } from './incidents';
 
-/** Whether the internet is there, which is more than a network link. Each change publishes a new record. */
+/** Whether the internet is reachable, which is more than a network link. Each change publishes a new record. */
 export interface ConnectivityState extends LinkInformation {
   /** The last probe reached the internet. */
   online: boolean;
   internetStatus: 'online' | 'local-only' | 'offline' | 'checking';
   linkOnline: boolean;
-  /** When `online` last changed, as a long local text. */
+  /** When `online` last changed, as local date and time. */
   since?: string;
   lastCheckedAt?: string;
 }
 
-/** The browser's own estimates; absent where it makes none. */
+/** The browser's own estimates. Some browsers provide none. */
 interface LinkInformation {
   rtt?: number;
   type?: string;
@@ -37,20 +37,22 @@ const PROBE_INTERVAL = 15_000;
 
 const store = new ValueStore('Connectivity', initialState());
 let runningProbe: Promise<boolean> | null = null;
-/** A probe that an "offline" notice has overtaken must not bring the state back to "online". */
+/**
+ * Changes when an "offline" event arrives, so that a probe that is still running cannot set the state back to "online".
+ */
 let probeGeneration = 0;
 let isMonitoring = false;
 
 export const getConnectivity = store.getSnapshot;
 
-/** Calls the listener after every change; the first one starts the monitor, which then never stops. */
+/** Calls the listener after each change. The first subscription starts the monitor, which never stops. */
 export function subscribeConnectivity(listener: () => void): () => void {
   const unsubscribe = store.subscribe(listener);
   if (!isMonitoring) startMonitor();
   return unsubscribe;
 }
 
-/** Asks whether the internet can be reached; whoever asks meanwhile shares the answer. */
+/** Checks whether the internet is reachable. Concurrent callers share one probe. */
 export function probeConnectivity(): Promise<boolean> {
   runningProbe ??= runProbe();
   return runningProbe;
@@ -69,7 +71,7 @@ async function runProbe(): Promise<boolean> {
 async function reachesInternet(): Promise<boolean> {
   for (const url of settings.connectivityProbeUrls) {
     const signal = AbortSignal.timeout(PROBE_LIMIT);
-    // Only that an answer comes counts, so the page need not be allowed to read it.
+    // Any response proves the connection. With `no-cors`, the server does not have to allow this page.
     const answer = await fetch(url, { mode: 'no-cors', cache: 'no-store', signal }).catch(() => null);
     if (answer) return true;
   }

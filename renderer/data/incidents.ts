@@ -4,12 +4,12 @@ type Details = Record<string, unknown>;
 
 const MERGE_PUSH_SPACING = 1000;
 
-// Errors are kept weakly: remembering a report must not keep its error alive.
+// Weak references, so that a remembered report does not keep its error in memory.
 const reports = new WeakMap<object, Promise<string | null>>();
 
 /**
- * Tells the main process that something went wrong in the page; answers the incident code,
- * or null when it was not recorded. An error object is reported once, however often it is caught.
+ * Reports an error in the page to the main process. Returns the incident code, or null if it was not recorded. Each
+ * error object is reported only once, however often it is caught.
  */
 export function reportRendererIncident(
   kind: string,
@@ -50,7 +50,7 @@ function describeError(error: unknown): Details {
   };
 }
 
-/** Answers of the backend are objects without a text form of their own. */
+/** Some thrown objects cannot be converted to text, such as errors in the backend's responses. */
 function textOf(value: unknown): string {
   try {
     return String(value);
@@ -68,11 +68,11 @@ function currentRoute(): string | null {
 }
 
 let context: Details = {};
-/** On a clock that nobody sets. */
+/** Monotonic time, which changes of the computer's clock do not affect. */
 let lastPushAt = -Infinity;
 let pendingPush: ReturnType<typeof setTimeout> | undefined;
 
-/** Lays members over the context that travels with every incident, and sends it soon. */
+/** Adds fields to the context that is sent with every incident, and sends the context soon. */
 export function mergeRendererContext(members: Details): void {
   context = { ...context, ...members };
   if (pendingPush !== undefined) return;
@@ -84,7 +84,7 @@ export function mergeRendererContext(members: Details): void {
   }, delay);
 }
 
-/** Sends the page's diagnostic context to the main process now. */
+/** Sends the page's diagnostic context to the main process immediately. */
 export function pushRendererContext(): void {
   lastPushAt = performance.now();
   desktopBridge?.updateDiagnosticContext({

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { isMutationSuccess, isSaved, isSuccessfulMutationResult, parseJsonAnswer } from './mutationAnswers';
 
-describe('mutation answers', () => {
+describe('mutation results', () => {
   it.each([
     { answer: 'SUCCESS', done: true, saved: true },
     { answer: 'NothingToSave', done: false, saved: true },
@@ -9,7 +9,7 @@ describe('mutation answers', () => {
     { answer: '', done: false, saved: false },
     { answer: null, done: false, saved: false },
     { answer: undefined, done: false, saved: false },
-  ])('$answer: done $done, saved $saved', ({ answer, done, saved }) => {
+  ])('counts $answer as done: $done, as saved: $saved', ({ answer, done, saved }) => {
     expect(isMutationSuccess(answer)).toBe(done);
     expect(isSaved(answer)).toBe(saved);
   });
@@ -24,7 +24,7 @@ it.each([
   { answer: 'success', done: false },
   { answer: '', done: false },
   { answer: null, done: false },
-])('a change of several participants that answers $answer: done $done', ({ answer, done }) => {
+])('counts the result $answer for a change of several participants as done: $done', ({ answer, done }) => {
   expect(isSuccessfulMutationResult(answer)).toBe(done);
 });
 
@@ -37,8 +37,8 @@ describe('parseJsonAnswer', () => {
     { name: 'the text null', value: 'null', data: null },
     { name: 'a number as text', value: '12', data: null },
     { name: 'a number', value: 12, data: null },
-    { name: 'nothing', value: undefined, data: null },
-  ])('$name', ({ value, data }) => {
+    { name: 'undefined', value: undefined, data: null },
+  ])('returns only records and lists, otherwise null: $name', ({ value, data }) => {
     expect(parseJsonAnswer(value)).toEqual(data);
   });
 });

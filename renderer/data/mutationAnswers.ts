@@ -2,35 +2,37 @@ import { parseJsonText } from '../domain/formats/parseJsonText';
 import { showErrorToast } from '../ui/toasts/toasts';
 
 /*
- * Reading what a mutation answers. Use `succeeds` where done or not done is all that matters: it tells the operator
- * of every refusal. Use `answerOf` where a screen treats some refusals in a way of its own, and judge its answer
- * with `isMutationSuccess` or `isSaved`.
+ * Helpers for the results of mutations. Use `succeeds` if only success or failure matters: it shows every error to the
+ * operator. Use `mutationResult` if a screen handles some errors differently, and check the result with
+ * `isMutationSuccess` or `isSaved`.
  */
 
-/** A mutation without a selection is done only when it answers this text; anything else is an error code or message. */
+/** A mutation without a selection succeeds only with this text. Any other text is an error code or message. */
 export function isMutationSuccess(answer: unknown): boolean {
   return answer === 'SUCCESS';
 }
 
-/** A save is done too when there was nothing to save. */
+/** A save also succeeds if there was nothing to save. */
 export function isSaved(answer: unknown): boolean {
   return isMutationSuccess(answer) || answer === 'NothingToSave';
 }
 
-/** Changes of several participants may also answer how many there were. */
+/** Changes of several participants may return the number of changed participants instead. */
 export function isSuccessfulMutationResult(answer: unknown): boolean {
   if (isMutationSuccess(answer)) return true;
   const isNumeral = typeof answer === 'number' || (typeof answer === 'string' && answer.trim() !== '');
   return isNumeral && Number(answer) > 0 && Number.isFinite(Number(answer));
 }
 
-/** A JSON answer arrives as text or already decoded; whatever is neither a record nor a list is no data. */
+/** A JSON result arrives as text or already decoded. Returns null unless it is a record or a list. */
 export function parseJsonAnswer<T extends object>(value: unknown): T | null {
   const decoded = parseJsonText(value);
   return typeof decoded === 'object' ? (decoded as T | null) : null;
 }
 
-/** Waits for a mutation's text answer. Undefined: the request failed, and the operator has been told why. */
+/**
+ * Returns the text result of a mutation. Undefined means that the request failed and the operator has seen the error.
+ */
 export async function answerOf<Data, Field extends keyof Data>(
   request: Promise<{ data?: Data | null }>,
   field: Field,
@@ -44,7 +46,9 @@ export async function answerOf<Data, Field extends keyof Data>(
   }
 }
 
-/** Waits for a mutation. False: it was not done, and the operator has been told why, or else the fallback. */
+/**
+ * Returns whether the mutation succeeded. If not, shows the operator its error, or the fallback text if there is none.
+ */
 export async function succeeds<Data>(
   request: Promise<{ data?: Data | null }>,
   field: keyof Data,

@@ -1,8 +1,8 @@
 import { makeVar } from '@apollo/client';
 
 /**
- * The signed-in account. Only the account operations and the session refresh write it;
- * a writer copies the record, changes the copy and stores the copy.
+ * The signed-in account. Only the account operations and the session refresh change it. They store a changed copy of
+ * the record.
  */
 export interface Credentials {
   isAuthenticated: boolean;
@@ -70,11 +70,11 @@ export const signedOutCredentials: Readonly<Credentials> = {
 
 export interface WorkspaceTab {
   tabLabel: string;
-  /** What the tab shows; at most one open tab has it. */
+  /** Identifies what the tab shows. No two open tabs have the same value. */
   tabId: string;
   tabType: string;
   tabProps: Record<string, unknown>;
-  /** The number given when the tab was opened, as text; never used again. */
+  /** The number given when the tab was opened, as text. Numbers are never reused. */
   tabIndex: string;
 }
 
@@ -91,7 +91,7 @@ export interface UiState {
   activeTabsData: WorkspaceTabData[];
   /** The number that the next new tab receives. */
   tabIndex: number;
-  /** The `tabIndex` of the tab shown. */
+  /** The `tabIndex` of the visible tab. */
   activeTabIndex: string;
   selectedRoute: string;
   widgetStates: Record<string, Record<string, unknown>>;

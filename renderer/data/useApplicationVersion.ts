@@ -4,7 +4,7 @@ import { desktopBridge } from './desktopBridge';
 import { isDesktopApp } from './runMode';
 import { WEB_VERSION } from './webVersion';
 
-/** The application's version, and in the desktop build what is known of newer ones. */
+/** Returns the application's version and, in the desktop build, the state of its updates. */
 export function useApplicationVersion() {
   const [appVersion, setAppVersion] = useState(isDesktopApp ? '' : WEB_VERSION);
   const [appUpdate, setAppUpdate] = useState<AppUpdateState | null>(null);
@@ -31,7 +31,7 @@ export function useApplicationVersion() {
   return { appVersion, appUpdate };
 }
 
-/** Answers may overtake each other; the revision tells which state is newer. */
+/** Responses can arrive out of order. The higher revision is newer. */
 function newerState(held: AppUpdateState | null, received: AppUpdateState): AppUpdateState {
   return held && received.revision < held.revision ? held : received;
 }

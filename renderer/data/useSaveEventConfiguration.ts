@@ -7,8 +7,8 @@ import {
 import { isSaved, succeeds } from './mutationAnswers';
 
 /**
- * Saves fields of the event and reloads its configuration. `save` answers whether they were
- * saved; when not, the operator has been told why, or the fallback text where no reason came.
+ * Saves fields of the event and reloads its configuration. `save` returns whether it succeeded. If not, it has shown
+ * the operator the error, or the fallback text if there was none.
  */
 export function useSaveEventConfiguration() {
   const [mutate, { loading }] = useMutation(SaveEventConfigurationDocument, {

@@ -1,2 +1,2 @@
-/** The version that the page names in a web browser; the desktop application knows its own. */
+/** The version shown in a web browser. The desktop application reports its own. */
 export const WEB_VERSION = '1.1.8';

@@ -57,7 +57,7 @@ function poolError(code: string, message = code) {
 }
 
 describe('signing in with a password', () => {
-  it('enters the account once the cloud knows it, whatever case its e-mail was typed in', async () => {
+  it('signs in once the cloud has registered the account, and converts the e-mail to lower case', async () => {
     await operations.signIn(' Ada@Example.com ', 'secret');
     expect(credentialsVar()).toMatchObject({
       isAuthenticated: true,
@@ -68,7 +68,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe(token('ada@example.com'));
   });
 
-  it('shows a refusal and lets the form try again', async () => {
+  it('shows why a sign-in was refused, and lets the user try again', async () => {
     const refusal = poolError('NotAuthorizedException', 'Incorrect username or password.');
     pool.signIn.mockRejectedValue(refusal);
     await operations.signIn('ada@example.com', 'wrong');
@@ -78,7 +78,7 @@ describe('signing in with a password', () => {
 
   it.each([
     {
-      name: 'a registration that is not done',
+      name: 'an incomplete registration',
       answer: { data: { registerUser: 'LATER' } },
       code: 'CLOUD_PROFILE_UNAVAILABLE',
     },
@@ -87,7 +87,7 @@ describe('signing in with a password', () => {
       answer: { errors: [{ message: 'IDENTITY_REVIEW_REQUIRED' }] },
       code: 'ACCOUNT_PROFILE_UNAVAILABLE',
     },
-  ])('never stays half signed in: $name', async ({ answer, code }) => {
+  ])('signs out completely after $name', async ({ answer, code }) => {
     registration = async () => answer;
     await operations.signIn('ada@example.com', 'secret');
     expect(credentialsVar()).toMatchObject({
@@ -98,7 +98,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe('');
   });
 
-  it('keeps the account of the latest attempt', async () => {
+  it('keeps the account of the latest attempt when an earlier one finishes later', async () => {
     let answerFirst: (answer: unknown) => void = () => {};
     const firstRegistration = vi.fn(() => new Promise((resolve) => (answerFirst = resolve)));
     registration = firstRegistration;
@@ -112,7 +112,7 @@ describe('signing in with a password', () => {
     expect(credentialsVar().email).toBe('bob@example.com');
   });
 
-  it('hands out no token while the application restarts with the account’s own data', async () => {
+  it('provides no ID token while the application restarts with the account’s data', async () => {
     shell.prepare.mockResolvedValue({ state: 'restart-required', transitionId: 'T' });
     await operations.signIn('ada@example.com', 'secret');
     expect(shell.commit).toHaveBeenCalledWith('T');
@@ -122,19 +122,19 @@ describe('signing in with a password', () => {
   });
 });
 
-describe('creating an account', () => {
+describe('signing up', () => {
   const exists = poolError('UsernameExistsException');
 
   it.each([
     { name: 'a new e-mail', signUp: async () => false, answer: { needsConfirmation: true } },
     {
-      name: 'one that never entered its code',
+      name: 'an account that was never confirmed',
       signUp: async () => Promise.reject(exists),
       resend: async () => {},
       answer: { needsConfirmation: true },
     },
     {
-      name: 'one that has an account',
+      name: 'an existing account',
       signUp: async () => Promise.reject(exists),
       resend: async () =>
         Promise.reject(poolError('InvalidParameterException', 'User is already confirmed.')),
@@ -147,7 +147,7 @@ describe('creating an account', () => {
       answer: null,
       toast: 'InvalidPasswordException',
     },
-  ])('with $name', async ({ signUp, resend, answer, toast }) => {
+  ])('returns the next step, or null after an error: $name', async ({ signUp, resend, answer, toast }) => {
     pool.signUp.mockImplementation(signUp);
     pool.resend.mockImplementation(resend ?? (async () => {}));
     const result = await operations.signUp('Ada@example.com', 'secret');
@@ -158,24 +158,24 @@ describe('creating an account', () => {
   });
 });
 
-describe('a sign-in callback that nobody here asked for', () => {
+describe('a sign-in callback that this page did not request', () => {
   const CALLBACK = 'tavik-kv://oauth/callback?code=stolen&state=foreign';
 
-  it('changes nothing for the account that is signed in', async () => {
+  it('does not change the signed-in account', async () => {
     await operations.signIn('ada@example.com', 'secret');
     const before = credentialsVar();
     expect(await operations.completeGoogleSignIn(CALLBACK)).toBe(false);
     expect(credentialsVar()).toBe(before);
   });
 
-  it('is told as a failed sign-in when nobody is signed in', async () => {
+  it('is reported as a failed sign-in when nobody is signed in', async () => {
     expect(await operations.completeGoogleSignIn(CALLBACK)).toBe(false);
     expect(credentialsVar().authErrorCode).toBe('GOOGLE_SIGN_IN_FAILED');
   });
 });
 
-describe('the account’s record', () => {
-  it('is taken over only for the signed-in e-mail', async () => {
+describe('setUserInfo', () => {
+  it('accepts only the record of the signed-in user', async () => {
     selectAuthProvider('password', token('ada@example.com'));
     credentialsVar({
       ...signedOutCredentials,

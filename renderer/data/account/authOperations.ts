@@ -30,20 +30,20 @@ import {
 import { clearPasswordSession, passwordSessionSaved } from '../session/passwordSession';
 import { openHostedSignOut, registerCloudUser, registerLoginMetadata } from './cloudAccount';
 
-/** Its client is large, and needed only by who signs in or up. */
+/** Loaded on demand, because the user pool's client is large and only signing in or up needs it. */
 const loadUserPool = () => import('../session/userPool');
 
 export interface SignUpResult {
   email: string;
   needsConfirmation: boolean;
-  /** Nothing was made: the account was there already. */
+  /** No account was created, because it already exists. */
   existingAccount?: true;
 }
 
 const noAccountError = { accountSetupRequiredEmail: null, authErrorCode: null, authErrorMessage: null };
 
 function createOperations(credentialsVar: ReactiveVar<Credentials>) {
-  // The latest action of the user wins: whatever finishes later than a newer attempt began changes nothing.
+  // The user's latest action wins. An operation changes nothing if a newer attempt has started since.
   let attempt = 0;
   let googleCompletion: { attempt: number; url: string | undefined; result: Promise<boolean> } | null = null;
 
@@ -55,14 +55,14 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     update({ ...noAccountError, ...tokens, isAuthenticated: true, isAuthenticating: false });
   }
 
-  /** Forgets the account here, and answers whether it was a Google one. */
+  /** Removes the account from this computer. Returns whether it was a Google account. */
   function leave(reason?: Partial<Credentials>): boolean {
     const wasGoogle = credentialsVar().authProvider === 'google';
     attempt += 1;
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    // The same record again draws nothing anew: at each start this runs while the first screen is drawn.
+    // Setting the same record renders nothing. At each start, this runs while the first screen renders.
     credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }
@@ -137,7 +137,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     }
   }
 
-  /** The account is there: whether it still waits for its code shows when a new one is asked for. */
+  /** The account exists. Requesting a new code shows whether it still has to be confirmed. */
   async function signUpAgain(email: string, signUpError: unknown): Promise<SignUpResult | null> {
     try {
       await (await loadUserPool()).resendConfirmationCode(email);
@@ -194,7 +194,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     }
   }
 
-  /** A callback can be delivered twice; it is completed once. */
+  /** A callback may be delivered twice, but is completed only once. */
   function completeGoogleSignIn(url?: string): Promise<boolean> {
     if (googleCompletion?.attempt === attempt && googleCompletion.url === url) return googleCompletion.result;
 
@@ -248,7 +248,8 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
       void signInWithGoogle(error.mode, 1);
       return;
     }
-    // A callback that nobody here asked for, as after a reload or from a foreign page, must not sign anybody out.
+    // A callback that this page did not request must not sign the user out. It may come from before a reload or from a
+    // foreign page.
     if (isAccountSelected() && errorMessage(error).startsWith('OAUTH_REQUEST_MISSING')) return;
 
     const details = { step, ...describeAuthFailure(error) };
@@ -256,7 +257,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     setAccountLoadError(error, step);
   }
 
-  /** Runs the step while somebody is signed in; signs out when nobody is any more. */
+  /** Runs the step with the current session, or signs out if there is none. */
   async function whileSignedIn(step: (session: AuthSession) => void): Promise<void> {
     const own = attempt;
     const session = await getAuthSession();
@@ -287,7 +288,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     );
   }
 
-  /** Opens an event, or with null goes back to the home screen. */
+  /** Opens an event. Null returns to the home screen. */
   function setEventToken(eventToken: string | null): Promise<void> {
     return whileSignedIn(() => update({ eventToken: eventToken ?? '' }));
   }
@@ -312,7 +313,7 @@ export type AuthOperations = ReturnType<typeof createOperations>;
 
 const created = new WeakMap<ReactiveVar<Credentials>, AuthOperations>();
 
-/** The operations that change the signed-in account; the same ones for everybody who asks. */
+/** Returns the operations that change the signed-in account. All callers share them. */
 export function authOperations(credentialsVar: ReactiveVar<Credentials>): { operations: AuthOperations } {
   const operations = created.get(credentialsVar) ?? createOperations(credentialsVar);
   created.set(credentialsVar, operations);

@@ -10,7 +10,7 @@ import { WEB_VERSION } from '../webVersion';
 
 const REGISTRATION_LIMIT = 15_000;
 
-/** Makes the signed-in user known to the timing service; it changes nothing for who is known already. */
+/** Registers the signed-in user at the timing service. Does nothing if they are registered already. */
 export async function registerCloudUser(email: string, idToken: string): Promise<void> {
   const { graphqlUrl } = settings.cloudApi;
   if (!graphqlUrl || !idToken) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
@@ -33,13 +33,13 @@ export async function registerCloudUser(email: string, idToken: string): Promise
   throw new Error(error?.message || 'Account setup failed. Please try signing in again.');
 }
 
-/** Records the sign-in in the cloud. Never fails: nothing depends on it. */
+/** Records the sign-in in the cloud. Never rejects, because nothing depends on it. */
 export async function registerLoginMetadata(email: string): Promise<void> {
   try {
     const metadata = loginMetadata(await appVersion());
     await graphqlClient.mutate({ mutation: RegisterLoginMetadataDocument, variables: { email, metadata } });
   } catch {
-    // The sign-in stands without it.
+    // The sign-in is valid without it.
   }
 }
 
@@ -47,7 +47,7 @@ async function appVersion(): Promise<string> {
   return (await desktopBridge?.getAppVersion().catch(() => null)) || WEB_VERSION;
 }
 
-/** Ends the session of the hosted sign-in page too. Never fails. */
+/** Also ends the session of the hosted sign-in page. Never rejects. */
 export async function openHostedSignOut({ redirectWeb = false } = {}): Promise<void> {
   try {
     const address = getSignOutUrl();
@@ -55,6 +55,6 @@ export async function openHostedSignOut({ redirectWeb = false } = {}): Promise<v
     if (isDesktopApp) await desktopBridge?.openExternalUrl(address);
     else if (redirectWeb) window.location.assign(address);
   } catch {
-    // The application itself is signed out already.
+    // The application itself is already signed out.
   }
 }

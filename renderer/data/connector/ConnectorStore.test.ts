@@ -40,7 +40,7 @@ it.each([
   { context: { ...context, subjectId: 'eve' } },
   { permissions: [{ id: 'everything', label: 'All', access: 'write' }] },
   { expiresAt: 'soon' },
-])('shows no grant with %j', async (changes) => {
+])('rejects a status whose grant has %j', async (changes) => {
   const store = storeWith(changes);
   await store.discover();
   expect(store.getSnapshot().state).toEqual({ kind: 'error' });
@@ -49,7 +49,7 @@ it.each([
 it.each([
   ['grant', { state: { kind: 'unlinked' }, dialog: null }],
   ['another', { state: { kind: 'unknown' }, isRevokeUncertain: true }],
-])('believes a revocation only of the grant that was shown: %s', async (grantId, view) => {
+])('accepts a revocation only if it names the grant that was shown: %s', async (grantId, view) => {
   const store = storeWith({}, { context, grantId, status: 'revoked' });
   await store.discover();
   store.openDialog('disconnect');
@@ -57,7 +57,7 @@ it.each([
   expect(store.getSnapshot()).toMatchObject(view);
 });
 
-it('keeps an unconfirmed revocation on the screen until its end is known', async () => {
+it('shows an unconfirmed revocation until the dialog is closed', async () => {
   const store = storeWith({}, { context, grantId: 'another', status: 'revoked' });
   await store.discover();
   store.openDialog('disconnect');
@@ -71,7 +71,7 @@ it('keeps an unconfirmed revocation on the screen until its end is known', async
   await vi.waitFor(() => expect(isAuthorized(store.getSnapshot().state)).toBe(true));
 });
 
-it('drops an answer that comes after the sign-out', async () => {
+it('ignores a response that arrives after the sign-out', async () => {
   const store = storeWith();
   const discovery = store.discover();
   store.forget();

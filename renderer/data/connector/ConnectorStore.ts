@@ -20,7 +20,7 @@ export interface ConnectorStatus extends Omit<ConnectorStatusAnswer, 'kind'> {
 type ConnectorDialog = { mode: 'approval' } | { mode: 'details' | 'disconnect'; grant: ConnectorGrant };
 
 export interface ConnectorView {
-  /** The list of organisations could not be had. */
+  /** The organisations could not be loaded. */
   hasDiscoveryFailed: boolean;
   organizations: readonly ConnectorOrganization[];
   configuration: ConnectorOrganization | null;
@@ -42,7 +42,10 @@ const UNDISCOVERED: ConnectorView = { hasDiscoveryFailed: false, organizations: 
 export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean =>
   kind === 'linked' && canLink === true;
 
-/** Whether an AI assistant is linked to the signed-in account. One request runs at a time: a newer one ends the older. */
+/**
+ * Whether an AI assistant is linked to the signed-in account. Only one request runs at a time: a new one aborts the
+ * previous one.
+ */
 export class ConnectorStore extends ObservableStore<ConnectorView> {
   #request = new AbortController();
   #expiry: ReturnType<typeof setTimeout> | undefined;
@@ -54,15 +57,15 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     super('ConnectorStore', UNDISCOVERED);
   }
 
-  /** For a sign-out. */
+  /** Called at sign-out. */
   readonly forget = (): void => {
     this.#newRequest();
     this.replace(UNDISCOVERED);
   };
 
   /**
-   * Finds the account's organisations anew; the only one is chosen at once. A revocation that runs or is unconfirmed
-   * stays on the screen instead: as long as nobody knows its end, the assistant may have access.
+   * Loads the account's organisations, and chooses the organisation if there is only one. Does nothing while a
+   * revocation is running or unconfirmed, because the operator must see that the assistant may still have access.
    */
   readonly discover = async (): Promise<void> => {
     const { revoking, isRevokeUncertain } = this.getSnapshot();
@@ -100,7 +103,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     else this.write({ state: { kind: 'error' } });
   };
 
-  /** Revokes the grant that the open dialog shows, while it is still the present one. */
+  /** Revokes the grant that the open dialog shows, if it is still the current grant. */
   readonly revoke = async (): Promise<void> => {
     const { configuration, state, revoking, dialog } = this.getSnapshot();
     const grantId = state.grant?.id;
@@ -133,7 +136,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     else if (grant) this.write({ dialog: { mode, grant } });
   };
 
-  /** Whoever leaves an unconfirmed revocation is told by the status how it ended. */
+  /** After an unconfirmed revocation, reloads the status to find out whether the grant still exists. */
   readonly closeDialog = (): void => {
     const { revoking, isRevokeUncertain } = this.getSnapshot();
     if (revoking) return;
@@ -148,7 +151,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     return this.#request.signal;
   }
 
-  /** A dialog about a grant that is gone or has changed closes; a linked grant turns to expired on time. */
+  /** Closes a dialog whose grant has changed or is gone. Marks a linked grant as expired when its time is up. */
   #show(read: ConnectorStatusAnswer): void {
     const timeLeft = read.kind === 'linked' ? Date.parse(read.grant?.expiresAt ?? '') - Date.now() : null;
     const state: ConnectorStatus = timeLeft !== null && timeLeft <= 0 ? { ...read, kind: 'expired' } : read;

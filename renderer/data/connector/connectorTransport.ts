@@ -10,7 +10,7 @@ import { getIdToken } from '../session/authSession';
 
 const BRIDGE_MEMBERS = { bootstrap: 'mcpBootstrap', status: 'mcpStatus', revoke: 'mcpRevoke' } as const;
 
-/** Sends a request with the signed-in account's token, and answers what came back, not yet checked. */
+/** Sends a request with the signed-in account's token. Returns the response without checking it. */
 export type ConnectorTransport = (
   operation: keyof typeof BRIDGE_MEMBERS,
   body: Record<string, unknown>,
@@ -19,7 +19,7 @@ export type ConnectorTransport = (
 
 const overBridge: ConnectorTransport = async (operation, body, signal) => {
   const token = requireTokenShape(await getIdToken());
-  // In the main process a request ends the one before it: an outdated one must not get there.
+  // In the main process, each request aborts the previous one. An outdated request must not be sent.
   signal.throwIfAborted();
   const result = await desktopBridge![BRIDGE_MEMBERS[operation]]({ token, body });
   if (!result.ok) throw new ConnectorError(result.code, result.status);
@@ -29,7 +29,7 @@ const overBridge: ConnectorTransport = async (operation, body, signal) => {
 const overHttp: ConnectorTransport = async (operation, body, signal) =>
   postConnectionsRequest(fetch, settings.connector, { operation, token: await getIdToken(), body, signal });
 
-/** Null where the service may not be asked: on a web page of another origin. */
+/** Returns null on a web page of another origin, which must not call the service. */
 export function connectorTransport(): ConnectorTransport | null {
   if (isDesktopApp) return desktopBridge ? overBridge : null;
   return window.location.origin === settings.webOrigin ? overHttp : null;

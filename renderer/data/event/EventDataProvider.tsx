@@ -14,7 +14,7 @@ import {
 
 type EventToken = string | null | undefined;
 
-/** Loads an event's set-up lists once; every screen reads them through the hooks of `useEventData.ts`. */
+/** Loads an event's configuration lists once. All screens read them with the hooks in `useEventData.ts`. */
 export function EventDataProvider({
   event_token,
   children,
@@ -68,7 +68,7 @@ function useRaces(eventToken: EventToken): void {
       ? {
           variables: { event_token: eventToken },
           ignoreResults: true,
-          // Else a participant who is opened next would show their old finish and ranks for a moment.
+          // Otherwise the next participant to be opened would briefly show their old finish and ranks.
           onData: ({ client }) => {
             for (const fieldName of ['getParticipantRaceDetailState', 'getParticipantLiveTrackingProgress']) {
               client.cache.evict({ id: 'ROOT_QUERY', fieldName, broadcast: false });
@@ -79,7 +79,7 @@ function useRaces(eventToken: EventToken): void {
   );
 }
 
-/** Puts each answer of a query into the event's store. A failure leaves what the store holds. */
+/** Copies each result of a query into the event's store. After an error, the store keeps its data. */
 function useSlice<Slice extends keyof EventData>(
   eventToken: EventToken,
   slice: Slice,

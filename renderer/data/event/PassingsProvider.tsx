@@ -15,7 +15,7 @@ import { PassingsFeed } from './passingsFeed';
 
 type Answer = Promise<Passing[] | null>;
 
-/** The requests answer null while no screen needs all passings. */
+/** The requests return null while no screen needs all passings. */
 type PassingsActions = {
   eventToken: string | null;
   refreshFromCursor: (cursor?: string) => Answer;
@@ -32,7 +32,7 @@ type PassingsContextValue = {
 
 const PassingsContext = createContext<PassingsContextValue | null>(null);
 
-/** Makes an event's passings available below it. They are loaded while some screen needs them all. */
+/** Provides an event's passings to its children. They are loaded only while a screen needs all of them. */
 export function PassingsProvider({
   event_token,
   children,
@@ -119,11 +119,11 @@ interface ScopeOptions {
   enabled?: boolean;
   consumerName?: string;
   registerFullConsumer?: boolean;
-  /** The list, which is a copy, is made anew at most so often; the counts follow every batch. */
+  /** Minimum time between updates of the list, which is copied each time. The counts follow every batch. */
   delayMs?: number;
 }
 
-/** The passings of a race, a checkpoint, both or the event, with the counts of the whole event. */
+/** Returns the passings of a race, a checkpoint, both, or the event, with the counts of the whole event. */
 export function usePassingsScope(
   scope?: PassingScope | null,
   { enabled = true, consumerName, registerFullConsumer = true, delayMs = 0 }: ScopeOptions = {},
@@ -146,7 +146,7 @@ export function usePassingsScope(
   const listed = useDeferredSnapshot(summary, delayMs);
   const passings = useMemo(
     () => (enabled ? resolveScope(store, { raceToken, checkpointToken }, consumerKey) : NO_PASSINGS),
-    // The summary is a new one whenever the passings have changed.
+    // The summary is a new object whenever the passings have changed.
     // eslint-disable-next-line react-hooks/exhaustive-deps
     [listed, enabled, store, raceToken, checkpointToken, consumerKey],
   );
@@ -162,7 +162,7 @@ export function usePassingsScope(
   };
 }
 
-/** Names a screen and what it reads in the speed figures. */
+/** Identifies a screen and its scope in the performance metrics. */
 function useConsumerKey(
   consumerName: string | undefined,
   raceToken: string | null,

@@ -12,14 +12,14 @@ import { renderHookInPage } from '../../testing/renderInPage';
 import { EventDataProvider } from './EventDataProvider';
 
 describe('EventDataStore', () => {
-  it('raises the version with every write, also of an equal list', () => {
+  it('increases the version with every write, even of an equal list', () => {
     const store = new EventDataStore();
     store.setSlice('races', [{ race_token: 'A' }]);
     store.setSlice('races', [{ race_token: 'A' }]);
     expect(store.getSnapshot()).toMatchObject({ racesVersion: 2, segmentsVersion: 0 });
   });
 
-  it('tells of a loading state only when it is new', () => {
+  it('notifies listeners only when the loading state changes', () => {
     const store = new EventDataStore();
     const listener = vi.fn();
     store.subscribe(listener);
@@ -30,7 +30,7 @@ describe('EventDataStore', () => {
     expect(listener).toHaveBeenCalledOnce();
   });
 
-  it('patches every checkpoint of a token, and nothing without match', () => {
+  it('patches every checkpoint with the given token, and nothing if none matches', () => {
     const store = getEventDataStore('patched');
     const [start, finish] = [{ checkpoint_token: 'start' }, { checkpoint_token: ' finish ' }];
     store.setSlice('checkpoints', [start, finish, finish]);
@@ -46,7 +46,7 @@ describe('EventDataStore', () => {
 });
 
 describe('EventDataProvider', () => {
-  it('loads the lists once for all readers, and the races again when one changes', async () => {
+  it('loads the lists once for all components, and reloads the races after a change', async () => {
     const races = [{ race_token: 'A' }];
     let isDown = false;
     const backend = new FakeBackend({
@@ -77,7 +77,7 @@ describe('EventDataProvider', () => {
     });
   });
 
-  it('reads as empty without an event', () => {
+  it('returns empty data without an event', () => {
     const { result } = renderHookInPage(() => [
       useEventCheckpoints(null),
       useEventParticipantSummary(undefined),

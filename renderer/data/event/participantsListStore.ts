@@ -7,19 +7,19 @@ import { GetParticipantsListDocument } from '../generated/graphql';
 
 type ParticipantsListSnapshot = {
   participants: readonly Participant[];
-  /** Until the first answer or failure. */
+  /** True until the first response or error. */
   loading: boolean;
-  /** Raised when the list was cleared and must be loaded again. */
+  /** Increases when the list is cleared and has to be loaded again. */
   generation: number;
 };
 
 /**
- * The participants of one race as the backend last listed them, for all screens of the race. While passings come in
- * the list is read every few seconds; it passes the client cache by, which takes seconds to sort in thousands of
+ * The participants of one race from the backend, shared by all screens of the race. The list is reloaded every few
+ * seconds while passings arrive. It bypasses the client cache, which takes seconds to process thousands of
  * participants.
  */
 class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
-  /** Shared, so that all screens of the race see the same records. */
+  /** Shared, so that all screens of the race use the same objects. */
   merged = new RaceParticipants();
   #refetch: Promise<void> | null = null;
 
@@ -30,7 +30,7 @@ class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
     super('ParticipantsListStore', { participants: [], loading: true, generation: 0 });
   }
 
-  /** One request runs at a time: whoever asks meanwhile gets its answer. */
+  /** Only one request runs at a time. Concurrent callers share it. */
   refetch(client: ApolloClient): Promise<void> {
     if (!this.eventToken || !this.raceToken) return Promise.resolve();
     if (this.#refetch) return this.#refetch;
@@ -63,7 +63,7 @@ class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
     }
   }
 
-  /** Participants who have not changed keep their records. */
+  /** Unchanged participants keep their objects. */
   #take(answer: readonly Participant[]): void {
     const { participants } = this.getSnapshot();
     const known = new Map(participants.map((participant) => [participant.participant_token, participant]));

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { GetPassingsCountDocument, type GetPassingsCountQueryVariables } from '../generated/graphql';
 
-/** What a step would cost, asked before it. Undefined: nobody knows, and the operator has been told. */
+/** Counts the passings that a step would affect. Returns undefined after an error, which the operator has seen. */
 export async function countPassings(client: ApolloClient, variables: GetPassingsCountQueryVariables) {
   try {
     const query = { query: GetPassingsCountDocument, variables, fetchPolicy: 'no-cache' as const };
@@ -15,12 +15,12 @@ export async function countPassings(client: ApolloClient, variables: GetPassings
   }
 }
 
-/** Ends the text of a question before passings are deleted with their number. `deleted` is null while nothing is asked. */
+/** Returns how many passings would be deleted, as the last sentence of a confirmation. Pass null while it is closed. */
 export function useDeletedPassingsText(deleted: GetPassingsCountQueryVariables | null): string {
   return usePassingsText('Passings to be deleted: {{count}}', deleted);
 }
 
-/** The same for participants, whose passings stay without an owner. */
+/** Returns how many passings would lose their participant, as the last sentence of a confirmation. */
 export function useOrphanedPassingsText(event_token: string, deletedParticipants: readonly string[]): string {
   return usePassingsText(
     'Passings that lose their participant: {{count}}',

@@ -15,7 +15,7 @@ const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
   ...fields,
 });
 
-/** A backend that holds passings, newest first, and answers after a second. */
+/** A backend with passings, newest first, that responds after one second. */
 class FakeBackend {
   passings: Passing[] = [];
   isDown = false;
@@ -65,7 +65,7 @@ afterEach(() => {
 });
 
 describe('loading', () => {
-  it('keeps live passings that overtook the answer', async () => {
+  it('keeps live passings that arrive before the response', async () => {
     backend.hold(6, 5, 4);
     feed.start();
     store.prependPassings([passing(8), passing(5, { status: 'VALID' })]);
@@ -75,7 +75,7 @@ describe('loading', () => {
     expect(store.getSnapshot()).toMatchObject({ loading: false, error: null });
   });
 
-  it('drops what the backend no longer has, also the newest, but nothing that came meanwhile', async () => {
+  it('removes passings that the backend has deleted, but not those that arrived during the request', async () => {
     backend.hold(3, 2, 1);
     feed.start();
     await seconds(1);
@@ -93,7 +93,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('drops it a little later when the backend was away', async () => {
+  it('removes deleted passings once the backend is reachable again', async () => {
     backend.hold(2, 1);
     feed.start();
     await seconds(1);
@@ -107,7 +107,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('takes over that a passing lost its race', async () => {
+  it('updates a passing that has lost its race', async () => {
     backend.hold(1);
     feed.start();
     await seconds(1);
@@ -117,7 +117,7 @@ describe('loading', () => {
     expect(store.getPassingsByScope({ raceToken: 'A' })).toEqual([]);
   });
 
-  it('ignores answers from before a reset', async () => {
+  it('ignores responses to requests from before a reset', async () => {
     backend.hold(2, 1);
     feed.start();
     backend.hold();
@@ -127,7 +127,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('shows a failure until a later load succeeds', async () => {
+  it('reports an error until a later load succeeds', async () => {
     backend.hold(1);
     backend.isDown = true;
     feed.start();
@@ -140,7 +140,7 @@ describe('loading', () => {
   });
 });
 
-it('catches up every 15 seconds and loads everything at long intervals', async () => {
+it('requests new passings every 15 seconds, and all passings at long intervals', async () => {
   backend.hold(1);
   feed.start();
   await seconds(2);
@@ -157,7 +157,7 @@ it('catches up every 15 seconds and loads everything at long intervals', async (
   expect(fullLoads).toEqual([0, 300, 900, 1_500]);
 });
 
-it('starts a second time from the newest passing that it had seen', async () => {
+it('continues from the newest known passing when it starts again', async () => {
   backend.hold(10, 9);
   feed.start();
   await seconds(1);
@@ -183,7 +183,7 @@ describe('PassingsProvider', () => {
     </PassingsProvider>
   );
 
-  it('loads passings while a screen needs them all', async () => {
+  it('loads passings only while a screen needs all of them', async () => {
     backend.passings = [passing(2), passing(1, { race_token: 'B' })];
     const { container, rerender, unmount } = renderInPage(page(false), { backend });
     await seconds(60);
@@ -197,7 +197,7 @@ describe('PassingsProvider', () => {
     unmount();
   });
 
-  it('applies the edits of a screen at once and for good', async () => {
+  it('applies the edits of a screen immediately and permanently', async () => {
     backend.hold(2, 1);
     const wrapper = ({ children }: { children: React.ReactNode }) => (
       <PassingsProvider event_token="edited event">{children}</PassingsProvider>

@@ -13,11 +13,13 @@ import { GetPassingsFeedDocument } from '../generated/graphql';
 const PASSINGS_FULL_REFRESH_MS = 300_000;
 const CATCH_UP_MS = 15_000;
 
-/** The greatest passing token seen of each event. It outlives the screens: a new feed catches up from there. */
+/**
+ * The highest known passing token of each event. It is kept when the screens close, so that a new feed continues there.
+ */
 const cursors = new Map<string, string>();
 const openFeeds = new Set<PassingsFeed>();
 
-/** After a reset, or when live messages may have been missed: every open feed loads its event afresh. */
+/** Called after a reset, or when live messages may have been missed. Every open feed reloads its event. */
 export function clearPassingsFeedCursors(): void {
   cursors.clear();
   graphqlCache.evict({ id: 'ROOT_QUERY', fieldName: 'getPassingsFeed' satisfies keyof Query });
@@ -25,12 +27,12 @@ export function clearPassingsFeedCursors(): void {
 }
 
 /**
- * Keeps the store of one event in step with the backend: loads everything, then asks every few seconds for what
- * is newer, and at long intervals for everything again. Its requests pass the client cache by, which takes
- * seconds to sort in the passings of a large event.
+ * Keeps the store of one event in sync with the backend. It loads all passings at the start and then at long intervals.
+ * In between, it requests new passings every few seconds. The requests bypass the client cache, which takes seconds to
+ * process the passings of a large event.
  */
 export class PassingsFeed {
-  /** Raised with each load. What was asked for before it is out of date when it arrives. */
+  /** Increases with each load, so that responses to earlier requests are ignored. */
   #generation = 0;
   #hasLoaded = false;
   #timers: ReturnType<typeof setInterval>[] = [];
@@ -64,7 +66,7 @@ export class PassingsFeed {
     this.store.clear();
   }
 
-  /** Asks for the passings after a cursor, by default after the newest one seen. */
+  /** Requests the passings after a cursor, by default after the newest known passing. */
   async refreshFromCursor(cursor = cursors.get(this.eventToken)): Promise<Passing[]> {
     if (!cursor) return this.refreshAllPassings();
 
@@ -82,7 +84,7 @@ export class PassingsFeed {
     }
   }
 
-  /** Loads everything again: what the backend no longer has leaves the store. */
+  /** Reloads all passings. Removes those that the backend no longer has. */
   refreshAllPassings(): Promise<Passing[]> {
     cursors.delete(this.eventToken);
     return this.#load(greatestPassingToken(this.store.getPassingsByScope()));
@@ -109,7 +111,7 @@ export class PassingsFeed {
     }
   }
 
-  /** Live passings can overtake the answer: those that are newer stay. */
+  /** Live passings can arrive before the response, so newer passings are kept. */
   #takeAll(passings: Passing[], greatestHeldToken: string | null): void {
     const limits = [greatestPassingToken(passings), greatestHeldToken].filter((token) => token !== null);
     const newer = this.store.getPassingsByScope().filter((passing) => {

@@ -57,7 +57,7 @@ describe('RaceResultsStore', () => {
     error: null,
   };
 
-  it('builds once for all who ask, and again only after a change', () => {
+  it('builds the results once for all callers, and again only after a change', () => {
     const store = new RaceResultsStore('A');
     const listener = vi.fn();
     store.subscribe(listener);
@@ -78,7 +78,7 @@ describe('RaceResultsStore', () => {
     });
   });
 
-  it('keeps the rows of participants about whom nothing is new', () => {
+  it('keeps the rows of unchanged participants', () => {
     const store = new RaceResultsStore('A');
     const participants = [participant('P', 'FINISH'), participant('Q', 'FINISH')];
     store.syncInputs({ ...inputs, participants });
@@ -97,7 +97,7 @@ describe('RaceResultsStore', () => {
     expect(store.getDerivedResults().results[0]).toMatchObject({ status_reason: 'late' });
   });
 
-  it('derives the kind of results that the race has', () => {
+  it("derives the results for the race's timing format", () => {
     const store = new RaceResultsStore('A');
     store.syncInputs({ ...inputs, raceInfo: { ...race, timing_format: 'time_trial' } });
     expect(store.isTimeTrial()).toBe(true);
@@ -105,7 +105,7 @@ describe('RaceResultsStore', () => {
     expect(new RaceResultsStore('A').getDerivedResults().results).toEqual([]);
   });
 
-  it('is cleared with its race or its event', () => {
+  it('is cleared together with its race or event', () => {
     const stores = [
       getRaceResultsStore('E', 'A'),
       getRaceResultsStore('E', 'B'),
@@ -145,7 +145,7 @@ describe('useRaceResults', () => {
     </AppConfigurationProvider>
   );
 
-  it('shows live results, and what the backend corrects afterwards', async () => {
+  it("shows live results, then the backend's corrections", async () => {
     const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.loading).toBe(false));
     await waitFor(() =>
@@ -175,7 +175,7 @@ describe('useRaceResults', () => {
     expect(result.current.results[0]).toMatchObject({ participant_token: 'P', rankings: { global_rank: 1 } });
   });
 
-  it('shares one participants request, and keeps results beside a screen that reads only the race', async () => {
+  it('shares one request for participants, and keeps the results if another screen needs only the race', async () => {
     const { result } = renderHookInPage(
       () => [
         useRaceResults('A'),
@@ -190,7 +190,7 @@ describe('useRaceResults', () => {
     expect(backend.count('GetParticipantsList')).toBe(1);
   });
 
-  it('loads everything again after a reset', async () => {
+  it('reloads everything after a reset', async () => {
     const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.results).toHaveLength(2));
     passings = [];
@@ -206,7 +206,7 @@ describe('useRaceResults', () => {
     expect(result.current.results).toEqual([]);
   });
 
-  it('reads a time trial beside the screen that shows its results', async () => {
+  it('returns the details of a time trial while another screen shows its results', async () => {
     const { result } = renderHookInPage(
       () => ({
         shown: useRaceResults('A'),

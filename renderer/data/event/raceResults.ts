@@ -24,19 +24,19 @@ import {
 import { participantsLists } from './participantsListStore';
 import { usePassingsScope } from './PassingsProvider';
 
-/** Results follow the passings at most this often, however fast they come in. */
+/** Minimum time between updates of the results while passings arrive. */
 export const PASSINGS_DELAY_MS = 200;
 const NO_SEGMENTS: Segment[] = [];
 
 type RaceToken = string | null | undefined;
 type RaceResultsOptions = DerivedOptions & {
-  /** Without passings a screen reads only the race's own details. */
+  /** If false, only the details of the race are loaded. */
   includePassings?: boolean;
-  /** Names the screen in the speed figures. */
+  /** Identifies the screen in the performance metrics. */
   consumerName?: string;
 };
 
-/** The live results of a race of the open event, with the records they are built from. */
+/** Returns the live results of a race of the open event, with the records that they are built from. */
 export function useRaceResults(raceToken: RaceToken, options: RaceResultsOptions = {}) {
   const { includePassings = true, includeResults, includeProgress, includeTimeTrialResults } = options;
   const { eventToken, ...records } = useRaceRecords(raceToken || null, includePassings, options.consumerName);
@@ -65,7 +65,7 @@ export function useRaceResults(raceToken: RaceToken, options: RaceResultsOptions
 
   const { results, classicalProgress, timeTrialResults } = useMemo(
     () => store.getDerivedResults({ includeResults, includeProgress, includeTimeTrialResults }),
-    // With every change of what it derives from, the store has a new snapshot.
+    // The store creates a new snapshot whenever its inputs change.
     // eslint-disable-next-line react-hooks/exhaustive-deps
     [store, snapshot, includeResults, includeProgress, includeTimeTrialResults],
   );
@@ -78,7 +78,7 @@ export function useRaceResults(raceToken: RaceToken, options: RaceResultsOptions
   };
 }
 
-/** What the results of a race are built from, kept fresh as passings come in and the race changes. */
+/** Loads the records from which a race's results are built, and keeps them up to date. */
 function useRaceRecords(raceToken: string | null, includePassings: boolean, consumerName?: string) {
   const { eventConfig } = useAppConfiguration();
   const eventToken = eventConfig?.event_token ?? null;
@@ -190,7 +190,7 @@ function useRaceInfo(eventToken: string | null, raceToken: string | null) {
   return { info: data?.getRaceInfo ?? null, loading, refetch };
 }
 
-/** How a time trial stands: its leader's laps and its own details. Some screen beside it shows the race's results. */
+/** Returns the leader's laps and the details of a time trial. Requires another screen that shows the race's results. */
 export function useTimeTrialRaceDetails(raceToken: RaceToken, raceDetails: Race | null = null) {
   const eventToken = useAppConfiguration().eventConfig?.event_token ?? null;
   const { store, snapshot } = useRaceResultsStore(eventToken, raceToken || null);
@@ -200,7 +200,7 @@ export function useTimeTrialRaceDetails(raceToken: RaceToken, raceDetails: Race 
   );
   const results = useMemo(
     () => store.getDerivedResults({ includeResults: false, includeProgress: false }).timeTrialResults,
-    // With every change of what it derives from, the store has a new snapshot.
+    // The store creates a new snapshot whenever its inputs change.
     // eslint-disable-next-line react-hooks/exhaustive-deps
     [store, snapshot],
   );

@@ -12,7 +12,7 @@ type Page = {
   read_request_id?: unknown;
 };
 
-/** A grid that reads pages of results from a backend whose next answer can be changed. */
+/** Renders a grid whose backend returns `firstAnswer`, and later whatever `answer` contains. */
 function renderGrid(firstAnswer: Page, bufferMs = 0) {
   const answer = { current: firstAnswer };
   const backend = new FakeBackend({
@@ -34,7 +34,7 @@ function renderGrid(firstAnswer: Page, bufferMs = 0) {
   return { ...grid, answer, refetch };
 }
 
-it('keeps the last good page while the next one is unfinished or belongs to another request', async () => {
+it('keeps the last complete page while the next page is incomplete or belongs to another request', async () => {
   const { result, refetch } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.page?.items).toEqual(['first']));
   expect(result.current).toMatchObject({
@@ -52,7 +52,7 @@ it('keeps the last good page while the next one is unfinished or belongs to anot
   expect(result.current).toMatchObject({ page: { items: ['second'] }, pending: false, totalCount: 1 });
 });
 
-it('keeps the count of rows from page to page, but not for another search', async () => {
+it('keeps the row count from page to page, but not for another search', async () => {
   const { result, rerender, answer } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   answer.current = { items: ['later'], total_count: 81 };
@@ -64,7 +64,7 @@ it('keeps the count of rows from page to page, but not for another search', asyn
   expect(result.current.totalCount).toBe(0);
 });
 
-it('asks again after a reset and shows nothing until then', async () => {
+it('clears the page after a reset and loads it again', async () => {
   const { result, answer } = renderGrid({ items: ['first'] });
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   answer.current = { items: ['fresh'] };
@@ -73,7 +73,7 @@ it('asks again after a reset and shows nothing until then', async () => {
   await waitFor(() => expect(result.current.page?.items).toEqual(['fresh']));
 });
 
-it('swaps several fresher pages at once after the buffer, an empty one immediately', async () => {
+it('shows several new pages as one after the buffer time, but an empty page immediately', async () => {
   const { result, refetch } = renderGrid({ items: ['first'] }, 200);
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   await refetch({ items: ['second'] });

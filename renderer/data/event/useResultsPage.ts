@@ -19,8 +19,8 @@ function newRequestId(scopeKey: string): string {
 }
 
 /**
- * Reads one page of a race's results. The last good page stays on screen until the next one is complete, and the
- * count of rows stays while the operator pages through them.
+ * Loads one page of a race's results. The last complete page stays visible until the next page is complete. The row
+ * count stays visible while the operator changes pages.
  */
 export function useResultsPage<Variables extends OperationVariables>(
   query: TypedDocumentNode<ResultsPageAnswer, Variables>,
@@ -30,10 +30,10 @@ export function useResultsPage<Variables extends OperationVariables>(
     selectionKey = '',
     bufferMs = 0,
   }: {
-    /** For answers that name the request they belong to, as those of the desktop application do. */
+    /** For responses that contain the ID of their request, such as those of the desktop application. */
     requireRequestId?: boolean;
     selectionKey?: string;
-    /** How long a new page of the same rows waits, so that several in a row are shown as one. */
+    /** How long an update of the same rows waits, so that several quick updates appear as one. */
     bufferMs?: number;
   } = {},
 ) {
@@ -53,7 +53,7 @@ export function useResultsPage<Variables extends OperationVariables>(
   const answer = useQuery(query, {
     ...options,
     variables: sentVariables,
-    // No request id comes twice, and the cache would remember each page that was read, also after its eviction.
+    // Every request has a new ID. The cache would never find a match, but would keep every page in memory.
     ...(requireRequestId
       ? { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }
       : { fetchPolicy: 'cache-and-network' }),
@@ -99,7 +99,10 @@ function countRows(page: ResultsPage): number {
   return Number.isFinite(total) ? total : (page.items?.length ?? 0);
 }
 
-/** The page on screen. A page of other rows, or an empty one, replaces it at once, a fresher copy after the buffer. */
+/**
+ * Returns the visible page. Other rows or an empty page replace it immediately, an update of the same rows after the
+ * buffer time.
+ */
 function useBufferedPage({
   scopeKey,
   datasetKey,

@@ -8,7 +8,7 @@ import { getIdToken } from '../session/authSession';
 import { createRenewalLink } from './renewalLink';
 import { createSocketLink } from './socketLink';
 
-/** Sends operations to the local timing backend, each with the ID token of that moment. */
+/** Sends operations to the local timing backend, each with the current ID token. */
 export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
     headers: { ...(headers as object), ...identityHeaders(await getIdToken()) },
@@ -16,7 +16,7 @@ export function createDesktopLink(): ApolloLink {
   const subscriptions = createSocketLink(backendSocketUrl, async () => ({
     Authorization: await getIdToken(),
   }));
-  // Its socket may be older than the sign-in.
+  // The socket may have been opened before the sign-in, so each subscription carries its own token.
   const tokenOfTheMoment = new ApolloLink((operation, forward) =>
     from(getIdToken()).pipe(
       mergeMap((Authorization) => {

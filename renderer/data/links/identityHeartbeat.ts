@@ -4,8 +4,8 @@ import { tellBackend } from '../session/tellBackend';
 const INTERVAL = 30_000;
 
 /**
- * Shows the backend who is signed in, also while no screen asks it anything. Whatever it answers, the page goes on:
- * the next beat follows.
+ * Regularly sends the signed-in user's ID token to the backend, even while no screen sends requests. Errors are
+ * ignored, because the next heartbeat follows soon.
  */
 export function startIdentityHeartbeat(): void {
   let isBeating = false;

@@ -2,22 +2,25 @@ type Listener = () => void;
 
 const listeners = new Set<Listener>();
 
-/** Live messages that came while the connection was down are lost: whoever shows what they tell reads it again. */
+/**
+ * Calls the listener when live messages may have been lost during a disconnect. It should reload the data that those
+ * messages keep up to date.
+ */
 export function onMissedMessages(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
 
-/** For a link whose connection has come back. */
+/** Called by a link when its connection is restored. */
 export function reportMissedMessages(): void {
   for (const listener of listeners) listener();
 }
 
 const CHECK_MS = 30_000;
-/** Timers of a page in the background may come a minute late. */
+/** Timers of a background page may run up to a minute late. */
 const SLEEP_MS = 120_000;
 
-/** Calls after the computer has slept: a connection can look alive then, and be dead. */
+/** Calls the listener after the computer has slept. A connection may then look open although it is dead. */
 export function onWake(listener: Listener): () => void {
   let lastCheck = Date.now();
   const timer = setInterval(() => {

@@ -45,14 +45,14 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('finds the address of subscriptions', () => {
+it('derives the address for subscriptions from the address for queries', () => {
   expect(realtimeUrl('https://abc.appsync-api.us-east-1.amazonaws.com/graphql')).toBe(
     'wss://abc.appsync-realtime-api.us-east-1.amazonaws.com/graphql',
   );
   expect(realtimeUrl('https://api.example.com/graphql')).toBe('wss://api.example.com/graphql/realtime');
 });
 
-it('delivers what the service sends, and connects again with a new token after a cut', async () => {
+it('delivers messages from the service, and reconnects with a new token after a disconnect', async () => {
   const { port } = service.address() as AddressInfo;
   let tokens = 0;
   const link = createRealtimeLink(`http://127.0.0.1:${port}/graphql`, async () => ({

@@ -11,7 +11,7 @@ interface ServiceMessage {
 
 const RECONNECT_DELAY = 2000;
 
-/** The address of the service's subscriptions that belongs to the address of its queries. */
+/** Returns the service's address for subscriptions, given its address for queries. */
 export function realtimeUrl(graphqlUrl: string): string {
   const url = new URL(graphqlUrl);
   const isOwnDomain = !url.hostname.includes('.appsync-api.');
@@ -22,8 +22,8 @@ export function realtimeUrl(graphqlUrl: string): string {
 }
 
 /**
- * Subscriptions of the cloud service, each on a socket of its own that comes back by itself. The authorisation is
- * asked for anew with every connection.
+ * Sends subscriptions to the cloud service. Each has its own socket, which reconnects automatically and requests a new
+ * authorisation each time.
  */
 export function createRealtimeLink(
   graphqlUrl: string,

@@ -29,7 +29,7 @@ beforeEach(() => {
 
 const add = () => client.mutate({ mutation: gql('mutation { add }') });
 
-it('sends a refused operation once more with a renewed token', async () => {
+it('repeats a refused operation with a renewed token', async () => {
   vi.mocked(replaceRefusedToken).mockImplementation(
     async (refused) => refused === 'old' && !!(token = 'new'),
   );
@@ -38,9 +38,9 @@ it('sends a refused operation once more with a renewed token', async () => {
 });
 
 it.each([
-  { name: 'without another token', isReplaced: false, times: 1 },
-  { name: 'when the other token is refused too', isReplaced: true, times: 2 },
-])('hands the refusal on $name', async ({ isReplaced, times }) => {
+  { name: 'if no new token is available', isReplaced: false, times: 1 },
+  { name: 'if the new token is refused too', isReplaced: true, times: 2 },
+])('reports the refusal $name', async ({ isReplaced, times }) => {
   vi.mocked(replaceRefusedToken).mockResolvedValue(isReplaced);
   await expect(add()).rejects.toThrow('NotAuthorized');
   expect(sent).toHaveLength(times);

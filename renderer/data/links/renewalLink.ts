@@ -5,8 +5,8 @@ import { from, mergeMap, of } from 'rxjs';
 import { replaceRefusedToken } from '../session/authSession';
 
 /**
- * An operation that is refused goes out once more with a renewed token: whoever answers may judge the old one by another
- * clock than this computer's.
+ * Repeats a refused operation once with a renewed token. A token that looks valid on this computer may have expired by
+ * the server's clock.
  */
 export function createRenewalLink(): ApolloLink {
   return new ErrorLink(({ error, result, operation, forward }) => {

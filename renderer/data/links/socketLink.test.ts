@@ -15,7 +15,7 @@ const SUBSCRIPTION = gql`
 `;
 
 let backend: WebSocketServer;
-/** What the backend does with each subscription in turn. */
+/** How the backend responds to each subscription, in order. */
 let answers: ((socket: WebSocket, id: string) => void)[];
 let isHanging: boolean;
 let greet: (socket: WebSocket) => void;
@@ -50,7 +50,7 @@ afterEach(() => {
 const send = (socket: WebSocket, id: string, type: string, payload: object) =>
   socket.send(JSON.stringify({ id, type, payload }));
 
-it('subscribes again however the socket closed, and tells that messages may be missing', async () => {
+it('subscribes again after any kind of disconnect, and reports that messages may be missing', async () => {
   const missed = vi.fn();
   const stop = onMissedMessages(missed);
   answers = [
@@ -68,7 +68,7 @@ it('subscribes again however the socket closed, and tells that messages may be m
   stop();
 });
 
-/** With a clock that the test sets. */
+/** Uses fake timers. */
 async function connectOnce() {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));
@@ -83,7 +83,7 @@ async function connectOnce() {
   return { socket, missed };
 }
 
-it('tells so also when connecting again took long', async () => {
+it('reports missing messages even when reconnecting takes long', async () => {
   const { socket: first, missed } = await connectOnce();
   const again = new Promise<WebSocket>((resolve) => (greet = resolve));
   isHanging = true;
@@ -98,7 +98,7 @@ it('tells so also when connecting again took long', async () => {
   await vi.waitFor(() => expect(missed).toHaveBeenCalledOnce());
 });
 
-it('accepts that the backend refuses a subscription', async () => {
+it('does not retry a subscription that the backend refuses', async () => {
   answers = [
     (socket, id) =>
       socket.send(JSON.stringify({ id, type: 'error', payload: [{ message: 'NotAuthorized' }] })),
@@ -109,7 +109,7 @@ it('accepts that the backend refuses a subscription', async () => {
   expect(answer).toMatchObject({ error: { message: 'NotAuthorized' } });
 });
 
-it('tells that the backend hangs though its socket stays open, and that it goes on', async () => {
+it('reports when a backend hangs with its socket open, and when it recovers', async () => {
   const { socket, missed } = await connectOnce();
   isHanging = true;
   await vi.advanceTimersByTimeAsync(7000);

@@ -6,14 +6,14 @@ import { createClient, type ClientOptions } from 'graphql-ws';
 import { isBackendThereVar } from '../backendConnection';
 import { onWake, reportMissedMessages } from './missedMessages';
 
-/** The backend is on this computer or near it, and on race day every second counts. */
+/** Short, because the backend is on this computer or near it, and every second counts on race day. */
 const RETRY_MS = 1000;
 const CLOSED_BY_PAGE = 1000;
 const PING_MS = 3000;
-/** Longer than the backend is ever busy with one thing. */
+/** Longer than any single task keeps the backend busy. */
 const LONGEST_SILENCE_MS = 5000;
 
-/** The subscriptions of a timing backend, over one socket that always comes back. */
+/** Sends subscriptions to a timing backend over one socket, which always reconnects. */
 export function createSocketLink(
   url: string,
   connectionParams?: ClientOptions['connectionParams'],
@@ -38,7 +38,7 @@ export function createSocketLink(
         if ((event as CloseEvent).code !== CLOSED_BY_PAGE) isBackendThereVar(false);
       },
       connected: () => {
-        // Asked first: the end of a long silence while connecting would tell that the backend was there.
+        // Read before `silence.end()`, which may set the variable to true.
         const wasAway = !isBackendThereVar();
         silence.end();
         isBackendThereVar(true);
@@ -48,7 +48,7 @@ export function createSocketLink(
   });
   onWake(() => socket.terminate());
 
-  // After some ways of closing the socket's client gives up; only a refusal by the backend is final.
+  // The socket's client gives up after some kinds of disconnect. Only an error from the backend is final.
   const retries = new RetryLink({
     delay: { initial: RETRY_MS, max: RETRY_MS, jitter: false },
     attempts: (_count, _operation, error) => !CombinedGraphQLErrors.is(error),
@@ -56,7 +56,7 @@ export function createSocketLink(
   return retries.concat(new GraphQLWsLink(socket));
 }
 
-/** A backend that hangs keeps its socket open. When it goes on, it sends what waited: nothing was missed. */
+/** A backend that hangs keeps its socket open. When it recovers, it sends the queued messages, so none are missed. */
 function watchSilence() {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isTooLong = false;

@@ -11,19 +11,19 @@ it.each([
   ['city-run', '', ''],
   ['city-run', 'https://events.example//', 'https://events.example/event/city-run'],
   ['a b/c', 'https://events.example', 'https://events.example/event/a%20b%2Fc'],
-])('the public link of %j at %j is %j', (slug, base, link) => {
+])('publicEventUrl(%j, %j) returns %j', (slug, base, link) => {
   expect(publicEventUrl(slug, base)).toBe(link);
 });
 
 describe('automatic publication', () => {
   const usual = { participants: true, results: true, progress: false };
 
-  it('publishes the usual kinds where the event says nothing', () => {
+  it('publishes participants and results by default', () => {
     expect(readAutoPublication(null)).toEqual({ enabled: false, ...usual });
     expect(readAutoPublication({ enabled: true, results: null })).toEqual({ enabled: true, ...usual });
   });
 
-  it('is never on with nothing to publish', () => {
+  it('turns off with the last kind, and on again with the default kinds', () => {
     const onlyResults = { enabled: true, participants: false, results: true, progress: false };
     const none = switchPublicationKind(onlyResults, 'results', false);
     expect(none).toEqual({ enabled: false, participants: false, results: false, progress: false });

@@ -1,7 +1,7 @@
 import type { PublicationKind } from '../../domain/contracts/publicLists';
 import { settings } from '../../settings';
 
-/** Which kinds the backend publishes again by itself after changes. */
+/** Which kinds the backend publishes again automatically after changes. */
 export type PublicationAutoUpdate = Record<PublicationKind | 'enabled', boolean>;
 
 export type StoredAutoUpdate =
@@ -20,7 +20,9 @@ export function hasAnyPublication({ participants, results, progress }: Publicati
   return participants || results || progress;
 }
 
-/** The settings after the main switch was turned: switching on publishes at least the usual kinds. */
+/**
+ * Returns the settings after a click on the main switch. Turning it on selects the default kinds if none is selected.
+ */
 export function switchAutoPublication(
   current: PublicationAutoUpdate,
   enabled: boolean,
@@ -29,7 +31,7 @@ export function switchAutoPublication(
   return { enabled, participants: true, results: true, progress: false };
 }
 
-/** The settings after one kind was switched: without any kind there is nothing to publish by itself. */
+/** Returns the settings after a click on one kind. Automatic publication turns off with the last kind. */
 export function switchPublicationKind(
   current: PublicationAutoUpdate,
   kind: PublicationKind,

@@ -4,7 +4,7 @@ const COOLDOWN = 30_000;
 
 export interface PublicationTarget {
   eventToken: string | null | undefined;
-  /** None for a button that publishes for the whole event. */
+  /** Absent for buttons that publish for the whole event. */
   raceToken?: string | null;
   domain: PublicationKind;
 }
@@ -15,21 +15,21 @@ export function cooldownKey({ eventToken, raceToken, domain }: PublicationTarget
   );
 }
 
-/** When the cooldown ends, or null without one. */
+/** Returns when the cooldown ends, or null if none is stored. */
 export function readCooldownEnd(key: string): number | null {
   const stored = localStorage.getItem(key);
   const end = Number(stored);
   return stored && Number.isFinite(end) ? end : null;
 }
 
-/** Starts a cooldown that every button of the same target joins, also after a reload. */
+/** Starts a cooldown for all buttons with the same target. It continues after a reload. */
 export function storeCooldown(key: string, now: number): number {
   const end = now + COOLDOWN;
   localStorage.setItem(key, String(end));
   return end;
 }
 
-/** "20s", or from one minute on "2:05". */
+/** Returns "20s", or "2:05" from one minute on. */
 export function formatCooldown(milliseconds: number): string {
   const seconds = Math.ceil(milliseconds / 1000);
   if (seconds < 60) return `${seconds}s`;

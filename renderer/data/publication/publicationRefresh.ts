@@ -3,10 +3,10 @@ import { showSuccessToast } from '../../ui/toasts/toasts';
 import { UpdatePublicationDocument } from '../generated/graphql';
 import { succeeds } from '../mutationAnswers';
 
-/** The backend first settles what was changed. */
+/** Gives the backend time to process the change first. */
 const PUBLICATION_REFRESH_DELAY_MS = 2000;
 
-/** Brings the public copy of a published event up to date, also when the screen that asked has closed. */
+/** Updates the public copy of a published event, even if the calling screen has closed. */
 export function refreshPublicationSoon(client: ApolloClient, event_token: string): void {
   showSuccessToast('Refreshing event publication...');
   setTimeout(() => void refreshPublication(client, event_token), PUBLICATION_REFRESH_DELAY_MS);

@@ -21,7 +21,7 @@ beforeEach(() => {
   };
 });
 
-it('holds the button for half a minute, also on another screen', () => {
+it('disables the publish button of one race for 30 seconds, on every screen', () => {
   const first = renderState();
   act(() => first.current.beginManualCooldown());
   expect(first.current).toMatchObject({ disabled: true, cooldownLabel: '30s' });
@@ -36,7 +36,7 @@ it('holds the button for half a minute, also on another screen', () => {
   expect(localStorage.getItem(cooldownKey(target))).toBeNull();
 });
 
-it('takes a stored text that is no time for no cooldown', () => {
+it('ignores a stored cooldown that is not a number', () => {
   localStorage.setItem(cooldownKey(target), 'soon');
   expect(renderState().current.disabled).toBe(false);
 });

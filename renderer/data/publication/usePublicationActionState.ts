@@ -12,7 +12,7 @@ import {
   type PublicationTarget,
 } from './publicationCooldown';
 
-/** How a manual "Publish" button stands: cooling down, locked by the automatic publication, or ready. */
+/** Returns the state of a manual "Publish" button: cooling down, locked by an automatic publication, or ready. */
 export function usePublicationActionState(target: PublicationTarget) {
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
@@ -30,7 +30,7 @@ export function usePublicationActionState(target: PublicationTarget) {
 
   return {
     autoEnabled,
-    /** The button is drawn small: publishing happens by itself. */
+    /** The button is small, because publishing is automatic. */
     compact: autoEnabled && cooldownLabel === null,
     disabled: isPublishingByItself || cooldownLabel !== null,
     disabledReason,

@@ -5,7 +5,7 @@ import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
 import { isMutationSuccess, succeeds } from '../mutationAnswers';
 import { usePublicationActionState } from './usePublicationActionState';
 
-/** Publishes the results of a race, with podiums by the given settings, to the public pages. */
+/** Publishes the results of a race to the public pages, with podiums by the given settings. */
 export function useResultsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 
@@ -21,7 +21,7 @@ export function useResultsPublication(event_token: string) {
   return { loading, publish };
 }
 
-/** The same for the button of one race, which rests after each use. */
+/** Publishes the results of one race from a button with a cooldown. */
 export function usePublishResults(event_token: string, race_token: string) {
   const state = usePublicationActionState({
     eventToken: event_token,

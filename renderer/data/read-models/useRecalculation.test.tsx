@@ -3,11 +3,11 @@ import { expect, it, vi } from 'vitest';
 import { LOCAL_STATUS_EVENT, type EventDataPreparationLocalStatus } from '../live/eventDataPreparation';
 import { useRecalculation } from './useRecalculation';
 
-it('ends the notice of a recalculation in every case, and reads what was calculated', () => {
-  const told: unknown[] = [];
+it('reports the end of every recalculation, and reloads the results when they are ready', () => {
+  const reported: unknown[] = [];
   window.addEventListener(LOCAL_STATUS_EVENT, (event) => {
     const { status } = (event as CustomEvent<EventDataPreparationLocalStatus>).detail;
-    told.push([status.stage, status.status]);
+    reported.push([status.stage, status.status]);
   });
   const state = { startPolling: vi.fn(), stopPolling: vi.fn() };
   const onReady = vi.fn();
@@ -29,7 +29,7 @@ it('ends the notice of a recalculation in every case, and reads what was calcula
   failed.rerender('failed');
   failed.unmount();
   follow().unmount();
-  expect(told).toEqual([
+  expect(reported).toEqual([
     ['action_recalculating', 'running'],
     ['action_ready', 'ready'],
     ['action_recalculating', 'running'],

@@ -12,11 +12,11 @@ interface Recalculation {
   status: string | null;
   error: string | null;
   state: { startPolling: (intervalMs: number) => void; stopPolling: () => void };
-  /** Reads what the backend has calculated. */
+  /** Loads the recalculated data. */
   onReady: () => unknown;
 }
 
-/** Follows the backend while it calculates the race anew, and tells the operator. */
+/** Polls the backend while it recalculates the race, and reports the progress to the operator. */
 export function useRecalculation({ eventToken, status, error, state, onReady }: Recalculation): void {
   const wasRecalculating = useRef(false);
   const isRebuilding = READ_MODEL_REFRESH_STATUSES.includes(status);
@@ -49,7 +49,7 @@ export function useRecalculation({ eventToken, status, error, state, onReady }: 
     }
   }, [eventToken, isRebuilding, status]);
 
-  // Whoever follows the notice must not wait for a view that is gone.
+  // Otherwise the notice would wait for a view that has closed.
   useEffect(
     () => () => {
       if (!wasRecalculating.current) return;

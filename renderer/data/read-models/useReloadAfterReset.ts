@@ -5,14 +5,14 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { RaceResetDocument } from '../generated/graphql';
 
 interface Reload {
-  /** Their kept answers are thrown away. */
+  /** Queries whose cached results are removed. */
   staleQueries: readonly (keyof Query)[];
   forget: () => void;
   /** Must not reject. */
   refetch: () => Promise<unknown>;
 }
 
-/** Whether the race is being read anew after a reset, made here or in another window. */
+/** Reloads the race after a reset, made here or in another window. Returns whether it is still loading. */
 export function useReloadAfterReset(
   { event_token, race_token }: RaceScope,
   { staleQueries, forget, refetch }: Reload,
@@ -21,7 +21,7 @@ export function useReloadAfterReset(
   const generation = useRef(0);
 
   useSubscription(RaceResetDocument, {
-    // Without a race: a reset of the whole event names none either.
+    // Without `race_token`, because a reset of the whole event names no race.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

@@ -7,7 +7,7 @@ vi.mock('../runMode', () => ({ isDesktopApp: false }));
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('asks for the state while passings come, and for the page until it is as new', async () => {
+it('polls the state after a passing, and reloads the page until it has the same version', async () => {
   const cloud = { state: 5, page: 5 };
   const refetchState = vi.fn(() => Promise.resolve({ read_model_version: cloud.state }));
   const refetchPage = vi.fn(() => Promise.resolve({ read_model_version: cloud.page }));
@@ -33,7 +33,7 @@ it('asks for the state while passings come, and for the page until it is as new'
   expect(refetchState).toHaveBeenCalledTimes(3);
   expect(refetchPage).not.toHaveBeenCalled();
 
-  // The cloud's page is built a little later than its state.
+  // The cloud builds the page slightly later than the state.
   cloud.state = 7;
   await pass(3);
   expect(refetchPage).toHaveBeenCalledTimes(3);

@@ -14,21 +14,21 @@ const POLL_MS = 1_000;
 const QUIET_MS = 60_000;
 
 interface Following {
-  /** The state's latest answer, and a fresh one. */
+  /** The latest response for the state of the race. */
   state: unknown;
   refetchState: () => Promise<unknown>;
   page: unknown;
-  /** Answers with the new page. */
+  /** Resolves with the new page. */
   refetchPage: () => Promise<unknown>;
-  /** Names what the page shows. */
+  /** Identifies what the page shows. */
   pageKey: string;
-  /** How long after the last passing the asking goes on. */
+  /** How long polling continues after the last passing. */
   quietMs?: number;
 }
 
 /**
- * The web build is told of no changes: while passings come in it asks for the race's state, and reads the page
- * again until it is as new. Returns a function that does the latter for a given state.
+ * The web build is not notified of changes. While passings arrive, it polls the state of the race, and reloads the page
+ * until it has the same version. Returns a function that reloads the page for a given state.
  */
 export function useWebFollowing(scope: RaceScope, following: Following) {
   const { event_token, race_token } = scope;

@@ -14,12 +14,12 @@ function getAccessChannel(): 'app' | 'web' {
   return isDesktopApp ? 'app' : 'web';
 }
 
-/** Travels with each sign-in. */
+/** Sent with each sign-in. */
 export function loginMetadata(appVersion?: string) {
   return { product: 'tvk', ...accessOrigin(appVersion) };
 }
 
-/** Travels with the making and the opening of an event. */
+/** Sent when an event is created or opened. */
 export function accessMetadata(appVersion?: string) {
   return { at: new Date().toISOString(), ...accessOrigin(appVersion) };
 }
@@ -28,12 +28,12 @@ function accessOrigin(appVersion?: string) {
   return { channel: getAccessChannel(), platform: detectPlatform(), app_version: appVersion || null };
 }
 
-/** Does nothing on a page without its analytics tag. */
+/** Does nothing if the analytics tag is not loaded. */
 export function trackAnalyticsEvent(name: string, parameters: Record<string, unknown> = {}): void {
   globalThis.gtag?.('event', name, { product: 'korvel', channel: getAccessChannel(), ...parameters });
 }
 
-/** Lets the desktop application open the data of the account that has just signed in; null in a web browser. */
+/** Lets the desktop application open the data of the account that has just signed in. Returns null in a web browser. */
 export async function prepareNativeAccountProfile(
   idToken: string,
 ): Promise<AccountProfilePreparation | null> {
@@ -44,7 +44,7 @@ export async function prepareNativeAccountProfile(
   return desktopBridge.prepareAccountProfile(idToken);
 }
 
-/** Answers true when the application is about to start again with the account's own data. */
+/** Returns true if the application is about to restart with the account's data. */
 export async function commitNativeAccountProfile(
   preparation: AccountProfilePreparation | null,
 ): Promise<boolean> {

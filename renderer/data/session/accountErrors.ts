@@ -4,7 +4,7 @@ import type { AuthErrorCode } from '../reactiveVars';
 const GOOGLE_OWNERSHIP_TEXT =
   'Google could not verify ownership of this email address. Use a verified Gmail or Google Workspace account, or contact TAVIK support.';
 
-/** Puts the refusals of the user pool and of the registration into the user's words; other errors stay. */
+/** Replaces errors from the user pool and the registration with texts for the user. Returns other errors unchanged. */
 export function mapAccountError(error: unknown): unknown {
   const text = errorMessage(error);
   if (isExistingAccountError(error)) {
@@ -30,11 +30,11 @@ export function isExistingAccountError(error: unknown): boolean {
   );
 }
 
-/** The steps of a Google sign-in, as its failures name them. */
+/** The steps of a Google sign-in, as they appear in error reports. */
 export type GoogleSignInStep =
   'google-callback' | 'tvk-registration' | 'native-account-profile' | 'native-account-restart';
 
-/** Why an account could not be opened, for the sign-in form. */
+/** Returns why an account could not be opened, for the sign-in form. */
 export function accountLoadError(
   error: unknown,
   step?: GoogleSignInStep,
@@ -77,7 +77,7 @@ export function accountLoadError(
 const REPORTED_CODE =
   /\b(?:IDENTITY_REVIEW_REQUIRED|VERIFIED_SIGN_IN_REQUIRED|GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED|(?:ACCOUNT_PROFILE|OAUTH|RELEASE_PROFILE)_[A-Z_]*)\b/;
 
-/** What a diagnostic report may say about a failed sign-in: never a token, never the error's own text. */
+/** Describes a failed sign-in for a diagnostic report, without any token or the error's own text. */
 export function describeAuthFailure(error: unknown): { code: string; errorType: string } {
   const text = errorMessage(error);
   const name = error instanceof Error ? error.name : '';

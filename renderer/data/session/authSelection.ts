@@ -1,9 +1,9 @@
 import { claimText } from './jwt';
 
-/** Which account this page is signed in with; it decides after a restart who restores the session. */
+/** The account that this page is signed in with. After a restart, its provider restores the session. */
 export interface AuthSelection {
   provider: 'password' | 'google' | 'signed-out';
-  /** The `sub` claim of the ID token with which it was made. */
+  /** The `sub` claim of the ID token from the sign-in. */
   subject?: string;
   /** The user-pool user name of a password account. */
   username?: string;
@@ -12,7 +12,7 @@ export interface AuthSelection {
 const KEY = 'tavikKvAuthSessionSelection';
 const SIGNED_OUT: AuthSelection = { provider: 'signed-out' };
 
-/** Null when nobody ever signed in or out here; whatever cannot be read counts as signed out. */
+/** Returns null if nobody has ever signed in or out here. An unreadable selection counts as signed out. */
 export function readAuthSelection(): AuthSelection | null {
   const text = localStorage.getItem(KEY);
   if (text === null) return null;
@@ -25,7 +25,7 @@ export function readAuthSelection(): AuthSelection | null {
   }
 }
 
-/** Somebody is signed in here, as far as this page knows without asking. */
+/** Whether an account is signed in, according to the stored selection. */
 export function isAccountSelected(): boolean {
   const selection = readAuthSelection();
   return selection !== null && selection.provider !== 'signed-out';

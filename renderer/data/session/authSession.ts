@@ -20,17 +20,17 @@ interface RefreshOption {
 }
 
 let sharedRefresh: Promise<AuthSession | null> | null = null;
-/** On a clock that nobody sets. */
+/** Monotonic time, which changes of the computer's clock do not affect. */
 let lastRefreshCheck = -Infinity;
 let selectionGeneration = 0;
-/** Forbids handing out tokens until the next sign-in, also while `Credentials` still hold some. */
+/** Blocks all tokens until the next sign-in, even if `Credentials` still contains one. */
 let isSignedOut = false;
-/** The last refresh brought back the old token: the provider cannot be reached. */
+/** The last refresh returned the old token, because the provider was unreachable. */
 let isProviderAway = false;
 
 const hasJustChecked = () => performance.now() - lastRefreshCheck < CHECK_SPACING;
 
-/** The ID token to send, or the empty text when nobody is signed in. Never fails. */
+/** Returns the ID token to send, or an empty text if nobody is signed in. Never rejects. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   const session = await getAuthSession(option);
   const idToken = session?.idToken || credentialsVar().idToken;
@@ -39,10 +39,11 @@ export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   return isAllowed && isSelectedAccount(selection, idToken) ? idToken : '';
 }
 
-/** Renews an ID token that was refused. Answers whether there is another one now. */
+/** Renews an ID token that a server refused. Returns whether there is a different token now. */
 export async function replaceRefusedToken(refused: string): Promise<boolean> {
   if (!refused) return false;
-  // Right after a renewal the refusal is meant for the account, or the provider is away.
+  // A refusal right after a renewal concerns the account, or the provider is unreachable. Another renewal would not
+  // help.
   const mayRenew = sharedRefresh !== null || !hasJustChecked();
   if (mayRenew && credentialsVar().idToken === refused) await getAuthSession({ forceRefresh: true });
   const { idToken } = credentialsVar();
@@ -50,8 +51,8 @@ export async function replaceRefusedToken(refused: string): Promise<boolean> {
 }
 
 /**
- * The tokens of the signed-in account, fresh if its provider can be reached. Null when nobody is signed in, or the
- * provider refuses the account. Never fails.
+ * Returns the tokens of the signed-in account, renewed if its provider is reachable. Returns null if nobody is signed
+ * in or the provider refuses the account. Never rejects.
  */
 export async function getAuthSession({
   forceRefresh = false,
@@ -68,11 +69,11 @@ export async function getAuthSession({
   lastRefreshCheck = performance.now();
   if (!known || forceRefresh) return refresh;
 
-  // A start signal does not wait for the internet: the old token goes with it.
+  // A start signal must not wait for the internet, so it is sent with the old token.
   return isProviderAway ? known : withTimeLimit(refresh, MAX_WAIT).catch(() => known);
 }
 
-/** Remembers the account that has just signed in. `isRestarting`: this page hands out no token any more. */
+/** Stores the account that has just signed in. With `isRestarting`, this page returns no more tokens. */
 export function selectAuthProvider(
   provider: AuthProvider,
   idToken: string,
@@ -87,7 +88,7 @@ export function markSignedOut(): void {
   changeSelection({ provider: 'signed-out' }, true);
 }
 
-/** The backend takes an expired token of this page until it hears of its end. */
+/** Without this, the backend would continue to accept an expired token from this page. */
 function giveUp(idToken: string): void {
   if (isDesktopApp && idToken) tellBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
@@ -121,7 +122,7 @@ async function refreshSession(
   forceRefresh: boolean,
 ): Promise<AuthSession | null> {
   const generation = selectionGeneration;
-  // Another window of the page may change the selection too.
+  // Another window may change the selection too.
   const isCurrent = () =>
     generation === selectionGeneration &&
     !isSignedOut &&

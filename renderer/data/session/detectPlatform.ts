@@ -8,7 +8,7 @@ const SIGNS: [Platform, string[]][] = [
   ['linux', ['linux']],
 ];
 
-/** The operating system that the browser names; null when it names none that we know. */
+/** Returns the operating system according to the browser, or null if it is unknown. */
 export function detectPlatform(userAgent = globalThis.navigator?.userAgent ?? ''): Platform | null {
   const text = userAgent.toLowerCase();
   return SIGNS.find(([, signs]) => signs.some((sign) => text.includes(sign)))?.[0] ?? null;

@@ -33,7 +33,7 @@ export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''):
   };
 }
 
-/** The session as it may lie on the disk. */
+/** Encrypts the refresh token, so that the session can be stored on disk. */
 export async function sealGoogleSession(session: GoogleSession): Promise<GoogleSession> {
   return { ...session, refreshToken: await sealToken(session.refreshToken) };
 }
@@ -42,15 +42,15 @@ export function storeGoogleSession(sealedSession: GoogleSession): void {
   localStorage.setItem(SESSION_KEY, JSON.stringify(sealedSession));
 }
 
-/** Forgets the session, and a sign-in that is still on its way. */
+/** Removes the session and any pending sign-in. */
 export function clearGoogleSession(): void {
   localStorage.removeItem(SESSION_KEY);
   localStorage.removeItem(PENDING_SIGN_IN_KEY);
 }
 
 /**
- * The stored Google session, renewed when it is about to expire. While the provider cannot be reached it is answered
- * as it is. Null when there is none, or the provider refuses it.
+ * Returns the stored Google session, renewed if it is about to expire. While the provider is unreachable, returns it
+ * unchanged. Returns null if there is no session or the provider refuses it.
  */
 export async function getGoogleSession(forceRefresh = false): Promise<GoogleSession | null> {
   const stored = readStoredSession();

@@ -25,7 +25,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Starts a sign-in and answers the address with which its hosted page comes back. */
+/** Starts a sign-in and returns the callback address that the hosted page would open. */
 async function callbackOf(answer: Record<string, string>, retries = 0): Promise<string> {
   const address = new URL(await startGoogleSignIn('signup', retries));
   const state = address.searchParams.get('state')!;
@@ -33,7 +33,7 @@ async function callbackOf(answer: Record<string, string>, retries = 0): Promise<
 }
 
 describe('callback of the hosted sign-in', () => {
-  it('exchanges the code with the verifier behind the challenge, once', async () => {
+  it('exchanges each code only once, with the verifier that matches the challenge', async () => {
     const address = new URL(await startGoogleSignIn('signup', 0));
     const { state, code_challenge, redirect_uri } = Object.fromEntries(address.searchParams);
     const callback = `${redirect_uri}?code=CODE&state=${state}`;
@@ -52,7 +52,7 @@ describe('callback of the hosted sign-in', () => {
     await expect(handleOAuthCallback(callback)).rejects.toThrow('OAUTH_REQUEST_MISSING');
   });
 
-  it('ignores an ordinary address', async () => {
+  it('ignores an address without a sign-in result', async () => {
     expect(await handleOAuthCallback('file:///page/index.html')).toBeNull();
     expect(await handleOAuthCallback()).toBeNull();
   });
@@ -93,7 +93,7 @@ describe('callback of the hosted sign-in', () => {
       change: (url: string) => url.replace('//', '//eve@'),
       code: 'CALLBACK_USERINFO_REJECTED',
     },
-  ])('refuses $name and forgets the sign-in', async ({ change, code }) => {
+  ])('refuses a callback with $name and cancels the sign-in', async ({ change, code }) => {
     const callback = change(await callbackOf({ code: 'CODE' }));
     await expect(handleOAuthCallback(callback)).rejects.toThrow(
       `OAUTH_${code}: Google sign-in could not be verified. Try again.`,
@@ -105,8 +105,8 @@ describe('callback of the hosted sign-in', () => {
   it.each([
     { name: 'exactly ten minutes', later: 600_000, works: true },
     { name: 'more than ten minutes', later: 600_001, works: false },
-    { name: 'a clock that was set back', later: -1, works: false },
-  ])('after $name: works $works', async ({ later, works }) => {
+    { name: 'setting the clock back', later: -1, works: false },
+  ])('accepts a callback after $name: $works', async ({ later, works }) => {
     const callback = await callbackOf({ code: 'CODE' });
     vi.setSystemTime(Date.now() + later);
     const answer = handleOAuthCallback(callback);
@@ -125,7 +125,7 @@ describe('callback of the hosted sign-in', () => {
     await expect(handleOAuthCallback(callback)).rejects.toThrow('OAUTH_CONTEXT_MISMATCH');
   });
 
-  it('asks for a second pass after two accounts were linked, but only once', async () => {
+  it('requests a second sign-in after two accounts were linked, but only once', async () => {
     const linked = {
       error: 'invalid_request',
       error_description: 'Already found an entry for username google_1',

@@ -11,7 +11,7 @@ import {
 
 export type GoogleSignInMode = 'signin' | 'signup';
 
-/** A sign-in whose callback has not come back yet. */
+/** A sign-in that is waiting for its callback. */
 interface PendingGoogleSignIn {
   state: string;
   startedAt: number;
@@ -20,17 +20,17 @@ interface PendingGoogleSignIn {
   redirectUri: string;
   codeVerifier: string;
   mode: GoogleSignInMode;
-  /** 1 for the second pass after the hosted page has linked two accounts. */
+  /** 1 during the second sign-in, after the hosted page has linked two accounts. */
   linkRetryCount: number;
 }
 
 export interface GoogleSignInAvailability {
   available: boolean;
-  /** Why not. */
+  /** Why it is not available. */
   message?: string;
 }
 
-/** The hosted page has just linked the Google identity to an existing account: a second pass signs in. */
+/** The hosted page has linked the Google identity to an existing account. A second sign-in opens that account. */
 export class GoogleAccountLinkedError extends Error {
   constructor(readonly mode: GoogleSignInMode) {
     super('Google account linked. Completing sign-in.');
@@ -50,7 +50,7 @@ export async function getGoogleSignInAvailability(): Promise<GoogleSignInAvailab
   if (isDesktopApp) {
     const capabilities = await desktopBridge?.getOAuthCapabilities();
     if (capabilities?.nativeCallbackAvailable) return { available: true };
-    // There only an application with an installer can register the address that leads back.
+    // On macOS, only an application with an installer can register the callback address.
     if (capabilities?.platform === 'darwin') {
       return { available: false, message: 'Google sign-in is not available on macOS.' };
     }
@@ -68,7 +68,7 @@ export async function getGoogleSignInAvailability(): Promise<GoogleSignInAvailab
   }
 }
 
-/** Remembers a new sign-in, in place of any earlier one, and answers the address where it goes on. */
+/** Stores a new pending sign-in, replacing any earlier one. Returns the address of the hosted page. */
 export async function startGoogleSignIn(mode: GoogleSignInMode, linkRetryCount: number): Promise<string> {
   const pending: PendingGoogleSignIn = {
     state: randomBase64Url(32),
@@ -95,8 +95,8 @@ export async function startGoogleSignIn(mode: GoogleSignInMode, linkRetryCount: 
 }
 
 /**
- * Takes the hosted page's answer out of a callback address, without one out of the page's own. Null when the address
- * carries no answer.
+ * Completes the sign-in with the result in a callback address, by default the page's own address. Returns null if the
+ * address contains no result.
  */
 export async function handleOAuthCallback(
   address?: string,
@@ -134,7 +134,7 @@ export async function handleOAuthCallback(
   return { ...session, mode: pending.mode };
 }
 
-/** The code of the first check that a callback fails; null when it belongs to the pending sign-in. */
+/** Returns the code of the first failed check, or null if the callback belongs to the pending sign-in. */
 function findCallbackProblem(callback: URL, pending: PendingGoogleSignIn): string | null {
   const age = Date.now() - pending.startedAt;
   const expected = new URL(pending.redirectUri);
@@ -158,7 +158,7 @@ function forgetSignIn(): void {
   clearOAuthCallbackParams();
 }
 
-/** Takes the sign-in's answer out of the web page's address, so that a reload does not bring it again. */
+/** Removes the result from the web page's address, so that a reload does not process it again. */
 function clearOAuthCallbackParams(): void {
   if (isDesktopApp) return;
   const url = new URL(window.location.href);

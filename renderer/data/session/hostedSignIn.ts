@@ -9,7 +9,9 @@ export const hostedSignInUrl = settings.hostedSignInUrl;
 export const appClientId = settings.userPool.clientId;
 export const isHostedSignInConfigured = hostedSignInUrl !== '' && appClientId !== '';
 
-/** Where the hosted page sends the browser back to. Fails where this page's own address is not registered for it. */
+/**
+ * Returns the address to which the hosted page redirects the browser. Throws if this page's address is not registered.
+ */
 export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'): string {
   if (isDesktopApp) return purpose === 'signOut' ? settings.signedOutUrl : DESKTOP_CALLBACK;
 
@@ -21,7 +23,7 @@ export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'
   return fitting;
 }
 
-/** The hosted sign-out address; null where there is no hosted sign-in. */
+/** Returns the hosted sign-out address, or null without a hosted sign-in. */
 export function getSignOutUrl(): string | null {
   if (!isHostedSignInConfigured) return null;
   const query = new URLSearchParams({
@@ -38,7 +40,7 @@ export interface TokenAnswer {
   token_type?: string;
 }
 
-/** The provider gave no answer of its own: nothing is known about the account. */
+/** The provider is unreachable or overloaded, so its failure says nothing about the account. */
 export class ProviderAwayError extends Error {}
 
 export async function postHostedTokenRequest(form: Record<string, string>): Promise<TokenAnswer> {

@@ -1,4 +1,4 @@
-/** The claims of a token, unchecked: whoever receives the token judges it. Null for what is no token. */
+/** Returns the claims of a token without verifying its signature, or null if the text is not a token. */
 export function readClaims(token: string): Record<string, unknown> | null {
   try {
     const payload = token.split('.')[1]!.replace(/-/g, '+').replace(/_/g, '/');
@@ -15,12 +15,14 @@ export function claimText(token: string, claim: string): string {
   return typeof value === 'string' ? value : '';
 }
 
-/** This computer's clock, but never set back while the page is open: no token lives longer by that. */
+/**
+ * This computer's time, which never goes back while the page is open. Otherwise a token could seem valid for too long.
+ */
 const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now());
 
 const CLOCK_KEY = 'tavikKvUserPoolClock';
 
-/** Call it with a token that has just been signed: its life is counted from now, however wrong this computer's clock is. */
+/** Stores how far the user pool's clock is ahead of this computer's clock. Call it with a newly signed token. */
 export function learnPoolClock(newToken: string): void {
   const signedAt = readClaims(newToken)?.iat;
   if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - now()));
@@ -28,7 +30,7 @@ export function learnPoolClock(newToken: string): void {
 
 const poolTime = () => now() + (Number(localStorage.getItem(CLOCK_KEY)) || 0);
 
-/** Whether a token is good for more than the next minute and a half. */
+/** Whether a token is valid for more than another 90 seconds. */
 export function isFreshToken(token: string): boolean {
   const expiry = readClaims(token)?.exp;
   return typeof expiry === 'number' && expiry - Math.floor(poolTime() / 1000) > 90;

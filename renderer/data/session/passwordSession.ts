@@ -6,7 +6,7 @@ import { withTimeLimit } from './withTimeLimit';
 
 const RENEWAL_LIMIT = 5000;
 
-/** Only these answers mean that the provider does not accept the account any more. */
+/** Only these errors mean that the provider no longer accepts the account. */
 const REFUSALS = new Set([
   'NotAuthorizedException',
   'PasswordResetRequiredException',
@@ -14,10 +14,12 @@ const REFUSALS = new Set([
   'UserNotFoundException',
 ]);
 
-/** So the user-pool client names what it keeps. It is read here without it: the client is large. */
+/**
+ * The storage keys of the user-pool client. They are read directly, because the client is large and loaded on demand.
+ */
 const PREFIX = `CognitoIdentityServiceProvider.${settings.userPool.clientId}.`;
 
-/** Resolves when the tokens of the last sign-in lie on the disk. */
+/** Resolves when the tokens of the last sign-in are stored. */
 export const passwordSessionSaved = () => poolStorage.saved();
 
 export function clearPasswordSession(): void {
@@ -25,8 +27,8 @@ export function clearPasswordSession(): void {
 }
 
 /**
- * The session of a password account, renewed when it is about to expire. While the provider cannot be reached the stored
- * one is answered as it is. Null when there is none, or the provider refuses it.
+ * Returns the session of a password account, renewed if it is about to expire. While the provider is unreachable,
+ * returns the stored session. Returns null if there is no session or the provider refuses it.
  */
 export async function getPasswordSession(
   forceRefresh = false,

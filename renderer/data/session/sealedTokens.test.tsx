@@ -22,7 +22,7 @@ async function leaveToken() {
   await storage.saved();
 }
 
-it('keeps a refresh token unreadable on the disk, and opens it for the next run', async () => {
+it('encrypts a refresh token on disk and decrypts it in the next run', async () => {
   await leaveToken();
   expect(localStorage.getItem(KEY)).not.toContain('refresh');
 
@@ -32,7 +32,7 @@ it('keeps a refresh token unreadable on the disk, and opens it for the next run'
   expect(next.getItem(KEY)).toBe('refresh');
 });
 
-it('never sends the sealed text as a token, and opens it once the key store is open again', async () => {
+it('returns no token while the key store is locked, and the token once it is unlocked', async () => {
   await leaveToken();
   keyStore.state = 'locked';
   const storage = new PoolStorage();
@@ -43,7 +43,7 @@ it('never sends the sealed text as a token, and opens it once the key store is o
   expect(storage.getItem(KEY)).toBe('refresh');
 });
 
-it('works as before without a key store', async () => {
+it('stores tokens unencrypted without a key store', async () => {
   keyStore.state = 'missing';
   await leaveToken();
   const next = new PoolStorage();
@@ -51,7 +51,7 @@ it('works as before without a key store', async () => {
   expect(next.getItem(KEY)).toBe('refresh');
 });
 
-it('does not bring back the token of an account that signed out meanwhile', async () => {
+it('does not store the token of an account that signs out during the encryption', async () => {
   const storage = new PoolStorage();
   storage.setItem(KEY, 'refresh');
   storage.removeItem(KEY);

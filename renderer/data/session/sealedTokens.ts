@@ -3,13 +3,13 @@ import { desktopBridge } from '../desktopBridge';
 
 const SEAL = 'sealed:';
 
-/** The token as it may lie on the disk: encrypted with the system's key store, where there is one. */
+/** Encrypts a token for storage with the system's key store. Returns it unchanged if there is no key store. */
 export async function sealToken(token: string): Promise<string> {
   const sealed = token && (await desktopBridge?.encryptText(token).catch(() => null));
   return sealed ? SEAL + sealed : token;
 }
 
-/** Null while the key store cannot open it. */
+/** Returns null while the key store cannot decrypt the token. */
 export async function unsealToken(stored: string): Promise<string | null> {
   if (!stored.startsWith(SEAL)) return stored;
   return (await desktopBridge?.decryptText(stored.slice(SEAL.length)).catch(() => null)) ?? null;
@@ -17,12 +17,12 @@ export async function unsealToken(stored: string): Promise<string | null> {
 
 const isRefreshToken = (key: string) => key.endsWith('.refreshToken');
 
-/** Where the user-pool client keeps its tokens: the long-lived one readable in memory only. */
+/** Stores the tokens of the user-pool client. The long-lived refresh token is readable only in memory. */
 export class PoolStorage implements ICognitoStorage {
   private readonly refreshTokens = new Map<string, string>();
   private saving: Promise<unknown> = Promise.resolve();
 
-  /** Makes the refresh tokens of earlier runs readable. The client itself cannot wait for that. */
+  /** Decrypts the refresh tokens of earlier runs. Call it first, because the client reads its storage synchronously. */
   async unseal(): Promise<void> {
     for (const key of Object.keys(localStorage).filter(isRefreshToken)) {
       if (this.refreshTokens.has(key)) continue;
@@ -31,7 +31,7 @@ export class PoolStorage implements ICognitoStorage {
     }
   }
 
-  /** Resolves when everything given so far lies on the disk. */
+  /** Resolves when all values are stored on disk. */
   async saved(): Promise<void> {
     await this.saving;
   }

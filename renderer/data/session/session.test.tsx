@@ -51,7 +51,7 @@ function token(subject: string, secondsLeft: number): string {
   return `e30.${btoa(JSON.stringify(claims))}.signature`;
 }
 
-/** What the last run left behind: the tokens of the user pool's client and the selected account. */
+/** Stores what an earlier run leaves behind: the tokens of the user pool's client and the selected account. */
 function leaveStoredSignIn(subject: string, secondsLeft: number): string {
   const idToken = token(subject, secondsLeft);
   const prefix = `CognitoIdentityServiceProvider.${settings.userPool.clientId}`;
@@ -67,7 +67,7 @@ function signedInWith(idToken: string) {
   credentialsVar({ ...signedOutCredentials, isAuthenticated: true, idToken, email: 'ada@example.com' });
 }
 
-/** As signed by a user pool whose clock is ahead of this computer's by `seconds`. */
+/** A response from a user pool whose clock is ahead of this computer's clock by `seconds`. */
 const renewed = (subject = 'ada', seconds = 0): Answer => {
   const signed = token(subject, 3600 + seconds);
   return { status: 200, body: { AuthenticationResult: { IdToken: signed, AccessToken: signed } } };
@@ -81,14 +81,14 @@ describe('staying signed in', () => {
   const { operations } = authOperations(credentialsVar);
 
   it.each([
-    { name: 'no network', answer: 'no network' },
-    { name: 'a cloud that answers 500', answer: { status: 500, body: { message: 'Internal' } } },
+    { name: 'a missing network', answer: 'no network' },
+    { name: 'server errors', answer: { status: 500, body: { message: 'Internal' } } },
     {
-      name: 'a cloud that asks for patience',
+      name: 'rate limiting',
       answer: { status: 400, body: { __type: 'TooManyRequestsException' } },
     },
   ] as { name: string; answer: Answer }[])(
-    'a week after the last run, with $name: the account is signed in and opens an event',
+    'restores a sign-in from a week ago and opens an event, despite $name',
     async ({ answer }) => {
       const idToken = leaveStoredSignIn('ada', -7 * 24 * 3600);
       provider = () => answer;
@@ -102,7 +102,7 @@ describe('staying signed in', () => {
     },
   );
 
-  it('with a network that swallows everything: after five seconds, and then without any wait', async () => {
+  it('waits five seconds for a network that never responds, and the next time not at all', async () => {
     leaveStoredSignIn('ada', -60);
     provider = () => new Promise(() => {});
 
@@ -116,7 +116,7 @@ describe('staying signed in', () => {
     expect(credentialsVar().eventToken).toBe('EVENT');
   });
 
-  it('tells that there is no connection when signing in is not answered for 15 seconds', async () => {
+  it('reports a network error if signing in gets no response for 15 seconds', async () => {
     provider = () => new Promise(() => {});
     const signingIn = operations.signIn('ada@example.com', 'secret');
     await vi.dynamicImportSettled();
@@ -126,7 +126,7 @@ describe('staying signed in', () => {
     expect(credentialsVar().isAuthenticating).toBe(false);
   });
 
-  it('signs out when the provider refuses the account, or when nothing is stored', async () => {
+  it('signs out if the provider refuses the account or nothing is stored', async () => {
     leaveStoredSignIn('ada', -60);
     provider = () => refused;
     await operations.getSession();
@@ -145,7 +145,7 @@ describe('staying signed in', () => {
 });
 
 describe('ID tokens', () => {
-  it('uses a token while it is good for more than 90 seconds, and renews it once for all who ask', async () => {
+  it('uses a token until 90 seconds before it expires, then renews it once for all callers', async () => {
     signedInWith(leaveStoredSignIn('ada', 91));
     await getIdToken();
     expect(requests).toHaveLength(0);
@@ -159,7 +159,7 @@ describe('ID tokens', () => {
     expect(credentialsVar().idToken).toBe(first);
   });
 
-  it('counts the life of a token from its arrival, however slow the clock of this computer is', async () => {
+  it("measures the life of a token from its arrival, even if this computer's clock is slow", async () => {
     const TEN_MINUTES = 600;
     signedInWith(leaveStoredSignIn('ada', -1));
     provider = () => renewed('ada', TEN_MINUTES);
@@ -174,7 +174,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(2);
   });
 
-  it('does not let a token live longer because the clock is set back', async () => {
+  it('does not use a token for longer because the clock was set back', async () => {
     signedInWith(leaveStoredSignIn('ada', 3600));
     vi.setSystemTime(Date.now() - 3600_000);
     vi.advanceTimersByTime(3500_000);
@@ -185,7 +185,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(1);
   });
 
-  it('replaces a refused token, and believes a refusal right after that', async () => {
+  it('replaces a refused token, but not a token that was just renewed', async () => {
     const old = leaveStoredSignIn('ada', 3000);
     signedInWith(old);
     provider = () => renewed();
@@ -200,7 +200,7 @@ describe('ID tokens', () => {
     expect(await replaceRefusedToken(idToken), 'the clock was set back').toBe(true);
   });
 
-  it('tries a failed renewal again only after 15 seconds, and hands out the old token meanwhile', async () => {
+  it('retries a failed renewal after 15 seconds, and returns the old token until then', async () => {
     const idToken = leaveStoredSignIn('ada', -1);
     signedInWith(idToken);
     expect(await getIdToken()).toBe(idToken);
@@ -212,7 +212,7 @@ describe('ID tokens', () => {
     await vi.waitFor(() => expect(requests).toHaveLength(2));
   });
 
-  it('lets nobody who has a token wait longer than a second for a new one', async () => {
+  it('waits at most one second for a renewal if there is an old token', async () => {
     const idToken = leaveStoredSignIn('ada', 60);
     signedInWith(idToken);
     provider = () => new Promise(() => {});
@@ -221,7 +221,7 @@ describe('ID tokens', () => {
     expect(await asked).toBe(idToken);
   });
 
-  it('drops a renewal that ends after another account has signed in', async () => {
+  it('discards a renewal that finishes after another account has signed in', async () => {
     signedInWith(leaveStoredSignIn('ada', -1));
     let finish: (answer: Answer) => void = () => {};
     provider = () => new Promise((resolve) => (finish = resolve));
@@ -239,12 +239,15 @@ describe('ID tokens', () => {
 
   it.each([
     { name: 'after signing out', prepare: () => markSignedOut() },
-    { name: 'with a selection that cannot be read', prepare: () => localStorage.setItem(SELECTION_KEY, '{') },
     {
-      name: 'for another account than the selected one',
+      name: 'if the stored selection is unreadable',
+      prepare: () => localStorage.setItem(SELECTION_KEY, '{'),
+    },
+    {
+      name: 'if another account is selected',
       prepare: () => localStorage.setItem(SELECTION_KEY, '{"provider":"google","subject":"bob"}'),
     },
-  ])('hands out no token $name', async ({ prepare }) => {
+  ])('returns no token $name', async ({ prepare }) => {
     signedInWith(leaveStoredSignIn('ada', 3600));
     prepare();
     expect(await getIdToken()).toBe('');
@@ -268,7 +271,7 @@ describe('Google session', () => {
     return session;
   }
 
-  it('is kept while the provider cannot be reached, and forgotten when it refuses', async () => {
+  it('is kept while the provider is unreachable, and removed when the provider refuses it', async () => {
     const session = leaveGoogleSession(-60);
     expect(await getGoogleSession()).toEqual(session);
     provider = () => ({ status: 503, body: {} });
@@ -279,7 +282,7 @@ describe('Google session', () => {
     expect(await getGoogleSession()).toBeNull();
   });
 
-  it('keeps its refresh token when the renewal brings no new one', async () => {
+  it('keeps its refresh token if the renewal returns none', async () => {
     leaveGoogleSession(-60);
     const idToken = token('ada', 3600);
     provider = () => ({ status: 200, body: { id_token: idToken, access_token: 'new' } });

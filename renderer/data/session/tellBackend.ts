@@ -2,14 +2,14 @@ import { backendGraphqlUrl } from '../backendConnection';
 
 const LONGEST_WAIT = 5000;
 
-/** Sends a document with this very token. The GraphQL client always asks for the one of the moment. */
+/** Sends a GraphQL document with the given token. The GraphQL client would use the current token instead. */
 export async function tellBackend(idToken: string, query: string): Promise<void> {
   await fetch(backendGraphqlUrl, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Authorization: idToken },
     body: JSON.stringify({ query }),
     redirect: 'error',
-    // A sign-out may load the page anew.
+    // Lets the request finish if a sign-out reloads the page.
     keepalive: true,
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });

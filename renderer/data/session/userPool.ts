@@ -23,7 +23,7 @@ const userPool = new CognitoUserPool({
 });
 renewWithoutRepeating(userPool);
 
-/** The client would repeat a refused renewal for six seconds, with everybody waiting for their token. */
+/** The client would retry a refused renewal for six seconds, while all requests wait for a token. */
 function renewWithoutRepeating(pool: CognitoUserPool): void {
   const { client } = pool as unknown as { client: Record<'request' | 'requestWithRetry', unknown> };
   client.requestWithRetry = client.request;
@@ -55,7 +55,7 @@ export function signInWithPassword(
   });
 }
 
-/** Answers whether the pool took the account without asking for a code. */
+/** Returns whether the pool created the account without asking for a code. */
 export async function signUpWithPassword(email: string, password: string): Promise<boolean> {
   const attributes = [new CognitoUserAttribute({ Name: 'email', Value: email })];
   const result = await answer<{ userConfirmed: boolean }>((done) =>
@@ -72,7 +72,10 @@ export async function resendConfirmationCode(email: string): Promise<void> {
   await answer((done) => cognitoUserFor(email).resendConfirmationCode(done));
 }
 
-/** The client's own `getSession` waits for the token to expire: by then some requests were sent with the old one. */
+/**
+ * Renews a session. The client's own `getSession` renews it only after the token has expired, which is too late for
+ * requests that are on their way.
+ */
 export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {
   const token = new CognitoRefreshToken({ RefreshToken: refreshToken });
   return toAuthSession(await answer((done) => cognitoUserFor(username).refreshSession(token, done)));
@@ -96,7 +99,7 @@ function answer<T>(call: (done: (error: unknown, result?: unknown) => void) => v
   );
 }
 
-/** A line that swallows everything counts as none, with the text that the client has for that. */
+/** Reports a request without a response as a network error, with the same text as the client. */
 function inTime<T>(work: ConstructorParameters<typeof Promise<T>>[0]): Promise<T> {
   return withTimeLimit(new Promise(work), LONGEST_WAIT, 'Network error');
 }

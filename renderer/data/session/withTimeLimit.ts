@@ -1,4 +1,4 @@
-/** Fails when the work has not settled in time. The work itself goes on. */
+/** Rejects if the work does not settle in time. The work itself continues. */
 export async function withTimeLimit<T>(
   work: Promise<T>,
   milliseconds: number,
