@@ -35,8 +35,8 @@ import {
   type Step,
 } from './designerState';
 
-/** A click so close to the line puts its point into the route instead of at its end. */
-const INSERT_WITHIN_PIXELS = 14;
+/** A click so close to the route means the route. */
+const CLICK_TOLERANCE_PIXELS = 14;
 
 /** What the right mouse button was pressed on, and where in the window. */
 export type MenuTarget = { top: number; left: number } & (
@@ -61,6 +61,16 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
   return { top: originalEvent.clientY, left: originalEvent.clientX };
 }
 
+/** Where a checkpoint goes on a click: to the nearest point of the route, unless the click is beside the route. */
+function placeOf(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
+  const clicked = map.project(position);
+  const distances = route.map((point) => clicked.distanceTo(map.project(point)));
+  const nearest = indexOfSmallest(distances);
+  return nearest !== null && distances[nearest]! <= CLICK_TOLERANCE_PIXELS
+    ? route[nearest]!
+    : pointOf(position);
+}
+
 export function clickOnMap(map: L.Map, route: Route, position: L.LatLng, prefersInsert = false): Step {
   const clicked = map.project(position);
   const pixels = route.map((point) => map.project(point));
@@ -68,9 +78,10 @@ export function clickOnMap(map: L.Map, route: Route, position: L.LatLng, prefers
     .slice(1)
     .map((to, index) => L.LineUtil.pointToSegmentDistance(clicked, pixels[index]!, to));
   const nearest = indexOfSmallest(distances);
-  const inserts = nearest !== null && (prefersInsert || distances[nearest]! <= INSERT_WITHIN_PIXELS);
+  const inserts = nearest !== null && (prefersInsert || distances[nearest]! <= CLICK_TOLERANCE_PIXELS);
   const point = pointOf(position);
-  return clickAt(point, addRoutePoint(point, inserts ? nearest + 1 : undefined));
+  const add = addRoutePoint(point, inserts ? nearest + 1 : undefined);
+  return clickAt(point, add, placeOf(map, route, position));
 }
 
 export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.Layer[] {
@@ -87,9 +98,9 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
 }
 
 /** The first click draws the markers anew, so no marker sees a whole double-click: the second click tells it. */
-function onPointClick(marker: L.Marker, click: Step, { apply }: Drawing): L.Marker {
+function onPointClick(marker: L.Marker, click: (event: MouseEvent) => Step, { apply }: Drawing): L.Marker {
   return marker.on('click', ({ originalEvent }) =>
-    apply(originalEvent.detail >= 2 ? doubleClickHandle : click),
+    apply(originalEvent.detail >= 2 ? doubleClickHandle : click(originalEvent)),
   );
 }
 
@@ -108,7 +119,7 @@ export function routeWithEnds(map: L.Map, route: Route, drawing: Drawing): L.Lay
       icon: discIcon('course-designer-endpoint-icon', color, 28, letter),
       keyboard: false,
     });
-    return onPointClick(withTooltip(marker, name), clickHandle(index, routeThrough), drawing);
+    return onPointClick(withTooltip(marker, name), () => clickHandle(index, routeThrough), drawing);
   };
   return [
     shadow,
@@ -118,7 +129,7 @@ export function routeWithEnds(map: L.Map, route: Route, drawing: Drawing): L.Lay
   ];
 }
 
-export function routeHandles(route: Route, draggable: boolean, drawing: Drawing): L.Layer[] {
+export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawing: Drawing): L.Layer[] {
   const { t, palette, apply, openMenu } = drawing;
   const isSampled = route.length > MAX_ROUTE_HANDLES;
   const distances = cumulativeRouteDistances(route);
@@ -134,7 +145,10 @@ export function routeHandles(route: Route, draggable: boolean, drawing: Drawing)
       String(index + 1),
     );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
-    return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), clickHandle(index), drawing)
+    // Of a long route, only some points have a handle.
+    const click = (event: MouseEvent) =>
+      clickHandle(index, addRoutePoint, placeOf(map, route, map.mouseEventToLatLng(event)));
+    return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)
       .on('dragend', () => apply(moveRoutePoint(index, pointOf(handle.getLatLng()))))
       .on('contextmenu', (event) => openMenu({ ...pointerOf(event), pointIndex: index }));
   });

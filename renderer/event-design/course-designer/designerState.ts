@@ -99,14 +99,17 @@ export const clearCheckpointLocation =
     return edited(state, withLocation(state.draft, token, null), { task: placesAnother ? state.task : null });
   };
 
-/** A click ends a running move or placement; only without one does it do something else. */
+/**
+ * A click ends a running move or placement; only without one does it do something else. A checkpoint that is being placed
+ * goes to `place`.
+ */
 export const clickAt =
-  (point: RoutePoint, otherwise?: Step): Step =>
+  (point: RoutePoint, otherwise?: Step, place = point): Step =>
   (state) => {
     const { task } = state;
     if (!task) return otherwise?.(state) ?? state;
     return (
-      task.placing === undefined ? moveRoutePoint(task.moving, point) : placeCheckpoint(task.placing, point)
+      task.placing === undefined ? moveRoutePoint(task.moving, point) : placeCheckpoint(task.placing, place)
     )(state);
   };
 
@@ -126,10 +129,10 @@ export const addRoutePoint =
   };
 
 export const clickHandle =
-  (index: number, append: (point: RoutePoint) => Step = addRoutePoint): Step =>
+  (index: number, append: (point: RoutePoint) => Step = addRoutePoint, place?: RoutePoint): Step =>
   (state) => {
     const point = state.draft.routePoints[index];
-    if (!point || state.task) return point ? clickAt(point)(state) : state;
+    if (!point || state.task) return point ? clickAt(point, undefined, place)(state) : state;
     const next = append(point)(state);
     return {
       ...next,

@@ -39,7 +39,9 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   );
   const drawRoute = useCallback(
     () =>
-      map ? [...routeWithEnds(map, route, drawing), ...routeHandles(route, mode === 'edit', drawing)] : [],
+      map
+        ? [...routeWithEnds(map, route, drawing), ...routeHandles(map, route, mode === 'edit', drawing)]
+        : [],
     [map, route, mode, drawing],
   );
   const drawCheckpoints = useCallback(
