@@ -60,6 +60,22 @@ test('rows are replaced, appended, edited, searched and deleted, and the event t
   expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
 });
 
+test('a chip that was replaced by a spare one is not linked to its bib until the spare one is given back', async () => {
+  const { day, apply } = await startDay();
+  await apply('REPLACE', ['A=1', 'B=2']);
+  const linked = async () =>
+    (await day.call('GetChipBibReferencesByBib', { bib: '1' })).map(({ chip_code }) => chip_code);
+  for (const [chip, chips] of [
+    ['spare', []],
+    ['', ['A']],
+    ['spare', []],
+    ['A', ['A']],
+  ] as const) {
+    await day.call('SaveParticipantInfo', { participant: { participant_token: 'ana', chip } });
+    expect(await linked()).toEqual(chips);
+  }
+});
+
 test('nobody gets a chip that the table gives to another, unless that one wears another by now', async () => {
   const { day, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);

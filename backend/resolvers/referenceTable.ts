@@ -5,6 +5,7 @@ import { closestBibFirst } from '../readmodels/search';
 import { applyReferenceChange, warningsAbout } from '../participants/referenceTable';
 import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
+import { wearerNow } from '../timing/readingOwner';
 import { eventOf } from './backendContext';
 
 const LARGEST_PAGE = 1000;
@@ -37,8 +38,14 @@ export const referenceTableResolvers: Resolvers = {
       return { items, total_count: found.length, offset, limit };
     },
 
-    getChipBibReferencesByBib: (_root, { event_token, bib }, context) =>
-      referencesOf(eventOf(context, event_token)).filter((row) => bibKey(row.bib) === bibKey(bib.trim())),
+    // Without a chip that the participant has replaced: it no longer counts for them.
+    getChipBibReferencesByBib: (_root, { event_token, bib }, context) => {
+      const store = eventOf(context, event_token);
+      const participant = store.participantByBib(bib.trim());
+      return referencesOf(store)
+        .filter((row) => bibKey(row.bib) === bibKey(bib.trim()))
+        .filter((row) => !participant || wearerNow(store, row.chip_code) === participant);
+    },
 
     getChipBibReferenceWarnings: (_root, { event_token, references }, context) =>
       warningsAbout(eventOf(context, event_token), references),

@@ -1,5 +1,6 @@
 import type { ApolloClient, DocumentNode, ObservableQuery } from '@apollo/client';
 import {
+  GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
   GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,
@@ -30,6 +31,7 @@ export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
 
 /** Fetches again what an action on participants changes. */
 export const REFETCH_PARTICIPANTS = refetchAfterwards([
+  GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
   GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,

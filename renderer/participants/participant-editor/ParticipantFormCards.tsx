@@ -150,7 +150,7 @@ function RegistrationFields({ editor }: CardProps) {
         helperText={
           hasReferenceTable &&
           t(
-            'Incoming passings use the event reference table first. Participant chip is only used as fallback when no reference matches.',
+            'A chip that you enter here replaces the one in the reference table. Empty this field when the participant wears that one again.',
           )
         }
       />

@@ -160,9 +160,9 @@ export const texts: Texts = {
     es: 'Escribe un dorsal para ver qué chips tiene en la tabla de referencia.',
     pt: 'Informe um número para ver quais chips ele tem na tabela de referência.',
   },
-  'Incoming passings use the event reference table first. Participant chip is only used as fallback when no reference matches.':
+  'A chip that you enter here replaces the one in the reference table. Empty this field when the participant wears that one again.':
     {
-      es: 'Las pasadas usan primero la tabla de referencia del evento. El chip del participante solo se usa cuando ninguna referencia coincide.',
-      pt: 'As passagens usam primeiro a tabela de referência do evento. O chip do participante só é usado quando nenhuma referência corresponde.',
+      es: 'Un chip que escribas aquí sustituye al de la tabla de referencia. Vacía este campo cuando el participante vuelva a llevar aquel.',
+      pt: 'Um chip informado aqui substitui o da tabela de referência. Esvazie este campo quando o participante voltar a usar aquele.',
     },
 };
