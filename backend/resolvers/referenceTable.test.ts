@@ -61,10 +61,10 @@ test('rows are replaced, appended, edited, searched and deleted, and the event t
 });
 
 test('a chip that was replaced by a spare one is not linked to its bib until the spare one is given back', async () => {
-  const { day, apply } = await startDay();
+  const { backend, day, event_token, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const linked = async () =>
-    (await day.call('GetChipBibReferencesByBib', { bib: '1' })).map(({ chip_code }) => chip_code);
+    (await backend.call('GetChipBibReferencesByBib', { event_token, bib: '1' })).map((row) => row.chip_code);
   for (const [chip, chips] of [
     ['spare', []],
     ['', ['A']],
