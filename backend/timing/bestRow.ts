@@ -24,7 +24,7 @@ const NAMED_LAP = 1;
 const PASSED_OVER = 2 ** -20;
 
 /** So long after his start, or after a round, somebody may still be about the mat. */
-const ABOUT_MAT_MS = 5 * MINUTE;
+export const ABOUT_MAT_MS = 5 * MINUTE;
 /** Nobody finishes sooner, nor within a minute where checkpoints lie between. */
 const SHORTEST_RACE_MS = 20_000;
 
@@ -111,7 +111,7 @@ function extended(before: Row, crossing: Crossing, entry: number, value: number,
 function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules): boolean {
   const { at, passing } = crossing.reading;
   if (crossing.byHand || entry === rules.start) return true;
-  if (!row.start && !(rules.isStartOptional && at >= rules.waveStart)) return false;
+  if (!row.start && at < rules.waveStart) return false;
   if (isCrossedAgain(row, at, entry, rules)) return false;
   const isFromStart = row === row.start && !row.crossing!.byHand;
   return !isFromStart || isTyped(passing) || hasLeftStart(row, crossing.reading, entry, rules);
@@ -160,6 +160,8 @@ class RowSearch {
   #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false }];
   #best = NOTHING_READ;
   readonly #finishPassedOver: number;
+  /** They were last read at the start, between the waves, and the course never leads back there. */
+  #isWaiting = false;
 
   constructor(rules: RowRules) {
     this.#rules = rules;
@@ -224,21 +226,16 @@ class RowSearch {
    * left it, is rather home, unless he had only waited.
    */
   #mostFromStart(at: number): number {
-    const { waveStart } = this.#rules;
+    const { waveStart, isStartOptional } = this.#rules;
     const present = this.#wayFromStart();
-    if (present) return at < waveStart + MINUTE || this.#hasWaited(present) ? Infinity : present.value;
+    if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.value;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
+    // Nothing else could count, so only two checkpoints tell that this is no start.
+    if (!isStartOptional) return ENTRY;
     if (at >= waveStart + ABOUT_MAT_MS) return 0;
     // He may have passed a finish on his way to the start.
     return at < last.at + MINUTE ? Infinity : LATE_START;
-  }
-
-  /** He was read between the waves, at a start to which the course never leads back: nobody comes home over it. */
-  #hasWaited({ row }: Way): boolean {
-    const { gun, waveStart, isStartPassedOnce } = this.#rules;
-    const { at } = row.crossing!.reading;
-    return isStartPassedOnce && at >= gun + MINUTE && at < waveStart - EARLY_MS;
   }
 
   #passOver(way: Way, reading: Reading) {
@@ -269,13 +266,25 @@ class RowSearch {
     else if (isNewStart || way.value > present.value) this.#ways[index] = way;
 
     const isBetter = isWorthMore(row, this.#best);
-    const isReplaced = isNewStart && present && (this.#best === present.row || this.#hasOnlyWaited(present));
-    if (isBetter || isReplaced) this.#best = row;
+    const isReplaced = isNewStart && present && (this.#best === present.row || this.#hasOnlyWaited());
+    if (isBetter || isReplaced) this.#setBest(row);
   }
 
-  /** Whoever comes to the start once more had not finished before his wave has started. */
-  #hasOnlyWaited(present: Way): boolean {
-    return this.#hasWaited(present) && this.#best.crossing!.reading.at < this.#rules.waveStart;
+  #setBest(row: Row) {
+    const { start, gun, waveStart, isStartPassedOnce } = this.#rules;
+    const { at } = row.crossing!.reading;
+    this.#best = row;
+    if (row.entry !== start) this.#isWaiting &&= at < waveStart + ABOUT_MAT_MS;
+    else this.#isWaiting = isStartPassedOnce && at >= gun + MINUTE && at < waveStart - EARLY_MS;
+  }
+
+  /**
+   * Participants who come to the start again had not finished before their wave left: they crossed start and finish while
+   * they waited. A split between the two shows that they ran.
+   */
+  #hasOnlyWaited(): boolean {
+    const { before, start, crossing } = this.#best;
+    return this.#isWaiting && before === start && crossing!.reading.at < this.#rules.waveStart;
   }
 
   /**

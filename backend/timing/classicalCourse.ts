@@ -13,7 +13,7 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { bestRow, type Crossing, type Row, type RowRules } from './bestRow';
+import { ABOUT_MAT_MS, bestRow, type Crossing, type Row, type RowRules } from './bestRow';
 import {
   isAnywhere,
   isAt,
@@ -91,9 +91,10 @@ export class ClassicalCourse implements Course {
   }
 
   decide(readings: readonly Reading[]): Decision[] {
-    const inTime = readings.filter((reading) => !this.#isLongBefore(reading));
+    const crossed = readings.filter((reading) => !this.#wasWaiting(reading, readings));
+    const inTime = crossed.filter((reading) => !this.#isLongBefore(reading));
     const validated = new ValidatedCrossings(inTime, this.#input.checkpoints, this.#hasNoRoom);
-    this.#candidates = this.#crossingsOf(readings, validated);
+    this.#candidates = this.#crossingsOf(crossed, validated);
     const row = bestRow(this.#candidates, this.#rules);
     const closed = this.#closedIn(row, readings);
     if (closed.size > 0) return this.#decideWithout(closed, readings);
@@ -222,6 +223,22 @@ export class ClassicalCourse implements Course {
     return this.#startedAt !== null && at < this.#startedAt - EARLY_MS;
   }
 
+  /**
+   * The operator may validate everything that the start's mat has read, as after a race was opened late. Participants who
+   * were next read there when their wave left had only been waiting.
+   */
+  #wasWaiting(reading: Reading, readings: readonly Reading[]): boolean {
+    const { at, passing } = reading;
+    const { waveStart } = this.#rules;
+    const leavesAt = waveStart - EARLY_MS;
+    const isStart = isValidatedByHand(passing) && !passing.lap_by_hand && this.#isAtStart(reading);
+    if (!isStart || at >= leavesAt) return false;
+    const next = readings.find((other) => other.at >= leavesAt || (other.at > at && !this.#isAtStart(other)));
+    if (!next || !this.#isAtStart(next) || next.at >= waveStart + ABOUT_MAT_MS) return false;
+    // A crossing that was validated later may be the finish.
+    return !isValidatedByHand(next.passing) || next.passing.validation === passing.validation;
+  }
+
   /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
   #isEarlyStart(reading: Reading): boolean {
     const isEarly = isJustBefore(reading.at, this.#startedAt) && this.#isAtStart(reading);
@@ -283,10 +300,12 @@ export class ClassicalCourse implements Course {
   }
 
   #fill(last: Row) {
+    const isBlocked = !last.start && !this.#rules.isStartOptional;
     for (let row: Row | null = last; row?.crossing; row = row.before) {
       const { reading } = row.crossing;
-      const isCounted = this.#isSinceStart(reading) || isValidatedByHand(reading.passing);
-      if (isCounted) this.#filled.set(row.entry, reading);
+      if (isValidatedByHand(reading.passing)) this.#filled.set(row.entry, reading);
+      else if (isBlocked) continue;
+      else if (this.#isSinceStart(reading)) this.#filled.set(row.entry, reading);
       else this.#leftWithGun = true;
     }
   }

@@ -25,6 +25,10 @@ const ROUNDS = [start, intermediate('F', 1), intermediate('F', 2), intermediate(
   (entry) => ({ ...entry, checkpoint_token: 'F' }),
 );
 
+const ONE_LINE = [{ ...start, checkpoint_token: 'F' }, finish];
+
+const START_REQUIRED = { auto_create_missing_start: false, allow_finish_without_start: false };
+
 const CLASSICAL: StoredRace = {
   race_token: 'R',
   timing_format: 'CLASSICAL',
@@ -913,6 +917,42 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:09:00 F VALID 9999', '10:25:00 S EOTR', '10:26:00 F EOTR', 'FINISH'],
   ],
   [
+    'participants who ran with the first wave keep their finish, however often they cross the start afterwards',
+    {
+      race: { checkpoints: [start, finish] },
+      offset: -3000,
+      reads: ['S 10:00:05', 'F 10:40:00', 'S 10:45:00', 'S 10:55:00'],
+    },
+    ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:45:00 S EOTR', '10:55:00 S EOTR', 'FINISH'],
+  ],
+  [
+    'also those who left minutes after the gun, if they were read at a split',
+    { offset: -3000, reads: ['S 10:02:00', 'M 10:20:00', 'F 10:40:00', 'S 10:55:00'] },
+    ['10:02:00 S VALID 0', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', '10:55:00 S EOTR', 'FINISH'],
+  ],
+  [
+    'participants who were missed when their wave left get no second race by walking back over start and finish',
+    {
+      race: { ...START_REQUIRED, checkpoints: [start, finish] },
+      offset: -600,
+      reads: ['S 10:08:00', 'F 10:40:00', 'S 10:50:00', 'F 10:51:00'],
+    },
+    ['10:08:00 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 S EOTR', '10:51:00 F EOTR', 'FINISH'],
+  ],
+  [
+    'and none at all if the start must be read and never was',
+    { race: START_REQUIRED, reads: ['M 10:20:00', 'F 10:40:00', 'S 10:50:00', 'F 10:51:00'] },
+    [
+      ...['10:20:00 M BLOCKED_MISSING_START', '10:40:00 F BLOCKED_MISSING_START'],
+      ...['10:50:00 S BLOCKED_MISSING_START', '10:51:00 F BLOCKED_MISSING_START', 'NOT_STARTED'],
+    ],
+  ],
+  [
+    'but participants who pass the finish on their way to such a start are in the race',
+    { race: START_REQUIRED, reads: ['F 10:10:00', 'S 10:20:00'] },
+    ['10:10:00 F EOTR', '10:20:00 S VALID 0', 'IN_RACE'],
+  ],
+  [
     'closed gates, in the order of their weight',
     {
       reads: [
@@ -1040,6 +1080,37 @@ test.each<[string, Case, string[]]>([
       ],
     },
     ['09:52:00 S EOTR', '10:00:05 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
+    'nor has anybody finished by that where start and finish are one mat',
+    {
+      race: { checkpoints: ONE_LINE },
+      reads: [
+        ['F 09:56:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['F 10:00:10', { status: 'VALIDATED_BY_USER', validation: 1 }],
+      ],
+    },
+    ['09:56:00 F EOTR', '10:00:10 F VALIDATED_BY_USER 0', 'IN_RACE'],
+  ],
+  [
+    'also while a later wave waits',
+    {
+      race: { checkpoints: ONE_LINE },
+      offset: -600,
+      reads: [['F 10:04:00', { status: 'VALIDATED_BY_USER', validation: 1 }], 'F 10:10:05'],
+    },
+    ['10:04:00 F EOTR', '10:10:05 F VALID 0', 'IN_RACE'],
+  ],
+  [
+    'but a finish there that the operator validates later counts, however soon after the gun',
+    {
+      race: { checkpoints: ONE_LINE },
+      reads: [
+        ['F 09:30:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
+        ['F 10:03:00', { status: 'VALIDATED_BY_USER', validation: 2 }],
+      ],
+    },
+    ['09:30:00 F VALIDATED_BY_USER 0', '10:03:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
     'and who starts once more does so at his new turn, though his first start had been confirmed',
