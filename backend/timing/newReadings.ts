@@ -72,8 +72,8 @@ type Read = ReturnType<typeof readOf>;
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
   if (reading.by_hand) {
-    const { participant_token } = reading.by_hand.participant;
-    refuseTooEarly(draft, [{ ...read, participant_token }]);
+    const { participant, lap } = reading.by_hand;
+    refuseTooEarly(draft, [{ ...read, participant_token: participant.participant_token, lap_by_hand: lap }]);
   }
   const records = draft.passingsOfReading(read);
   const stored = records.findLast((record) => isSameSource(record, read));

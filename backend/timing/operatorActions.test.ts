@@ -86,6 +86,20 @@ test('walkers leave before the gun: their start counts when the operator says so
   expect(await day.results()).toContain('1 1 4800000');
 });
 
+test('a finish is added before the start time is set, also where the start is the same mat', async () => {
+  const checkpoints = CLASSICAL.checkpoints!.map((entry) => ({ ...entry, checkpoint_token: 'F' }));
+  const race = { ...CLASSICAL, checkpoints, start_timestamp: null };
+  const day = await createRaceDay(backend, race, [{ bib: '1' }]);
+  const add = (lap_id: number) => {
+    const passing = { timestamp: at('10:40:00'), checkpoint_token: 'F', lap_id, status: 'VALIDATED_BY_USER' };
+    return day.call('SavePassing', { participant_token: '1', passing });
+  };
+  await expect(add(0)).rejects.toThrow('once that has started');
+  expect(await add(9999)).toBe('SUCCESS');
+  await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
+  expect(await day.decided('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
+});
+
 test('a disqualification or a penalty after the last finish reaches the screens', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 F 10:40:00', 'E1 S 10:00:05');

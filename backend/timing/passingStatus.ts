@@ -21,19 +21,26 @@ export function nextValidation(store: EventStore, participantToken: string | nul
 /** Tells the operator that they would not count, though he says so. */
 export function refuseTooEarly(
   draft: TimingDraft,
-  passings: readonly Pick<StoredPassing, 'participant_token' | 'timestamp' | 'checkpoint_token'>[],
+  passings: readonly Pick<
+    StoredPassing,
+    'participant_token' | 'timestamp' | 'checkpoint_token' | 'lap_by_hand'
+  >[],
 ): void {
   const validated_at = wallClockNow();
-  const isTooEarly = ({ participant_token, timestamp, checkpoint_token }: (typeof passings)[number]) => {
+  const isTooEarly = (passing: (typeof passings)[number]) => {
+    const { participant_token, timestamp, checkpoint_token, lap_by_hand } = passing;
     const participant = draft.participant(participant_token);
     const race = draft.race(participant?.race_token);
     if (!participant || !race) return false;
-    const isAtStart = race.checkpoints?.some(
+    // The mat may also be the finish: then the lap tells which of the two the operator added.
+    const isStart = race.checkpoints?.some(
       (entry) =>
-        entry.checkpoint_type === CHECKPOINT_TYPE.START && entry.checkpoint_token === checkpoint_token,
+        entry.checkpoint_type === CHECKPOINT_TYPE.START &&
+        entry.checkpoint_token === checkpoint_token &&
+        (lap_by_hand?.lap_id ?? entry.lap_id) === entry.lap_id,
     );
     // Without a start time the gun is still to come. What was read elsewhere tells that it is only noted late.
-    if (isAtStart && !race.start_timestamp) return true;
+    if (isStart && !race.start_timestamp) return true;
     return liesTooEarly({ timestamp, validated_at }, race, participant);
   };
   if (passings.every(isTooEarly))
