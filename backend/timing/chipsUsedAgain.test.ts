@@ -200,6 +200,10 @@ const DAYS: Record<string, RaceDay> = {
       ],
       wears: { 11: ['A', 'X', 'X'], 21: ['X', 'X', 'X'] },
     },
+  'a lost chip turns up and is worn at noon, and the spare one comes back before the table of noon': {
+    steps: ['10:10 chip 11 X', ...CLOSED, '12:25 chip 11', '12:30 table noon', EVENING],
+    wears: { 11: ['A', 'X', 'X'] },
+  },
   'the chip of somebody who never came stands in no table for a moment, and was read by then': {
     steps: [...CLOSED, '11:30 table noon', '11:50 remove A', '11:51 table noon', EVENING],
     strays: ['A F 11:40:00'],

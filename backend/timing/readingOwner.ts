@@ -78,7 +78,7 @@ function wearerAt(
       if (!former.replaced_by) return undefined;
     }
     if (!former.replaced_by || timestamp <= former.until) continue;
-    if (hadOther(draft, former, timestamp)) return undefined;
+    if (hadOther(draft, former, wearers.slice(index), timestamp)) return undefined;
     first = index + 1;
   }
   return lastOnHisWay(draft, wearers.slice(first), timestamp);
@@ -113,13 +113,18 @@ function isKept(
   return !others.some((other) => isInLaterRace(draft, other, wearer!, timestamp));
 }
 
-/** Whether he had not got his own chip back yet: it lay somewhere, if the other one was not given to him by mistake. */
+/**
+ * Whether he had not got his own chip back yet: it lay somewhere, if the other one was not given to him by mistake, and
+ * nobody of a later race has worn it since.
+ */
 function hadOther(
   draft: TimingDraft,
   { participant_token, replaced_by, back_at }: FormerWearer,
+  [former, ...others]: readonly Wearer[],
   timestamp: string,
 ): boolean {
   if (!replaced_by || !back_at || timestamp > back_at) return false;
+  if (others.some((other) => isInLaterRace(draft, other, former!, timestamp))) return false;
   const wearer = lastOnHisWay(draft, wearersOf(draft, replaced_by), timestamp);
   return wearer?.participant_token === participant_token;
 }
