@@ -210,13 +210,14 @@ test('results list nobody who is running, but those who left, and who has only t
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
   expect(others.map(({ bib }) => bib)).toEqual(['5', '6', '17', '4', '16']);
-  // In public there is no place in a group.
   const rows = await publicTable('results', 'R', 'Results');
-  expect(rows.slice(-4).map(({ Place, Bib }) => `${Place} ${Bib}`)).toEqual([
-    '10 3',
-    'DNF 17',
-    'DNF 4',
-    'DSQ 16',
+  const lines = rows.slice(-5).map((row) => [row.Place, row.Bib, row['Group place'], row['Group time']]);
+  expect(lines.map((line) => line.join('|'))).toEqual([
+    '|5|Half 2|17:15',
+    '|6|Half 4|18:00',
+    'DNF|17||',
+    'DNF|4||',
+    'DSQ|16||',
   ]);
 });
 

@@ -178,7 +178,7 @@ function results(race: RaceModel): PublicTable {
           .map(({ group_id, rank }) => `${group_id} ${rank}`)
           .join(', '),
     ],
-    ['Group time', (row) => timeText(race, ownSegmentTimeOf(row))],
+    ['Group time', unlessOut((row) => timeText(race, ownSegmentTimeOf(row)))],
     ...timeColumns(race),
     ...lapColumns(race),
   ]);
