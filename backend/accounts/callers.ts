@@ -32,6 +32,7 @@ const SCREEN_READS = [
   'getParticipantsRegistrationSummary',
   'getParticipantsList',
   'getParticipantInfo',
+  'getKioskParticipants',
   'getPassingsFeed',
 ];
 const SCREEN_SUBSCRIPTIONS = ['passingAdded', 'passingsAdded', 'raceReset', 'raceUpdated'];

@@ -266,6 +266,15 @@ test('another person takes over what was read of a bib, and how it was judged', 
   expect([penalty_or_reward_time_seconds, club]).toEqual([30, undefined]);
 });
 
+test.each([
+  ['9', ['9', 'W-09']],
+  ['w09', ['W-09']],
+  ['x9', []],
+])('a kiosk finds for "%s" the bibs %j', async (bib, found) => {
+  for (const stored of ['W-09', '9', '90']) await add({ name: 'Ana', bib: stored });
+  expect((await call('GetKioskParticipants', { bib })).map((each) => each.bib)).toEqual(found);
+});
+
 test('pages, filters and counts agree', async () => {
   const [ten, five] = [await newRace('Ten'), await newRace('Five')];
   await add({

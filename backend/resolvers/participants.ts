@@ -7,6 +7,7 @@ import { byBib } from '../../renderer/domain/results/resultRows';
 import { matchesStatusBucket } from '../../renderer/domain/rules/participantStatistics';
 import { PERSONAL_FIELDS } from '../accounts/callers';
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
+import { withKioskBib } from '../../renderer/domain/rules/kioskBib';
 import type { Resolvers } from '../generated/resolvers';
 import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
 import { pageOf } from '../readmodels/lists';
@@ -84,6 +85,9 @@ export const participantResolvers: Resolvers = {
         : (store.participantByBib(bib) ?? store.participantByChip(chip));
       return participant ?? null;
     },
+
+    getKioskParticipants: (_root, { event_token, bib }, context) =>
+      withKioskBib([...eventOf(context, event_token).participants.values()], bib),
 
     getParticipantsList: (_root, { event_token, filter }, context) =>
       filteredParticipants(context, eventOf(context, event_token), filter).sort(byBib),

@@ -381,9 +381,11 @@ describe('live screens in the cloud', () => {
     await expect.poll(() => snapshot('K', '1111', '1'), LONG).toBeTruthy();
     const viewOf = async (bib: string) =>
       (JSON.parse(await snapshot('K', '1111', bib)) as { views: { K: object } }).views.K;
+    const ana = { bib: '1', name: 'Ana', race_token };
     expect(await viewOf('1')).toEqual({
       bib: '1',
-      participant: { bib: '1', name: 'Ana', race_token },
+      participant: ana,
+      alike: [ana],
       races: [{ race_token, name: '10K' }],
       gender_mapping: expect.anything(),
     });

@@ -10,6 +10,7 @@ import {
   type ScreensSnapshotPayload,
 } from '../../renderer/domain/results/screensSnapshot';
 import { isShownInCloud } from '../../renderer/domain/contracts/screenOptions';
+import { withKioskBib } from '../../renderer/domain/rules/kioskBib';
 import type { Cloud, CloudService } from '../cloudService';
 import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudContext';
 import { Topic } from '../graphql/topic';
@@ -131,6 +132,7 @@ async function withOneBib(envelope: string, viewKey: string, bib: string): Promi
   const text = await promisify(gunzip)(packed, { maxOutputLength: SCREENS_SNAPSHOT_MAX_BYTES });
   const payload = JSON.parse(String(text)) as ScreensSnapshotPayload<RegistrationsView>;
   const { participants, ...common } = payload.views?.[viewKey] ?? {};
-  const participant = participants?.find((each) => each.bib === bib) ?? null;
-  return JSON.stringify({ ...payload, views: { [viewKey]: { ...common, bib, participant } } });
+  const alike = withKioskBib(participants ?? [], bib);
+  const registration = { ...common, bib, participant: alike[0] ?? null, alike };
+  return JSON.stringify({ ...payload, views: { [viewKey]: registration } });
 }

@@ -26,11 +26,13 @@ export interface ScreensSnapshotPayload<View = ScreenView> {
 export interface BibRegistration {
   /** Null when the bib has no registration. */
   participant?: Participant | null;
+  /** Everybody whom the kiosk finds for the bib: `withKioskBib`. Older versions leave it out. */
+  alike?: readonly Participant[];
   races?: readonly Pick<Race, 'race_token' | 'name'>[] | null;
   gender_mapping?: GenderMapping | null;
 }
 
 /** What the cloud keeps for a bib-check kiosk. It hands out one registration at a time. */
-export interface RegistrationsView extends Omit<BibRegistration, 'participant'> {
+export interface RegistrationsView extends Omit<BibRegistration, 'participant' | 'alike'> {
   participants?: Participant[];
 }

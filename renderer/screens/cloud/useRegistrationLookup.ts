@@ -11,7 +11,7 @@ export function useRegistrationLookup(event_token: string, screen_token: string,
   const client = useApolloClient();
   return useCallback(
     async (bib: string): Promise<BibRegistration> => {
-      if (access_code === null || !/^\d{1,10}$/.test(bib)) throw new Error('ScreenAccessDenied');
+      if (access_code === null || !/^[\p{L}\p{N}]{1,10}$/u.test(bib)) throw new Error('ScreenAccessDenied');
       const { data } = await client.query({
         query: GetScreenRegistrationDocument,
         variables: { event_token, screen_token, access_code, bib },
@@ -29,7 +29,8 @@ export function useRegistrationLookup(event_token: string, screen_token: string,
       ) {
         throw new Error('SCREENS_REGISTRATION_UNAVAILABLE');
       }
-      return { participant: view.participant, races: view.races ?? [], gender_mapping: view.gender_mapping };
+      const { participant, alike, races = [], gender_mapping } = view;
+      return { participant: alike?.[0] ?? participant, alike, races, gender_mapping };
     },
     [client, event_token, screen_token, access_code],
   );

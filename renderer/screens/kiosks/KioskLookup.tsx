@@ -35,7 +35,7 @@ export function KioskLookup(props: KioskLookupProps) {
 
   return (
     <div className="kiosk-lookup">
-      <form className="panel" onSubmit={submit}>
+      <form className="panel" noValidate onSubmit={submit}>
         <header>
           <h2 className="one-line">{heading}</h2>
           <button type="button" className="big-button" onClick={() => setHasKeypad(!hasKeypad)}>
@@ -48,6 +48,7 @@ export function KioskLookup(props: KioskLookupProps) {
           name={fieldName}
           type="tel"
           inputMode="numeric"
+          // For the number pad of some tablets. Letters are allowed too.
           pattern="[0-9]*"
           autoFocus
           autoComplete="off"

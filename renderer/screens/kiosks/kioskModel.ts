@@ -1,7 +1,3 @@
-const LONGEST_BIB = 10;
-
-export const bibDigits = (text: string) => text.replace(/\D/g, '').slice(0, LONGEST_BIB);
-
 export function resolveKioskLanguage(language: string | undefined): 'en' | 'es' | 'pt' {
   const code = language?.trim().toLowerCase().slice(0, 2);
   return code === 'es' || code === 'pt' ? code : 'en';

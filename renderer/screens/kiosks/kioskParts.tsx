@@ -5,7 +5,7 @@ import MaleRounded from '@mui/icons-material/MaleRounded';
 import PersonRounded from '@mui/icons-material/PersonRounded';
 import WcRounded from '@mui/icons-material/WcRounded';
 import { alpha, useTheme } from '@mui/material/styles';
-import { use } from 'react';
+import { use, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { getParticipantGenderColor } from '../../grids/columns/colors';
@@ -59,5 +59,35 @@ export function BibAndName({ person }: { person: { bib?: Text; name?: Text; last
         {joinTexts(person.name, person.lastname) || t('Participant')}
       </h2>
     </div>
+  );
+}
+
+interface FoundForBibProps<Found> {
+  title: string;
+  found: readonly Found[];
+  shown: Found;
+  onShow: (one: Found) => void;
+  children: (one: Found) => ReactNode;
+}
+
+/** A choice among all that a search has found; nothing for a single one. */
+export function FoundForBib<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
+  if (found.length < 2) return null;
+  return (
+    <>
+      <h3 className="caption">{title}</h3>
+      <div className="kiosk-tiles">
+        {found.map((each, index) => (
+          <button
+            key={index}
+            className="big-button found-for-bib"
+            aria-pressed={each === shown}
+            onClick={() => onShow(each)}
+          >
+            {children(each)}
+          </button>
+        ))}
+      </div>
+    </>
   );
 }

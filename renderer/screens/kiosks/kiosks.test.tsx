@@ -57,6 +57,20 @@ describe('bib check', () => {
     screen.getByText('Ready to search');
   });
 
+  test('offers everybody with the typed digits, the closest bib first', async () => {
+    const alike = [
+      { bib: '121', name: 'Ana' },
+      { bib: 'A121', name: 'Bo' },
+    ];
+    const lookup = vi.fn<Lookup>().mockResolvedValue({ participant: alike[0], alike });
+    renderInPage(kiosk(lookup, ['name']));
+    search('a-121');
+    expect(await values()).toEqual(['Ana']);
+    expect(lookup.mock.calls).toEqual([['a121']]);
+    press('#A121 · Bo');
+    expect(await values()).toEqual(['Bo']);
+  });
+
   test.each<[string, Lookup]>([
     ['No registration found for bib #9.', () => Promise.resolve({ participant: null })],
     ['Unable to load registration information. Try again.', () => Promise.resolve(undefined)],
@@ -93,6 +107,8 @@ describe('race check', () => {
   test.each([
     ['0012', ['fast', 'slow', 'no time', 'letter']],
     ['000', ['zero']],
+    ['12-a', ['letter']],
+    ['x', ['no digit']],
   ])('%s finds %j', (typed, ids) => {
     expect(findEntries({ entries }, typed).map(({ id }) => id)).toEqual(ids);
     const fields = ['id', 'bib', 'race_label', 'official_time_millis', 'race_time_millis'] as const;

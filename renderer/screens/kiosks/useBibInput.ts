@@ -1,5 +1,7 @@
 import { useState } from 'react';
-import { bibDigits } from './kioskModel';
+import { lettersAndDigits } from '../../domain/rules/kioskBib';
+
+const LONGEST_BIB = 10;
 
 export type BibInput = ReturnType<typeof useBibInput>;
 
@@ -8,7 +10,7 @@ export function useBibInput() {
   const [bib, setBib] = useState('');
   const [error, setError] = useState<{ key: string; bib?: string } | null>(null);
   function type(text: string): void {
-    setBib(bibDigits(text));
+    setBib(lettersAndDigits(text).slice(0, LONGEST_BIB));
     setError(null);
   }
   return { bib, type, error, setError };

@@ -9,6 +9,7 @@ import LocationCityRounded from '@mui/icons-material/LocationCityRounded';
 import MemoryRounded from '@mui/icons-material/MemoryRounded';
 import PersonRounded from '@mui/icons-material/PersonRounded';
 import PublicRounded from '@mui/icons-material/PublicRounded';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Participant } from '../../../domain/generated/records';
 import type { BibRegistration } from '../../../domain/results/screensSnapshot';
@@ -16,7 +17,8 @@ import { kioskFieldsOf, type ScreenColumn } from '../../../domain/contracts/scre
 import { Flag } from '../../parts/Flag';
 import type { ScreenEntryProps } from '../../screenEntry';
 import { KioskFrame } from '../KioskFrame';
-import { BibAndName, GenderChip, KioskChip, useGenderLook } from '../kioskParts';
+import { BibAndName, FoundForBib, GenderChip, KioskChip, useGenderLook } from '../kioskParts';
+import { joinTexts } from '../kioskModel';
 import { readKioskFieldValue } from './bibCheckModel';
 import { useBibCheck } from './useBibCheck';
 
@@ -37,7 +39,8 @@ const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {
 /** Participants type their bib and see how they are registered. */
 export function ScreenBibCheck(entry: ScreenEntryProps) {
   const { t } = useTranslation();
-  const { input, isBusy, search, clear, participant, races, gender_mapping } = useBibCheck(entry);
+  const { input, isBusy, search, clear, participant, alike, show, races, gender_mapping } =
+    useBibCheck(entry);
   return (
     <KioskFrame
       entry={{ ...entry, snapshotEvent: { gender_mapping } }}
@@ -58,7 +61,20 @@ export function ScreenBibCheck(entry: ScreenEntryProps) {
       found={participant}
     >
       {participant && (
-        <ParticipantCard participant={participant} races={races} fields={entry.screenConfig.kiosk_fields} />
+        <ParticipantCard participant={participant} races={races} fields={entry.screenConfig.kiosk_fields}>
+          <FoundForBib
+            title={t('Participants found for this bib')}
+            found={alike}
+            shown={participant}
+            onShow={show}
+          >
+            {({ bib, name, lastname }) => (
+              <span className="one-line">
+                #{bib} · {joinTexts(name, lastname)}
+              </span>
+            )}
+          </FoundForBib>
+        </ParticipantCard>
       )}
     </KioskFrame>
   );
@@ -68,9 +84,11 @@ interface ParticipantCardProps {
   participant: Participant;
   races: BibRegistration['races'];
   fields: readonly string[] | null | undefined;
+  /** Below the name. */
+  children: ReactNode;
 }
 
-function ParticipantCard({ participant, races, fields }: ParticipantCardProps) {
+function ParticipantCard({ participant, races, fields, children }: ParticipantCardProps) {
   const { t } = useTranslation();
   const gender = useGenderLook(participant.gender);
   const tiles = kioskFieldsOf(fields).map(({ value: field, label }) => ({
@@ -87,6 +105,7 @@ function ParticipantCard({ participant, races, fields }: ParticipantCardProps) {
         <KioskChip icon={FlagRounded} text={shown('race')} />
         <GenderChip gender={shown('gender')} />
       </div>
+      {children}
       <dl className="kiosk-tiles">
         {tiles.map(({ field, label, text }) => {
           const Icon = field === 'gender' ? gender.icon : FIELD_ICONS[field];

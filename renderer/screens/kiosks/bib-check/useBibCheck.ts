@@ -2,9 +2,10 @@ import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
 import { useEffect, useRef, useState } from 'react';
 import {
   GetEventConfigurationDocument,
-  GetParticipantInfoDocument,
+  GetKioskParticipantsDocument,
   GetRacesListDocument,
 } from '../../../data/generated/graphql';
+import type { Participant } from '../../../domain/generated/records';
 import type { BibRegistration } from '../../../domain/results/screensSnapshot';
 import type { ScreenEntryProps } from '../../screenEntry';
 import { useBibInput } from '../useBibInput';
@@ -44,11 +45,12 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
     races.refetch().catch(() => undefined);
     const variables = { event_token, bib };
     const { data } = await client.query({
-      query: GetParticipantInfoDocument,
+      query: GetKioskParticipantsDocument,
       variables,
       fetchPolicy: 'no-cache',
     });
-    return { participant: data?.getParticipantInfo };
+    const alike = data?.getKioskParticipants ?? [];
+    return { participant: alike[0], alike };
   }
 
   async function search(): Promise<void> {
@@ -80,6 +82,8 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
     search,
     clear,
     participant: found?.participant,
+    alike: found?.alike ?? [],
+    show: (participant: Participant) => setFound({ ...found, participant }),
     races: found?.races ?? races.data?.getRacesList,
     gender_mapping: found?.gender_mapping ?? event.data?.getEventConfiguration?.gender_mapping,
   };

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import type { RaceCheckEntry } from '../../../domain/results/screenViews';
 import { listOf } from '../../screenEntry';
 import { formatStatusLabel } from '../kioskModel';
-import { BibAndName, GenderChip, KioskChip } from '../kioskParts';
+import { BibAndName, FoundForBib, GenderChip, KioskChip } from '../kioskParts';
 import {
   GroupOrderChip,
   OriginChips,
@@ -48,28 +48,18 @@ export function ResultPanel({ entry, event, results, onSelect, onPresent }: Resu
           <KioskChip icon={CakeRounded} text={entry.age_group} />
           <OriginChips entry={entry} />
         </div>
-        {results.length > 1 && (
-          <>
-            <h3 className="caption">{t('Results found for this bib')}</h3>
-            <div className="kiosk-tiles">
-              {results.map((each, index) => (
-                <button
-                  key={index}
-                  className="big-button found-result"
-                  aria-pressed={each === entry}
-                  onClick={() => onSelect(each)}
-                >
-                  <span className="one-line">
-                    {hasSeveralBibs && `#${each.bib} · `}
-                    {each.race_label}
-                    <small>{formatStatusLabel(each.participant_status)}</small>
-                  </span>
-                  <b className="figures">{resultText({ entry: each, event })}</b>
-                </button>
-              ))}
-            </div>
-          </>
-        )}
+        <FoundForBib title={t('Results found for this bib')} found={results} shown={entry} onShow={onSelect}>
+          {(each) => (
+            <>
+              <span className="one-line">
+                {hasSeveralBibs && `#${each.bib} · `}
+                {each.race_label}
+                <small>{formatStatusLabel(each.participant_status)}</small>
+              </span>
+              <b className="figures">{resultText({ entry: each, event })}</b>
+            </>
+          )}
+        </FoundForBib>
         <OfficialResult entry={entry} event={event} />
       </div>
       <div>

@@ -3,12 +3,9 @@ import { parseTolerantDate } from '../../../domain/formats/parseTolerantDate';
 import { findPacked } from '../../../domain/results/packedRecords';
 import { compareNumbers } from '../../../domain/results/resultRows';
 import type { RaceCheckEntry, RaceCheckView } from '../../../domain/results/screenViews';
+import { kioskBibCloseness, withKioskBib } from '../../../domain/rules/kioskBib';
 import { toFiniteNumberOrNull } from '../../../domain/rules/recordValues';
 import { listOf, tokensOf, type ScreenEntryProps } from '../../screenEntry';
-
-const withoutLeadingZeros = (bib: string) => bib.replace(/^0+(?=.)/, '');
-const normalizeKioskBib = (bib: string | null | undefined) =>
-  withoutLeadingZeros((bib ?? '').replace(/\D/g, ''));
 
 export const entryOfficialTime = (entry: RaceCheckEntry) =>
   toFiniteNumberOrNull(entry.official_time_millis) ?? toFiniteNumberOrNull(entry.race_time_millis);
@@ -18,11 +15,9 @@ type HeldView = RaceCheckView | null | undefined;
 export const isEmptyView = (view: HeldView) =>
   listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
 
-/** All entries with the digits of a bib. The keypad has no letters: 12 finds 12A too, but after those with 12. */
+/** All entries for a typed bib: the closest bib first, then the fastest time. */
 export function findEntries(view: HeldView, typed: string): RaceCheckEntry[] {
-  const sought = normalizeKioskBib(typed);
-  const isSought = (bib: RaceCheckEntry['bib']) => sought !== '' && normalizeKioskBib(bib) === sought;
-  const isOther = (entry: RaceCheckEntry) => Number(withoutLeadingZeros(entry.bib?.trim() ?? '') !== sought);
+  const isSought = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
   const found = [
     ...listOf(view?.entries).filter(({ bib }) => isSought(bib)),
@@ -30,12 +25,10 @@ export function findEntries(view: HeldView, typed: string): RaceCheckEntry[] {
       findPacked<RaceCheckEntry, 'bib'>(race, 'bib', isSought),
     ),
   ];
-  return found.sort(
-    (a, b) =>
-      isOther(a) - isOther(b) ||
-      compareNumbers(timeOf(a), timeOf(b)) ||
-      (timeOf(a) === Infinity ? (a.race_label ?? '').localeCompare(b.race_label ?? '') : 0),
-  );
+  const byTime = (a: RaceCheckEntry, b: RaceCheckEntry) =>
+    compareNumbers(timeOf(a), timeOf(b)) ||
+    (timeOf(a) === Infinity ? (a.race_label ?? '').localeCompare(b.race_label ?? '') : 0);
+  return withKioskBib(found.sort(byTime), typed);
 }
 
 export function isAnyRaceLive({

@@ -55,6 +55,10 @@ export const texts: Texts = {
     pt: 'Escreve um número de bib e toca em Pesquisar para mostrar resultados e classificações em direto.',
   },
   'Presentation mode': { es: 'Modo presentación', pt: 'Modo apresentação' },
+  'Participants found for this bib': {
+    es: 'Participantes encontrados para este bib',
+    pt: 'Participantes encontrados para este bib',
+  },
   'Results found for this bib': {
     es: 'Resultados encontrados para este bib',
     pt: 'Resultados encontrados para este bib',

@@ -1,0 +1,22 @@
+/** Letters and digits alone: a bib "A-12" may be typed as "A12". */
+export const lettersAndDigits = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
+
+const plainBib = (text: string) =>
+  lettersAndDigits(text)
+    .toUpperCase()
+    .replace(/^0+(?=.)/, '');
+
+/** 2 for the bib that was typed at a kiosk, 1 for one with the same digits, else 0: the keypad has no letters. */
+export function kioskBibCloseness(bib: string | null | undefined, typed: string): number {
+  const sought = plainBib(typed);
+  if (!bib || !sought) return 0;
+  if (plainBib(bib) === sought) return 2;
+  return plainBib(bib.replace(/\D/g, '')) === sought ? 1 : 0;
+}
+
+/** The records that a kiosk finds for a typed bib, the closest ones first. */
+export const withKioskBib = <Found extends { bib?: string | null }>(
+  records: readonly Found[],
+  typed: string,
+): Found[] =>
+  [2, 1].flatMap((closeness) => records.filter(({ bib }) => kioskBibCloseness(bib, typed) === closeness));
