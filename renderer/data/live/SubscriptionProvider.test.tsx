@@ -6,7 +6,7 @@ import { renderInPage } from '../../testing/renderInPage';
 import { readerReturns } from './readerReturns';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
-// It would look for the internet.
+// Prevents requests to the internet.
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
@@ -33,9 +33,9 @@ afterEach(() => void vi.useRealTimers());
 
 const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
-/** Whatever is shown once the toasts that were closed have left the page. */
+/** Returns all toasts that appear once the closed toasts have left the page. */
 function toastsToCome() {
-  // In steps, as a page draws: the toolkit starts one timer after the other.
+  // In small steps, because each timer of the toast library starts the next.
   const wait = () => act(() => void vi.advanceTimersByTime(50));
   for (let passed = 0; passed < 1000; passed += 50) wait();
   const seen = new Set(toasts());
@@ -46,7 +46,7 @@ function toastsToCome() {
   return [...seen];
 }
 
-it('counts a completed first download once, until another begins', () => {
+it('counts each completed first download once', () => {
   renderInPage(page(''), { backend });
   const counts = [
     { phase: 'initializing' },
@@ -62,7 +62,7 @@ it('counts a completed first download once, until another begins', () => {
   expect(counts).toEqual([0, 1, 1, 1, 1, 2]);
 });
 
-it('tells of a reader when its state changes or it fails, and of what the backend notices', () => {
+it('reports state changes and errors of a reader, and notifications from the backend', () => {
   renderInPage(page(''), { backend });
   const tell = (device_status: string, error: string | null = null) =>
     act(() =>
@@ -82,7 +82,7 @@ it('tells of a reader when its state changes or it fails, and of what the backen
   expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
 });
 
-it('never shows the loss of a reader as a success, and tells when it is back', () => {
+it('shows the loss of a reader as an error, and reports when the reader is back', () => {
   renderInPage(page(''), { backend });
   const tell = (update: object) =>
     act(() =>
@@ -110,7 +110,7 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   act(() => closeSnackbar());
   tell({ ...lost, device_status: 'STAND_BY' });
   tell({ device_status: 'READING', error: null, missing_since: null });
-  // What another event got is fetched as little as what nobody read.
+  // Readings that another event received are not fetched automatically either.
   tell({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
   tell({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
   expect(readerReturns.getSnapshot()).toMatchObject([
@@ -119,7 +119,7 @@ it('never shows the loss of a reader as a success, and tells when it is back', (
   ]);
 });
 
-it('shows of each reader only what holds by now, however many messages wait', () => {
+it('shows only the latest state of each reader, even if many messages are waiting', () => {
   renderInPage(page(''), { backend });
   const missing_since = '2025-06-01T10:41:07.250';
   const connecting = { device_status: 'CONNECTING' };
@@ -148,7 +148,7 @@ it('shows of each reader only what holds by now, however many messages wait', ()
   ]);
 });
 
-it('forgets the latest change to the data with the event', () => {
+it('clears the latest data change when another event is opened', () => {
   const { rerender } = renderInPage(page('E1'), { backend });
   act(() => backend.send('RealmChanged', { realmChanged: { type: 'row-added', collection: 'Races' } }));
   expect(shown.change).toMatchObject({ collection: 'Races' });

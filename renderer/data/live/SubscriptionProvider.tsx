@@ -13,9 +13,9 @@ import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
 import { useSyncStatus, type SyncState } from './useSyncStatus';
 
 interface LiveState extends SyncState {
-  /** What the reader on this computer that reported last has told; null at first. */
+  /** The latest message from a reader on this computer; null at first. */
   localDeviceUpdated: LocalDeviceUpdate | null;
-  /** In the web build, how far a desktop has uploaded the open event; else null. */
+  /** How much of the open event a desktop has uploaded. Set only in the web build. */
   syncActivityStatus: SyncActivity | null;
 }
 
@@ -27,19 +27,19 @@ export function useSubscription(): LiveState {
   return state;
 }
 
-/** The latest change to the local data; also outside the provider. */
+/** Returns the latest change to the local data. Also works outside the provider. */
 export function useRealmChange(): RealmChange {
   return useSyncExternalStore(realmChangeStore.subscribe, realmChangeStore.getSnapshot);
 }
 
-/** Keeps the live subscriptions that concern the whole workspace. */
+/** Maintains the live subscriptions of the whole workspace. */
 export function SubscriptionProvider({
   event_token,
   onPassings,
   children,
 }: {
   event_token: string;
-  /** Sees each batch of live passings before the stores do. */
+  /** Receives each batch of live passings before the stores do. */
   onPassings?: (passings: readonly Passing[]) => void;
   children: ReactNode;
 }) {

@@ -13,7 +13,7 @@ vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
 vi.setConfig({ testTimeout: 40_000, hookTimeout: 30_000 });
-// The process runs what was built last.
+// The test runs the built backend.
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']), 60_000);
 
 let backend: Awaited<ReturnType<typeof startRace>>;
@@ -66,7 +66,7 @@ async function startRace() {
   return startBackendProcess(dataFolder);
 }
 
-/** The way of the live messages to the pages, on which connections can break or die. */
+/** Starts a proxy between the pages and the backend, whose connections can break or hang. */
 async function startNetwork(backendPort: number) {
   const connections = new Set<{ page: Socket; upstream: Socket }>();
   let bytesUntilCut = Infinity;
@@ -92,7 +92,7 @@ async function startNetwork(backendPort: number) {
   const { port } = server.address() as AddressInfo;
 
   return {
-    /** Live screens are the pages that hold an event's passings. */
+    /** Connects as a live screen, because live screens store an event's passings. */
     Socket: class extends WebSocket {
       constructor(url: string, protocols: string) {
         const headers = { host: new URL(url).host };
@@ -102,7 +102,7 @@ async function startNetwork(backendPort: number) {
     cutAfter(bytes: number) {
       bytesUntilCut = bytes;
     },
-    /** From now on the open connections bring nothing, and look alive. */
+    /** The current connections stay open but deliver nothing more. */
     killSilently() {
       for (const { page, upstream } of connections) upstream.unpipe(page).resume();
     },
@@ -110,7 +110,10 @@ async function startNetwork(backendPort: number) {
   };
 }
 
-/** A page with stores of its own on which a screen shows all passings; answers what it holds. */
+/**
+ * Opens a page with its own stores and a screen that shows all passings. Returns a function that reads the page's
+ * passings.
+ */
 async function openPage() {
   vi.resetModules();
   const [{ graphqlClient }, { ApolloProvider }, live, passings, { getPassingsStore }] = await Promise.all([
@@ -138,7 +141,7 @@ async function openPage() {
 
 type Page = Awaited<ReturnType<typeof openPage>>;
 
-/** Readings at the finish, the first of them an hour after the start. */
+/** Adds readings at the finish, one per second, starting an hour after the start of the race. */
 async function read(from: number, count: number): Promise<void> {
   const passings = Array.from({ length: count }, (_, index) => ({
     bib: String(from + index),
@@ -159,7 +162,7 @@ async function deletePassings(...bibs: string[]): Promise<void> {
   expect(await backend.call('DeletePassings', deletion)).toBe('SUCCESS');
 }
 
-/** Waits until the pages hold what the backend holds: the same passings in the same state, each once. */
+/** Waits until the pages have the same passings as the backend, in the same state and without duplicates. */
 async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   const stored = await feed();
   expect(stored).toHaveLength(count);
@@ -171,7 +174,7 @@ async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   }
 }
 
-it('follows live, and catches up after the backend was killed and started again', async () => {
+it('receives live passings, and catches up after the backend was killed and restarted', async () => {
   const page = await openPage();
   await read(1, 3);
   await expectInStep(3, page);
@@ -185,7 +188,7 @@ it('follows live, and catches up after the backend was killed and started again'
   await expectInStep(4, page);
 });
 
-it('catches up after a connection was cut in the middle of a batch', async () => {
+it('catches up after a connection broke in the middle of a batch', async () => {
   const page = await openPage();
   await read(1, 10);
   await expectInStep(10, page);
@@ -198,7 +201,7 @@ it('catches up after a connection was cut in the middle of a batch', async () =>
   await expectInStep(4011, page);
 });
 
-it('catches up after an hour of sleep in which its connection died unnoticed', async () => {
+it('catches up after an hour of sleep during which the connection died unnoticed', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   const page = await openPage();
   await read(1, 3);
@@ -212,7 +215,7 @@ it('catches up after an hour of sleep in which its connection died unnoticed', a
   await expectInStep(3, page);
 });
 
-it('shows in all windows what was done in one', async () => {
+it('shows the changes of one window in all windows', async () => {
   const pages = [await openPage(), await openPage()];
   await read(1, 5);
   await expectInStep(5, ...pages);

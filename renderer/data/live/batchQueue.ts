@@ -2,7 +2,9 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import type { ParticipantStatusUpdate, PassingEvent } from '../../domain/stores/passingEvents';
 
-/** How the live feeds of passings gather them: a busy race brings many in a second, and each costs every view. */
+/**
+ * Live passings are processed in batches. A busy race sends many per second, and each update costs time in every view.
+ */
 export const PASSINGS_BATCH = { batchWindowMs: 250, maxBatchSize: 250 };
 
 interface BatchQueueOptions<Item> {
@@ -18,8 +20,8 @@ interface BatchQueue<Item> {
 }
 
 /**
- * Gathers items and hands them over together: a window's time after the first, or at once when enough have come.
- * What still waits when the owner goes away is dropped.
+ * Collects items and delivers them together. A batch is delivered `batchWindowMs` after its first item, or immediately
+ * when it has `maxBatchSize` items. Waiting items are dropped when the component unmounts.
  */
 export function useBatchQueue<Item>({
   batchWindowMs = 0,
@@ -72,7 +74,7 @@ function createBatchQueue<Item>(
   return { enqueue: (item) => enqueueMany([item]), enqueueMany, flush, drop: () => void takeAll() };
 }
 
-/** What the views are told of a batch of passings: one event for each race and checkpoint. */
+/** Returns the events that notify the views of a batch of passings: one for each race and checkpoint. */
 export function groupPassingEvents(passings: readonly Passing[] = []): PassingEvent[] {
   const groups = new Map<string, Passing[]>();
   for (const passing of passings) {

@@ -1,18 +1,18 @@
 import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { OperationName } from '../PageClient';
 
-/** What changed in an event's configuration, and whom it concerns. */
+/** What changed in an event's configuration, and which records are affected. */
 export interface EventConfigurationChange {
   eventToken: string;
-  /** Paths such as "races.R1.start_timestamp"; the first part names the part of the configuration. */
+  /** Paths such as "races.R1.start_timestamp". The first part is the area of the configuration. */
   changedFields: string[];
   raceTokens: string[];
   checkpointTokens: string[];
   segmentTokens: string[];
   deviceTokens: string[];
-  /** Devices were added to the event or taken out of it. */
+  /** Devices were added to the event or removed from it. */
   deviceMembershipChanged: boolean;
-  /** The change alters how results are built. */
+  /** The change affects how results are built. */
   structural: boolean;
 }
 
@@ -25,7 +25,7 @@ const TOKEN_LISTS = {
   deviceTokens: 'device_tokens',
 } as const;
 
-/** Reads a change as the backend or a cloud notice describes it. */
+/** Converts a message about a change, from the backend or the cloud. */
 export function normalizeEventConfigurationChange(
   message: object | null | undefined,
 ): EventConfigurationChange {
@@ -62,7 +62,7 @@ function deviceDeltas(source: Message): { operation?: string }[] {
   return lists.find((list): list is object[] => Array.isArray(list)) ?? [];
 }
 
-/** One change that covers both. */
+/** Combines two changes into one. */
 export function mergeChanges(
   earlier: EventConfigurationChange | undefined,
   later: EventConfigurationChange,
@@ -123,7 +123,7 @@ const RESULTS: OperationName[] = [
 const LIVE_FIELD = /\.(process_passings|start_timestamp)$/;
 const RESULT_FIELD = /\.(course|checkpoints|segments|ranking|rankings|ranking_definitions|results_views)$/;
 
-/** The operations whose answers the change may have made stale. */
+/** Returns the operations whose data may be outdated after the change. */
 export function configurationRefetchGroups(change: EventConfigurationChange): Set<OperationName> {
   const parts = new Set(change.changedFields.map((field) => field.split('.', 1)[0]!));
   if (change.raceTokens.length > 0) parts.add('races');
@@ -145,7 +145,7 @@ export function configurationRefetchGroups(change: EventConfigurationChange): Se
   return operations;
 }
 
-/** The texts of a list, trimmed, each once; whatever is no list has none. */
+/** Returns the distinct, trimmed texts of a list. Returns an empty list for any other value. */
 function uniqueTrimmedList(value: unknown): string[] {
   if (!Array.isArray(value)) return [];
   return [...new Set(value.map((entry) => String(entry || '').trim()))].filter(Boolean);

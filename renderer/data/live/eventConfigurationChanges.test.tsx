@@ -10,7 +10,7 @@ import {
 import { configurationRefetchGroups, normalizeEventConfigurationChange } from './configurationChange';
 import { fanOutEventConfigurationChange } from './eventConfigurationChanges';
 
-describe('what a change makes stale', () => {
+describe('configurationRefetchGroups', () => {
   const stale = (message: object) => configurationRefetchGroups(normalizeEventConfigurationChange(message));
 
   it.each<[object, string[], string[]]>([
@@ -35,14 +35,14 @@ describe('what a change makes stale', () => {
       [],
     ],
     [{ affected: { segment_tokens: [' S1 ', ''] } }, ['GetSegmentsList', 'GetResultsPanelState'], []],
-  ])('%o', (message, contained, missing) => {
+  ])('selects the affected operations for %o', (message, contained, missing) => {
     const operations = [...stale(message)];
     expect(operations).toEqual(expect.arrayContaining(contained));
     expect(operations.filter((name) => missing.includes(name))).toEqual([]);
   });
 });
 
-describe('the queries on screen', () => {
+describe('active queries', () => {
   let sent: string[];
   let client: ApolloClient;
 
@@ -64,7 +64,7 @@ describe('the queries on screen', () => {
     await vi.advanceTimersByTimeAsync(0);
   }
 
-  it('reload once for a burst of changes, and only those that it concerns', async () => {
+  it('reload once for a burst of changes, and only if they are affected', async () => {
     await show(GetRacesListDocument, { event_token: 'e1' });
     await show(GetRacesListDocument, { event_token: 'other' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R1' });

@@ -15,8 +15,8 @@ interface PendingChange {
 const pendingOfClient = new WeakMap<ApolloClient, Map<string, PendingChange>>();
 
 /**
- * Reloads what a change of an event's configuration made stale, whoever made the change.
- * Changes that follow each other within the delay are reloaded together.
+ * Reloads the data that a change of an event's configuration affects. Several changes within the delay cause one
+ * reload.
  */
 export function fanOutEventConfigurationChange(client: ApolloClient, message: object, delay = 100): void {
   const received = normalizeEventConfigurationChange(message);
@@ -41,7 +41,7 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
 
 type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' | 'checkpointTokens'>;
 
-/** Reads those of some operations again that are on screen for the event, races and checkpoints of a change. */
+/** Refetches active queries of the given operations, if they show the event, races and checkpoints of a change. */
 export function refetchConcernedQueries(
   client: ApolloClient,
   operations: ReadonlySet<OperationName>,
@@ -63,7 +63,7 @@ function isConcerned(variables: Record<string, unknown>, change: ChangedScope): 
   );
 }
 
-/** A change that names none concerns all. */
+/** A change without tokens affects all records. */
 function isAmong(token: unknown, tokens: string[]): boolean {
   return !token || tokens.length === 0 || tokens.includes(String(token));
 }

@@ -1,4 +1,4 @@
-/** What the backend or a screen tells about recalculating or preparing an event's data. */
+/** Progress of recalculating or preparing an event's data, as reported by the backend or a screen. */
 export interface EventMaintenanceStatus {
   event_token?: string;
   status?: 'idle' | 'running' | 'started' | 'ready' | 'failed';
@@ -36,7 +36,7 @@ export interface EventMaintenanceStatus {
   cloud_accepted?: boolean;
   cloud_completed?: boolean;
   error?: string | null;
-  /** False: the failure will not be retried. */
+  /** False if the failure will not be retried. */
   retryable?: boolean;
 }
 
@@ -47,7 +47,7 @@ export interface EventDataPreparationLocalStatus {
   status: EventMaintenanceStatus;
 }
 
-/** A screen tells that it is about to send an action that makes the backend recalculate. */
+/** Called by a screen before an action that makes the backend recalculate. */
 export function reportLocalRecalculationStarted({
   eventToken,
   stage = 'action_applying_changes',
@@ -67,19 +67,19 @@ export function reportLocalRecalculationStarted({
 
 const stagesOnOpening = new Map<string, string>();
 
-/** For work on an event that is about to be opened: its workspace listens only once the event is loaded. */
+/** Reports work on an event that is about to be opened. The report waits until the event's workspace is loaded. */
 export function reportOnOpening(eventToken: string, stage: string): void {
   stagesOnOpening.set(eventToken, stage);
 }
 
-/** The workspace of this event listens from now on. */
+/** Called when the event's workspace is ready to receive reports. */
 export function reportWhatWaited(eventToken: string): void {
   const stage = stagesOnOpening.get(eventToken);
   stagesOnOpening.delete(eventToken);
   if (stage) reportLocalRecalculationStarted({ eventToken, stage });
 }
 
-/** A screen tells how its action ended. */
+/** Called by a screen when its action has ended. */
 export function reportLocalRecalculationFinished({
   eventToken,
   stage = 'action_ready',
@@ -95,7 +95,7 @@ export function reportLocalRecalculationFinished({
   dispatchLocalStatus(eventToken, { status, stage, in_flight: false, completed_at_ms: Date.now(), error });
 }
 
-/** Tells that an action recalculates the event while it runs. The action answers whether it changed anything. */
+/** Reports a recalculation while an action runs. The action returns whether it changed anything. */
 export async function reportLocalRecalculation(
   eventToken: string | null | undefined,
   stage: string,
@@ -120,11 +120,11 @@ function dispatchLocalStatus(eventToken: string, status: EventMaintenanceStatus)
   globalThis.window?.dispatchEvent(new CustomEvent(LOCAL_STATUS_EVENT, { detail }));
 }
 
-/** What the operator reads about the preparation of one event's data. */
+/** What the operator sees about the preparation of an event's data. */
 export interface EventDataPreparationNotice {
   title: string;
   detail: string;
-  /** 0 to 100; null while nobody knows. */
+  /** 0 to 100; null if unknown. */
   progress: number | null;
   failed: boolean;
   ready: boolean;
@@ -132,7 +132,7 @@ export interface EventDataPreparationNotice {
   needsAttention: boolean;
   maintenancePhase?: string;
   localReady: boolean;
-  /** The readings are safe on this computer, whatever the cloud says. */
+  /** The readings are stored on this computer, whatever the state of the cloud. */
   localReadingsSaved: boolean;
 }
 

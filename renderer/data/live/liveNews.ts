@@ -2,12 +2,15 @@ import { useSyncExternalStore } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
-/* What the workspace's one set of subscriptions hands on to views that page through the backend's passings. */
+/*
+ * Forwards the workspace's live messages to views that load their passings in pages. The workspace has only one set of
+ * subscriptions.
+ */
 
 type PassingsListener = (passings: readonly Passing[]) => void;
 const listeners = new Set<PassingsListener>();
 
-/** Hears of each batch of the open event's live passings. */
+/** Calls the listener with each batch of the open event's live passings. */
 export function subscribeLivePassings(listener: PassingsListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -19,12 +22,15 @@ export function tellLivePassings(passings: readonly Passing[]): void {
 
 const resets = new ValueStore<{ event_token: string; race_token: string | null }[]>('Resets', []);
 
-/** Without a race the whole event was reset. */
+/** Reports a reset. Without a race, the whole event was reset. */
 export function tellReset(event_token: string, race_token: string | null): void {
   resets.setSnapshot([...resets.getSnapshot(), { event_token, race_token }]);
 }
 
-/** How often a race, or else any race of the event, was reset. A tab that was hidden tells by it that it knows stale data. */
+/**
+ * Returns how often the race was reset, or any race of the event. A tab that was hidden uses it to detect outdated
+ * data.
+ */
 export function useResetCount(eventToken: string, raceToken?: string | null): number {
   return useSyncExternalStore(
     resets.subscribe,

@@ -12,7 +12,7 @@ import { reportMissedMessages } from '../links/missedMessages';
 import { groupPassingEvents, useBatchQueue } from './batchQueue';
 import { subscribeSimulatedPassings } from './simulatedPassings';
 
-// It would look for the internet.
+// Prevents requests to the internet.
 vi.mock('../useConnectivity', () => ({ useConnectivity: () => 'offline' }));
 vi.mock('../cloudOnline', () => ({ useCloudOnline: () => false }));
 
@@ -22,15 +22,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Lets time pass in steps, so that what one timer draws can start the next. */
+/** Advances the time in small steps, so that a render caused by one timer can start the next. */
 async function pass(ms: number): Promise<void> {
   for (let passed = 0; passed < ms; passed += 50) await act(() => vi.advanceTimersByTimeAsync(50));
 }
 
-describe('the queue', () => {
+describe('useBatchQueue', () => {
   const options = { batchWindowMs: 250, maxBatchSize: 250 };
 
-  it('hands items over together a window after the first, or at once when it is full', () => {
+  it('delivers items together after the batch window, or immediately when the batch is full', () => {
     const onFlush = vi.fn();
     const { result } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
     const { enqueue, enqueueMany, flush } = result.current;
@@ -54,7 +54,7 @@ describe('the queue', () => {
     expect(onFlush).toHaveBeenCalledTimes(3);
   });
 
-  it('drops what waits when its owner goes', () => {
+  it('drops waiting items when its component unmounts', () => {
     const onFlush = vi.fn();
     const { result, unmount } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
     result.current.enqueue(1);
@@ -64,7 +64,7 @@ describe('the queue', () => {
   });
 });
 
-it('tells the views one event for each race and checkpoint, and one for passings without race', () => {
+it('creates one event for each race and checkpoint, and one for passings without a race', () => {
   const status = { participant_status: 'IN_RACE' };
   const events = groupPassingEvents([
     { passing_token: '1', race_token: 'A', checkpoint_token: 'C1', participant_token: ' P1 ', ...status },
@@ -140,7 +140,7 @@ describe('a live passing', () => {
       passingsAdded: { event_token: 'E1', count: passings.length, passings },
     });
 
-  it('reaches notice, store and views within the window', async () => {
+  it('reaches the notices, the store and the views within the batch window', async () => {
     const release = getPassingsStore('E1').registerFullPassingsConsumer();
     backend.send('PassingAdded', { passingAdded: passing(7, { lap_id: 2 }) });
     sendMany([passing(8, { checkpoint_token: 'C2' }), passing(9, { status: 'VALIDATED_BY_USER' })]);
@@ -153,7 +153,7 @@ describe('a live passing', () => {
     release();
   });
 
-  it('reaches notice and views, but no store that nobody reads', async () => {
+  it('reaches the notices and the views, but not a store that no screen needs', async () => {
     sendMany([passing(1)]);
     await pass(250);
     expect(events).toHaveLength(1);
@@ -161,20 +161,20 @@ describe('a live passing', () => {
     expect(getPassingsStore('E1').hasPassings()).toBe(false);
   });
 
-  it('of a large file makes the views read again, without a notice', async () => {
+  it('makes the views reload without a notice if it comes from a large file', async () => {
     sendMany([]);
     await pass(250);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
     expect(toasts()).toEqual([]);
   });
 
-  it('that was missed makes the views read again once the connection is back', async () => {
+  it('makes the views reload if it was missed while the connection was down', async () => {
     reportMissedMessages();
     await pass(500);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
   });
 
-  it('tells a simulation how far it is', async () => {
+  it('updates the progress of a simulation', async () => {
     const onSimulated = vi.fn();
     const stop = subscribeSimulatedPassings(onSimulated);
     const simulated = passing(2, { progress_count: 2, total_passings: 9 });
@@ -186,7 +186,7 @@ describe('a live passing', () => {
     stop();
   });
 
-  it('is announced alone; four within a second are summed up', async () => {
+  it('has its own notice, but four or more within a second share one', async () => {
     sendMany([passing(1), passing(2), passing(3)]);
     await pass(250);
     expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
@@ -204,7 +204,7 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('is told within seconds also in a steady stream of finishers', async () => {
+  it('is announced within seconds, even in a steady stream of finishers', async () => {
     for (let token = 0; token < 40; token++) {
       sendMany([passing(token)]);
       await pass(500);
@@ -213,14 +213,14 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('that was typed and does not count is not lost in a burst', async () => {
+  it('has its own notice in a burst if it was typed and does not count', async () => {
     const typed = passing(99, { device_token: 'MANUAL', status: 'TIME_INVALID' });
     sendMany([...[1, 2, 3, 4].map((token) => passing(token)), typed]);
     await pass(250);
     expect(toasts()).toEqual([expect.stringMatching(/^99/), expect.stringMatching(/^4 passings/)]);
   });
 
-  it('drives no refusal off the screen', async () => {
+  it('never removes an error message from the screen', async () => {
     for (let token = 0; token < 20; token++) {
       if (token === 5) act(() => showErrorToast('Refused'));
       sendMany([passing(token)]);

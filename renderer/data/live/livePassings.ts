@@ -12,13 +12,13 @@ import { tellLivePassings, tellReset } from './liveNews';
 
 interface LivePassingsOptions {
   event_token: string;
-  /** Names the page in the speed figures. */
+  /** Identifies the page in the performance metrics. */
   name: 'Main' | 'Screen';
-  /** Gets each batch before the stores and the views do. */
+  /** Receives each batch before the stores and the views do. */
   onBatch?: (passings: Passing[]) => void;
 }
 
-/** Brings an event's live passings, in batches, and its resets to the stores and the views. */
+/** Delivers an event's live passings, in batches, and its resets to the stores and the views. */
 export function useLivePassings({ event_token, name, onBatch }: LivePassingsOptions): void {
   const { enqueueMany, flush } = useBatchQueue<Passing>({
     ...PASSINGS_BATCH,
@@ -30,7 +30,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
       }),
   });
 
-  // Thousands of passings would crowd the client cache, and nobody reads them there.
+  // Thousands of passings would fill the client cache, and nothing reads them from there.
   const options = { variables: { event_token }, ignoreResults: true, fetchPolicy: 'no-cache' } as const;
   useSubscription(
     PassingAddedDocument,
@@ -51,7 +51,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           ...options,
           onData: ({ data }) => {
             const passings = data.data?.passingsAdded?.passings ?? [];
-            // An empty batch stands for the readings of a large file: the views read what they show of them.
+            // An empty batch means that a large file was imported. The views reload the passings that they show.
             if (passings.length === 0) emitPassingEvent({ source: 'local', event_token });
             measure(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
           },
@@ -64,7 +64,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
       ? {
           ...options,
           onData: ({ data }) => {
-            // What still waits is from before the reset and would come back after it.
+            // Waiting passings are older than the reset and must not be added after it.
             flush();
             const race_token = data.data?.raceReset?.race_token ?? null;
             forgetPassings(event_token, race_token);
@@ -75,16 +75,16 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
   );
 }
 
-/** Brings a batch of live passings to the event's store and to the views. */
+/** Adds a batch of live passings to the event's store, and notifies the views. */
 export function spreadPassings(event_token: string, passings: Passing[], source: 'local' | 'cloud'): void {
   startTransition(() => ingestLivePassings(event_token, passings));
   for (const event of groupPassingEvents(passings)) emitPassingEvent({ ...event, source });
 }
 
-/** Some passings of the race may be left: the open feeds read them again. */
+/** Some passings of the race may remain. The open feeds reload them. */
 export function forgetPassings(event_token: string, race_token: string | null): void {
   clearPassingsFeedCursors();
-  // The store of one race would refuse for good what it has dropped.
+  // Clears the whole event, because the store of a single race would permanently reject its cleared passings.
   clearPassingsStore(event_token);
   clearRaceResultsStores(event_token, race_token);
 }

@@ -1,4 +1,4 @@
 import { isDesktopApp } from '../runMode';
 
-/** How messages are followed that only the local backend sends: each is handled as it comes, none is kept. */
+/** Subscription options for messages that only the local backend sends. Each message is handled once and not cached. */
 export const LOCAL_MESSAGES = { skip: !isDesktopApp, ignoreResults: true, fetchPolicy: 'no-cache' } as const;

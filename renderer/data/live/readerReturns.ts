@@ -1,6 +1,6 @@
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
-/** A reader that stood still from `time` to `until`, or read for another event, and is back. */
+/** A past period in which a reader stood still, or read for another event. */
 interface ReaderReturn {
   event_token: string;
   device_token: string;
@@ -8,5 +8,5 @@ interface ReaderReturn {
   until: string;
 }
 
-/** Until the operator has read them. */
+/** Outages that the operator has not confirmed yet. */
 export const readerReturns = new ValueStore<readonly ReaderReturn[]>('ReaderReturns', []);

@@ -3,7 +3,7 @@ import type { Passing } from '../../domain/generated/records';
 type Listener = (passings: readonly Passing[]) => void;
 const listeners = new Set<Listener>();
 
-/** Hears of live passings that a simulation made: they tell how far it is. */
+/** Calls the listener with live passings from a simulation, which contain its progress. */
 export function subscribeSimulatedPassings(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

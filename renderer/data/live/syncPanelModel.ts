@@ -10,21 +10,21 @@ export type SyncTone = 'none' | 'info' | 'success' | 'warning' | 'error';
 interface TransferBar {
   /** 0 to 100. */
   value: number;
-  /** Under way, nobody knows how far. */
+  /** The transfer is running, but its progress is unknown. */
   moving: boolean;
 }
 
 interface Transfer {
   bar: TransferBar;
-  /** Short state, as a dialog shows it. */
+  /** Short text for the dialog. */
   state: string;
-  /** The same for the small panel. */
+  /** The same text for the small panel. */
   summary: string;
   detail: string;
   tone: SyncTone;
 }
 
-/** What the panel shows of data that are synchronized. `peak` is the most that was queued in this batch. */
+/** Returns what the sync panel shows. `peak` is the maximum number of queued changes in this batch. */
 export function syncPanelModel(sync: RealmSyncStatus, peak: number | null, t: TFunction) {
   const gateMode = sync.upload_gate_mode?.trim().toUpperCase() === 'PAUSED' ? 'PAUSED' : 'LIVE';
   const state: PanelState = {
@@ -53,12 +53,12 @@ interface PanelState {
   t: TFunction;
   peak: number | null;
   paused: boolean;
-  /** Connected, and not connecting anew. */
+  /** Connected, and not reconnecting. */
   linked: boolean;
   summary: ReturnType<typeof classifySyncStatus>;
 }
 
-/** How long ago a synchronization was completed, in words. */
+/** Returns how long ago the last synchronization was completed, as text. */
 export function timeSince(time: string | null | undefined, t: TFunction): string {
   const date = new Date(time ?? '');
   return isValid(date) ? formatDistanceToNow(date, { addSuffix: true }) : t('Never');

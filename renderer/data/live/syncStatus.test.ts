@@ -20,20 +20,20 @@ const synced: RealmSyncStatus = {
 
 describe('classifySyncStatus', () => {
   it.each<[string, RealmSyncStatus | null, { confirmed: boolean; pending: boolean }]>([
-    ['nothing known', null, { confirmed: false, pending: false }],
-    ['all done', synced, { confirmed: true, pending: false }],
-    ['held back', { ...synced, upload_gate_mode: 'PAUSED' }, { confirmed: false, pending: false }],
-    ['changes waiting', { ...synced, upload_queue_count: 3 }, { confirmed: false, pending: true }],
-    ['first sync missing', { has_synced: false }, { confirmed: false, pending: true }],
-    ['first sync unknown', { has_synced: null }, { confirmed: false, pending: false }],
-    ['local only', { has_synced: false, sync_disabled: true }, { confirmed: false, pending: false }],
-    ['downloading', { download_progress: 0.4 }, { confirmed: false, pending: true }],
-  ])('%s', (_case, status, expected) => {
+    ['no status', null, { confirmed: false, pending: false }],
+    ['everything synced', synced, { confirmed: true, pending: false }],
+    ['paused uploads', { ...synced, upload_gate_mode: 'PAUSED' }, { confirmed: false, pending: false }],
+    ['queued changes', { ...synced, upload_queue_count: 3 }, { confirmed: false, pending: true }],
+    ['a pending first sync', { has_synced: false }, { confirmed: false, pending: true }],
+    ['an unknown first sync', { has_synced: null }, { confirmed: false, pending: false }],
+    ['local data only', { has_synced: false, sync_disabled: true }, { confirmed: false, pending: false }],
+    ['a running download', { download_progress: 0.4 }, { confirmed: false, pending: true }],
+  ])('classifies a status with %s', (_case, status, expected) => {
     expect(classifySyncStatus(status)).toMatchObject(expected);
   });
 });
 
-it('knows when the first download waits for the local data', () => {
+it('detects that the first download has arrived but is not ready for use', () => {
   const arrived = { connected: true, has_synced: false, download_status: 'SYNCING', download_progress: 1 };
   expect(isPreparingDownloadedData(arrived)).toBe(true);
   expect(isPreparingDownloadedData({ ...arrived, download_progress: 0.5 })).toBe(false);
@@ -50,7 +50,7 @@ it.each([
   ['status 401', 'Authentication failed. Please sign in again.', true],
   ['E11000 duplicate', 'Cloud upload is retrying an already-synced change.', false],
   ['HTTP 503', 'Download interrupted. We will retry automatically.', false],
-])('the error %j reads %j', (error, text, needsAttention) => {
+])('describes the error %j as %j', (error, text, needsAttention) => {
   expect(describeSyncError(error, t, 'download')).toBe(text);
   expect(syncErrorNeedsAttention(error)).toBe(needsAttention);
 });
@@ -63,7 +63,7 @@ it.each([
   ['STAGE_UPLOAD_FAILED (phase=PUT)', null],
   ['STAGE_UPLOAD_FAILED (phase=put status=650)', null],
   ['STAGE_UPLOAD_FAILED (phase=put) and more', null],
-])('the support code of %j', (error, code) => {
+])('returns the support code of %j', (error, code) => {
   expect(formatUploadSupportCode(error)).toBe(code);
 });
 
@@ -75,12 +75,12 @@ it.each([
   [1_073_741_824, '1.0 GB'],
   [-1, '-'],
   [null, '-'],
-])('%s bytes read %s', (bytes, text) => {
+])('formats %s bytes as %s', (bytes, text) => {
   expect(formatByteSize(bytes)).toBe(text);
 });
 
-describe('the panel', () => {
-  it('measures a batch against the most that was queued', () => {
+describe('syncPanelModel', () => {
+  it('measures the upload against the maximum queue length of the batch', () => {
     const { upload } = syncPanelModel({ ...synced, upload_queue_count: 10 }, 40, t);
     expect(upload.bar).toEqual({ value: 75, moving: false });
     expect(upload.summary).toBe('Queue: 10/40');
@@ -94,7 +94,7 @@ describe('the panel', () => {
     [{ download_error: 'HTTP 503' }, 'Retrying'],
     [{ connected: false }, 'Waiting for connection'],
     [{ upload_gate_mode: 'PAUSED' }, 'Paused'],
-  ])('with %o the download reads %j', (status, text) => {
+  ])('describes the download with %o as %j', (status, text) => {
     const downloading = { connected: true, has_synced: false, download_status: 'SYNCING', ...status };
     expect(syncPanelModel(downloading, null, t).download.summary).toBe(text);
   });

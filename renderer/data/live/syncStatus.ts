@@ -14,11 +14,11 @@ export interface SyncStatusSummary {
   downloadComplete: boolean;
   /** Both directions are complete. */
   confirmed: boolean;
-  /** Leaving now could leave changes behind. */
+  /** Some changes have not been transferred yet. */
   pending: boolean;
 }
 
-/** Nothing of this computer's events goes to a cloud, or comes from one. */
+/** This computer's events are not synchronized with a cloud. */
 export function isLocalOnly(sync: RealmSyncStatus): boolean {
   return (
     sync.sync_disabled === true ||
@@ -66,7 +66,7 @@ export function classifySyncStatus(status: RealmSyncStatus | null = {}): SyncSta
   };
 }
 
-/** The first download has arrived, but the local replica is not ready with it yet. */
+/** The first download has arrived, but the local replica is still processing it. */
 export function isPreparingDownloadedData(status: RealmSyncStatus | null): boolean {
   if (!status?.connected || status.connecting || status.has_synced || status.sync_disabled) return false;
   if (status.upload_gate_mode === 'PAUSED') return false;

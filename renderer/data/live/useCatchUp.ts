@@ -4,10 +4,10 @@ import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { onMissedMessages } from '../links/missedMessages';
 
-/** First all subscriptions have to stand again, or what comes meanwhile is missed too. */
+/** Lets all subscriptions reconnect first. Messages that arrive before that would be missed too. */
 const SETTLE_MS = 500;
 
-/** Reads everything on screen again after a time in which live messages were missed. */
+/** Reloads all visible data after live messages may have been missed. */
 export function useCatchUp(event_token: string): void {
   const client = useApolloClient();
   useEffect(() => {

@@ -9,8 +9,8 @@ interface PushedState {
 }
 
 /**
- * Hears the states that the local backend tells after every change of an event, whoever made it. It is the only news
- * of a deletion or a checkpoint's reset in another window.
+ * Calls `onState` with each dashboard state that the local backend sends after a change of an event. No other message
+ * reports a deletion or a checkpoint reset in another window.
  */
 export function useDashboardStates<State extends PushedState>(
   event_token: string,

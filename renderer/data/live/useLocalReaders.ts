@@ -21,7 +21,10 @@ const GOOD_STATES = ['CONNECTED', 'READING'];
 
 const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
 
-/** What it has read since `missingSince` is fetched, unless it stood still until now. */
+/**
+ * Tells the operator that a reader is back and its missed readings are being fetched. If the reader stood still or read
+ * for another event, adds that period to `readerOutages`.
+ */
 function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate) {
   const hasStoodStill = away.device_status === 'STAND_BY';
   const lostSince = away.taken_since ?? (hasStoodStill ? missingSince : null);
@@ -41,7 +44,7 @@ function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate)
   showMessage(text, 'success', away.device_token);
 }
 
-/** Tells the operator when a reader on this computer changes its state or fails; returns the latest message. */
+/** Notifies the operator when a reader on this computer changes its state or fails. Returns the latest message. */
 export function useLocalReaders(): LocalDeviceUpdate | null {
   const { t } = useTranslation();
   const [latest, setLatest] = useState<LocalDeviceUpdate | null>(null);
@@ -58,7 +61,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
     const isGood = GOOD_STATES.includes(device_status ?? '');
     const hasNewError = error !== old?.error;
     const hasNewStatus = !error && device_status !== old?.device_status;
-    // Each reader has one message at most, the latest: an older one may tell the opposite of what holds by now.
+    // Each reader has only one message, because an older message could contradict the current state.
     if (hasNewError || hasNewStatus) withdrawMessage(device_token);
     if (error && hasNewError)
       showMessage(t('DEVICE_ERROR', { name, error: errorText(error) }), 'error', device_token);

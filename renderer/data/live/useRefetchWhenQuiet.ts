@@ -3,8 +3,8 @@ import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain
 import { useDashboardStates } from './useDashboardStates';
 
 /**
- * Reads again once there has been no news for so long, or when that takes too long. News are passings and changes such as
- * a penalty: of the race, or without one of the whole event.
+ * Refetches after `quietMs` without changes, or after `maxWaitMs` at the latest. Passings and corrections such as
+ * penalties count as changes. Without a race, the changes of the whole event count.
  */
 export function useRefetchWhenQuiet(
   { event_token, race_token }: { event_token: string; race_token: string | null },

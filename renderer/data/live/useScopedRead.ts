@@ -5,13 +5,16 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 interface ScopedRead<Data, Variables> {
   query: TypedDocumentNode<Data, Variables>;
   variables: Variables;
-  /** With another one, as with other variables, answers under way are dropped and the query is read anew. */
+  /** Like new variables, a new scope discards pending responses and runs the query again. */
   scope?: string | number;
-  /** Called when a read leaves, whoever asked for it. The function that it answers gets that read's data. */
+  /** Called when a request is sent. The returned function receives its data. */
   onRead: () => (data: Data) => void;
 }
 
-/** A query past the cache, for live views that must know when each read left. The page's refetches reach it too. */
+/**
+ * Runs a query without the cache, for live views that must know when each request was sent. The page's other refetches
+ * include this query too.
+ */
 export function useScopedRead<Data, Variables extends OperationVariables>(read: ScopedRead<Data, Variables>) {
   const client = useApolloClient();
   const key = JSON.stringify([read.variables, read.scope]);
@@ -43,13 +46,13 @@ export function useScopedRead<Data, Variables extends OperationVariables>(read: 
     return () => subscription.unsubscribe();
   }, [client, key]);
 
-  /** Resolves when a read that left after the call has ended, well or not. */
+  /** Resolves when a request that was sent after the call has ended, successfully or not. */
   const refresh = useCallback(async () => reread.current?.(), []);
   const { isLoading, hasFailed } = status.key === key ? status : { isLoading: true, hasFailed: false };
   return { isLoading, hasFailed, refresh };
 }
 
-/** All who call while the work runs share one more run after it. */
+/** All calls during a run share one more run after it. */
 function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let isWanted = false;

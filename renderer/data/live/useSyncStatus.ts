@@ -13,19 +13,20 @@ import {
 import { useSyncActivityReports } from './sync-activity/useSyncActivityReports';
 
 export interface SyncState {
-  /** Every field is missing until the local backend has told; always so in the web build. */
+  /** Contains only the default until the local backend reports its status, and always in the web build. */
   realmSyncStatus: RealmSyncStatus;
-  /** Raised each time a first download of the account's data is complete. */
+  /** Increases each time a first download of the account's data is complete. */
   initialSyncCompletion: number;
 }
 
-/** Follows how the local backend's data stand with the cloud. */
+/** Follows the synchronization of the local backend's data with the cloud. */
 export function useSyncStatus(event_token: string): SyncState {
   const [realmSyncStatus, setRealmSyncStatus] = useState(DEFAULT_REALM_SYNC_STATUS);
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
-  // Before the status: the backend answers that one at once, and who has it knows that changes are told from then on.
+  // Subscribed before the status. The backend sends the status immediately, so its arrival shows that changes will be
+  // reported too.
   useSubscription(RealmChangedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),

@@ -5,7 +5,7 @@ import { RaceSimulation } from './RaceSimulation';
 
 vi.mock('../runMode', () => ({ isDesktopApp: true }));
 
-/** Ends the runs that were started, in their order. */
+/** Functions that end the started runs, in order. */
 let runs: ((status: string) => void)[];
 let cancel: (variables: object) => unknown;
 let simulation: RaceSimulation;
@@ -33,7 +33,7 @@ async function start(): Promise<void> {
   await vi.waitFor(() => expect(runs.length).toBe(count + 1));
 }
 
-it('needs a race, and then runs to its end', async () => {
+it('requires a race, and then runs to the end', async () => {
   await simulation.startSimulation();
   expect(state()).toMatchObject({ status: 'idle', lastError: 'raceSimulation.errors.selectRace' });
   await start();
@@ -45,7 +45,7 @@ it('needs a race, and then runs to its end', async () => {
   await vi.waitFor(() => expect(state()).toMatchObject({ status: 'completed', progress: 1 }));
 });
 
-it('the late answer of a cancelled run does not touch the next one', async () => {
+it('ignores the late response of a cancelled run', async () => {
   await start();
   await simulation.cancelSimulation();
   expect(state().status).toBe('cancelled');
@@ -55,7 +55,7 @@ it('the late answer of a cancelled run does not touch the next one', async () =>
   expect(state().status).toBe('running');
 });
 
-it('cancels a run in its own event, whichever is open by then', async () => {
+it('cancels a run in its own event, even if another event is open', async () => {
   await start();
   cancel = vi.fn(cancel);
   credentialsVar({ ...signedOutCredentials, eventToken: 'another' });
@@ -63,7 +63,7 @@ it('cancels a run in its own event, whichever is open by then', async () => {
   expect(cancel).toHaveBeenCalledWith({ event_token: 'E' });
 });
 
-it('a run that could not be cancelled goes on, and can be cancelled again', async () => {
+it('keeps a run that could not be cancelled, and lets the operator try again', async () => {
   await start();
   cancel = () => {
     throw new Error('Gone');
@@ -75,7 +75,7 @@ it('a run that could not be cancelled goes on, and can be cancelled again', asyn
   expect(state().status).toBe('cancelled');
 });
 
-it('the clock stands while the run is paused, and keeps its time when the speed changes', async () => {
+it('stops the clock during a pause, and keeps its time when the speed changes', async () => {
   const realTime = vi.spyOn(performance, 'now');
   let now = 1000;
   realTime.mockImplementation(() => now);

@@ -27,16 +27,16 @@ export interface RaceSimulationState {
   isDialogOpen: boolean;
   status: RaceSimulationStatus;
   config: RaceSimulationConfig;
-  /** Share of the run that is done, 0 to 1. */
+  /** Completed share of the run, from 0 to 1. */
   progress: number;
   progressCount: number;
   totalPassings: number;
-  /** Simulated span of the run; 0 until it is known. */
+  /** Simulated duration of the run; 0 until it is known. */
   raceDurationMs: number;
-  /** A text or its key. */
+  /** A text or its translation key. */
   lastError: string | null;
   lastResult: RaceSimulationResult | null;
-  /** Counts down when there is a limit, also below zero. */
+  /** Counts down if there is a limit, and continues below zero. */
   simulationClockMs: number;
   simulationElapsedMs: number;
   countdownLimitMs: number | null;
@@ -88,18 +88,18 @@ const RESUME = {
   failed: 'Failed to resume simulation.',
 } as const;
 
-/** Rehearses race day: the backend plays made-up passings, and the clocks here follow its simulated time. */
+/** Rehearses a race day. The backend plays invented passings, and the clocks here follow the simulated time. */
 export class RaceSimulation extends ObservableStore<RaceSimulationState> {
-  /** An answer to an earlier run must not change the present one. */
+  /** Identifies the current run, so that responses to earlier runs are ignored. */
   #run = 0;
   #frame = 0;
-  /** The run stays with its event and races, also when the operator opens or chooses others. */
+  /** The event and races of the current run, even if the operator opens or selects others. */
   #eventToken = '';
   #raceTokens: readonly string[] = [];
   readonly #time = new SimulatedTime();
   readonly isAvailable: boolean;
 
-  /** Without a client nothing can be started. */
+  /** Without a client, no simulation can be started. */
   constructor(readonly client: ApolloClient | null) {
     super('RaceSimulation', DEFAULT_RACE_SIMULATION_STATE);
     this.isAvailable = client !== null && isDesktopApp;
@@ -118,7 +118,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     this.#change({ config: { ...config, ...patch }, lastError: isAnswered ? null : lastError });
   };
 
-  /** With a limit the clock counts down to it. */
+  /** With a limit, the clock counts down. */
   readonly setCountdownLimit = (limit: number | null | undefined) => {
     const countdownLimitMs = limit && Number.isFinite(limit) && limit > 0 ? limit : null;
     const { status, isDialogOpen } = this.getSnapshot();
@@ -129,7 +129,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     }
   };
 
-  /** Where the last run has left its passings. */
+  /** The event and races that contain the passings of the last run. */
   get lastRun() {
     return { event_token: this.#eventToken, race_tokens: this.#raceTokens };
   }
@@ -203,13 +203,13 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
           this.#takeFigures(result);
           this.#change({ status: 'cancelled' });
         },
-        // The passings go on, so the run does too: it can be cancelled again.
+        // The simulation continues, so the operator can try to cancel it again.
         failed: (error) => this.write({ lastError: errorMessage(error) || 'Failed to cancel simulation.' }),
       },
     );
   };
 
-  /** Simulated passings tell how far the run is. */
+  /** Updates the progress and the race clocks from simulated passings. */
   readonly followPassings = (passings: readonly Passing[]) => {
     const counted = passings.findLast(
       ({ progress_count, total_passings }) => progress_count != null && total_passings != null,
@@ -239,7 +239,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     if (raceClocks) this.write({ raceClocks });
   }
 
-  /** Forgets the run before: its answers count no longer. */
+  /** Resets the state. Later responses to the previous run are ignored. */
   #begin(status: 'idle' | 'running'): void {
     this.#run += 1;
     this.#time.reset();
@@ -293,7 +293,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     this.updateRaceClockSnapshots(result);
   }
 
-  /** Writes, and lets the clock run as it then must. */
+  /** Updates the state, and starts or stops the clock to match. */
   #change(changes: Partial<RaceSimulationState>): void {
     const before = this.getSnapshot();
     this.write(changes);

@@ -5,7 +5,7 @@ import { RaceSimulation, type RaceSimulationState } from './RaceSimulation';
 
 const RaceSimulationContext = createContext(new RaceSimulation(null));
 
-/** Keeps the one simulation of the application. */
+/** Provides the application's only race simulation. */
 export function RaceSimulationProvider({ children }: { children: ReactNode }) {
   const client = useApolloClient();
   const [simulation] = useState(() => new RaceSimulation(client));
@@ -13,13 +13,13 @@ export function RaceSimulationProvider({ children }: { children: ReactNode }) {
   return <RaceSimulationContext value={simulation}>{children}</RaceSimulationContext>;
 }
 
-/** A part of the simulation's state. Its clock moves with every frame: readers choose what they show. */
+/** Returns a part of the simulation's state. Select only what you show, because the clock changes with every frame. */
 export function useRaceSimulation<T>(select: (state: RaceSimulationState) => T): T {
   const { subscribe, getSnapshot } = useContext(RaceSimulationContext);
   return useSyncExternalStore(subscribe, () => select(getSnapshot()));
 }
 
-/** Starts, pauses and cancels runs, and holds their settings. */
+/** Returns the simulation, which starts, pauses and cancels runs and stores their settings. */
 export function useRaceSimulationActions(): RaceSimulation {
   return useContext(RaceSimulationContext);
 }

@@ -8,7 +8,7 @@ it.each<[number, boolean, string]>([
   [-5000, false, '00:00:00'],
   [360_000_000, false, '100:00:00'],
   [NaN, true, '00:00:00'],
-])('%s ms, countdown %s: %s', (ms, countdown, text) =>
+])('formats %s ms (countdown: %s) as %s', (ms, countdown, text) =>
   expect(formatSimulationClock(ms, countdown)).toBe(text),
 );
 
@@ -32,7 +32,7 @@ it('gives each race its own clock within the run', () => {
   expect(shown('run', 90_000)).toEqual(['00:01:00', false]);
 });
 
-it('forgets the races when there are none, and keeps them while the start is unknown', () => {
+it('returns no clocks without races, and null while the start is unknown', () => {
   expect(raceClockSnapshots([], 1000)?.size).toBe(0);
   expect(raceClockSnapshots(clocks, null)).toBeNull();
 });

@@ -2,12 +2,12 @@ import type { RaceSimulationClock } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
 
-/** When one race runs within the simulated time of a run. */
+/** When a race takes place within the simulated time of a run. */
 export interface RaceClockSnapshot {
   raceToken: string;
   raceName: string | null;
   timingFormat: string;
-  /** Only time trials have one. */
+  /** Set only for time trials. */
   durationLimitMs: number | null;
   startOffsetMs: number;
   /** From the start to the last simulated passing. */
@@ -22,7 +22,10 @@ export interface RaceClockDisplay {
   isActive: boolean;
 }
 
-/** HH:MM:SS, with as many hours as there are. A countdown beyond its end counts up, with "+" in front. */
+/**
+ * Formats a time as HH:MM:SS, with more digits from 100 hours on. After its end, a countdown counts up with a leading
+ * "+".
+ */
 export function formatSimulationClock(ms: number, countdown = false): string {
   const isOvertime = countdown && ms < 0;
   const magnitude = countdown ? Math.abs(ms) : Math.max(0, ms);
@@ -31,7 +34,9 @@ export function formatSimulationClock(ms: number, countdown = false): string {
   return (isOvertime ? '+' : '') + parts.map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** The races of a run by their tokens. Null: the start is unknown, and what was known before stays true. */
+/**
+ * Returns the races of a run by token. Returns null while the start is unknown, so that the previous clocks stay valid.
+ */
 export function raceClockSnapshots(
   clocks: readonly RaceSimulationClock[] | null | undefined,
   simulationStart: number | null | undefined,
@@ -59,7 +64,7 @@ export function raceClockSnapshots(
   return snapshots;
 }
 
-/** What the clock of a race shows after so much simulated time of the whole run. */
+/** Returns the clock of a race at the given simulated time of the whole run. */
 export function raceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: number): RaceClockDisplay {
   const elapsed = simulationElapsedMs - race.startOffsetMs;
   const limit = race.durationLimitMs ?? 0;
@@ -69,7 +74,7 @@ export function raceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: n
   return { ms, countdown, formatted: formatSimulationClock(ms, countdown), isActive: elapsed < end };
 }
 
-/** Time that runs faster than the real one and can be halted. */
+/** A clock that can run faster than real time and can be stopped. */
 export class SimulatedTime {
   #passed = 0;
   #since: number | null = null;
@@ -81,7 +86,7 @@ export class SimulatedTime {
       : this.#passed + (performance.now() - this.#since) * this.#speed;
   }
 
-  /** Goes on from the time reached, however fast it ran until now. */
+  /** Continues from the current simulated time at a new speed. */
   run(speed: number): void {
     this.halt();
     this.#since = performance.now();

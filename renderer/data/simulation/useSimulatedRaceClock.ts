@@ -2,7 +2,7 @@ import type { RaceSimulationState } from './RaceSimulation';
 import { useRaceSimulation } from './RaceSimulationProvider';
 import { formatSimulationClock, raceClockDisplay } from './simulationClock';
 
-/** What a race's clock shows instead of the real time while the race is being simulated. */
+/** Returns the clock that replaces a race's real clock during a simulation. */
 export function useSimulatedRaceClock(raceToken: string | null) {
   const displayOf = ({ raceClocks, simulationElapsedMs }: RaceSimulationState) => {
     const race = raceClocks.get(raceToken ?? '');
@@ -12,7 +12,7 @@ export function useSimulatedRaceClock(raceToken: string | null) {
     const isRunning = status === 'running' || status === 'paused';
     return isRunning && config.targetRaceTokens.includes(raceToken ?? '');
   });
-  // Texts, so that a clock renders when its second changes and not with every frame.
+  // Selects texts, so that the clock renders once per second and not with every frame.
   const formatted = useRaceSimulation((state) => displayOf(state)?.formatted);
   const isActive = useRaceSimulation((state) => displayOf(state)?.isActive === true);
   const formattedSimulationClock = useRaceSimulation(({ simulationClockMs, countdownLimitMs }) =>

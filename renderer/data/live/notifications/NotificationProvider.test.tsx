@@ -61,7 +61,7 @@ beforeEach(() => {
   forwarded = [];
 });
 
-it('listens to its company’s event only while the cloud is there', () => {
+it('connects to its company’s event only while the cloud is reachable', () => {
   const { rerender } = start();
   expect(world.address).toMatch(/\/dev\?event_token=E&user_api_token=KEY$/);
   world.online = false;
@@ -82,7 +82,7 @@ it('keeps a report only while its event is open', () => {
   expect(result.current.ageGroupNotificationPayload).toBeNull();
 });
 
-it('hands the backend what changes the event’s data, and nothing incomplete or foreign', async () => {
+it('forwards complete changes of its own event to the backend, and no other messages', async () => {
   start();
   const timestamp = '2025-06-01T10:00:00.000';
   await hear('cloud_passing_processed', { chip: 'A' });
@@ -109,7 +109,7 @@ it('hands the backend what changes the event’s data, and nothing incomplete or
     ]);
 });
 
-it('brings passings and their statuses straight to the stores of the web build', async () => {
+it('adds passings and their statuses directly to the stores in the web build', async () => {
   world.isDesktopApp = false;
   start();
   const store = getPassingsStore('E');
@@ -129,7 +129,7 @@ it('brings passings and their statuses straight to the stores of the web build',
   release();
 });
 
-it('tells of a publication unless it was automatic just now', async () => {
+it('reports a publication, unless it was automatic and recent', async () => {
   const { backend } = start();
   const automatic = (secondsAgo: number) => ({
     last_publish_source: 'AUTO',
@@ -144,17 +144,17 @@ it('tells of a publication unless it was automatic just now', async () => {
   await screen.findByText('Leaderboard results published to Cloud');
 });
 
-describe('the end of an import', () => {
+describe('the result of an import', () => {
   const summary = { imported_new: [{ bib: '1' }], updated: [], duplicated: [], not_imported: [] };
 
-  it('is offered to the screens when it is complete', async () => {
+  it('is provided to the screens when it is complete', async () => {
     const { result } = start();
     await hear('new_participants_from_list_finished', { import_summary: JSON.stringify(summary) });
     await hear('new_participants_from_list_finished', { import_summary: 'garbage' });
     expect(result.current.importParticipantsNotificationPayload).toEqual(summary);
   });
 
-  it.each(['SUCCESS', '{"description":"SUCCESS"}'])('is still to come after %s', (answer) => {
+  it.each(['SUCCESS', '{"description":"SUCCESS"}'])('is still pending after %s', (answer) => {
     expect(parseParticipantImportResult(answer)).toEqual({ status: 'accepted' });
   });
 
@@ -163,7 +163,7 @@ describe('the end of an import', () => {
     [{ ...summary, description: 'ERROR' }, 'Failed to import participants'],
     [{ ...summary, not_imported: undefined }, 'Invalid participant import response'],
     ['null', 'Invalid participant import response'],
-  ])('has failed with %j', (answer, message) => {
+  ])('is an error for %j', (answer, message) => {
     expect(() => parseParticipantImportResult(answer)).toThrow(message);
   });
 });

@@ -21,10 +21,10 @@ import { keepSocketOpen, type CloudMessage, type SocketStatus } from './notifica
 import type { ParticipantImportSummary } from './participantImportResult';
 
 interface Notifications {
-  /** The report of the last assignment of age groups, from the cloud or from the screen that asked for it. */
+  /** The report of the last assignment of age groups, from the cloud or from the screen that requested it. */
   ageGroupNotificationPayload: CloudMessage | null;
   setAgeGroupNotificationPayload: (report: CloudMessage | null) => void;
-  /** Rises each time the workspace is to show that report. */
+  /** Increases each time the workspace should show that report. */
   ageGroupReportOpenRequest: number;
   openAgeGroupReport: () => void;
   importParticipantsNotificationPayload: ParticipantImportSummary | null;
@@ -43,12 +43,12 @@ export function useNotification(): Notifications {
 interface NotificationProviderProps {
   company_api_token: string;
   event_token: string;
-  /** Sees each batch of the web build's live passings before the stores do. */
+  /** Receives each batch of the web build's live passings before the stores do. */
   onPassings?: (passings: readonly Passing[]) => void;
   children: ReactNode;
 }
 
-/** Listens to what the cloud has finished on the open event. */
+/** Receives notifications about work that the cloud has finished for the open event. */
 export function NotificationProvider(props: NotificationProviderProps) {
   const { company_api_token, event_token, onPassings, children } = props;
   const client = useApolloClient();
@@ -101,7 +101,7 @@ export function NotificationProvider(props: NotificationProviderProps) {
   return <NotificationContext value={notifications}>{children}</NotificationContext>;
 }
 
-/** Ends with its event; one that comes after the operator has left the event is dropped. */
+/** Stores a report until its event is closed. Ignores reports that arrive later. */
 function useReportOfEvent<Report>(event_token: string) {
   const [told, setTold] = useState<{ event_token: string; report: Report | null }>({
     event_token,

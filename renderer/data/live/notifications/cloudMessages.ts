@@ -15,7 +15,7 @@ import type { CloudMessage } from './notificationSocket';
 import { parseParticipantImportResult, type ParticipantImportSummary } from './participantImportResult';
 import { followConfigurationChange, refetchAfterImport, refetchAfterRaceAction } from './staleQueries';
 
-/** Where the effects of the cloud's messages go. */
+/** Handles the effects of messages from the cloud. */
 export interface MessageReceiver {
   client: ApolloClient;
   event_token: string;
@@ -32,7 +32,7 @@ const publicationNotificationCodes = new Map<unknown, { domain: PublicationKind;
 
 const RECENT_PUBLICATION_MS = 120_000;
 
-/** On the desktop the local backend owns the event's data and is handed what changes them. */
+/** On the desktop, the local backend owns the event's data, so changes to the data are forwarded to it. */
 export async function handleCloudMessage(message: CloudMessage, receiver: MessageReceiver): Promise<void> {
   const ofEvent = { event_token: receiver.event_token, ...message };
   switch (message.notification) {
@@ -103,12 +103,12 @@ function takeImportSummary(
     const result = parseParticipantImportResult(answer);
     if (result.status === 'completed') onParticipantsImported(result.summary);
   } catch {
-    // A failed import may have stored some participants all the same.
+    // A failed import may still have stored some participants.
   }
   if (!isDesktopApp) refetchAfterImport(client, event_token);
 }
 
-/** What is published by itself needs no toast. */
+/** Automatic publications need no toast. */
 async function tellPublication(notification: unknown, { client, event_token }: MessageReceiver) {
   const publication = publicationNotificationCodes.get(notification);
   if (!publication) return;

@@ -1,7 +1,7 @@
 import type { NotifyPassingInput, NotifyPexlaActionInput } from '../../../domain/generated/records';
 import type { CloudMessage } from './notificationSocket';
 
-// The backend refuses a record with a field that it does not know, and the cloud's messages hold more.
+// The backend rejects records with unknown fields, and the cloud's messages contain more fields.
 const cloudPassingForwardFields: (keyof NotifyPassingInput)[] = [
   'event_token',
   'checkpoint_token',
@@ -78,14 +78,14 @@ const raceActionForwardFields: (keyof NotifyPexlaActionInput)[] = [
   'raw_payload',
 ];
 
-/** What the backend is handed of a passing from the cloud; null when it lacks what every passing has. */
+/** Returns a passing from the cloud as the backend expects it, or null if required fields are missing. */
 export function passingToForward(passing: CloudMessage): NotifyPassingInput | null {
   if (!passing.event_token || !passing.timestamp) return null;
   const record = pick<NotifyPassingInput>(passing, cloudPassingForwardFields);
   return { ...record, type: record.type || 'CLOUD', device_interface: record.device_interface || 'CLOUD' };
 }
 
-/** What the backend is handed of a judge's action; null when it could not be told from another. */
+/** Returns a judge's action as the backend expects it, or null if its event or ID is missing. */
 export function actionToForward(action: CloudMessage): NotifyPexlaActionInput | null {
   if (!action.event_token || !(action.action_id || action.source_action_id)) return null;
   return pick<NotifyPexlaActionInput>(action, raceActionForwardFields);

@@ -56,14 +56,14 @@ it('waits longer after each failure, until a socket opens', () => {
   expect(secondsToNextTry()).toBe(1);
 });
 
-it('lets a slow line connect', () => {
+it('gives a slow connection time to open', () => {
   vi.advanceTimersByTime(6000);
   sockets[0]!.accept();
   vi.advanceTimersByTime(60_000);
   expect(sockets).toMatchObject([{ closedFor: null }]);
 });
 
-it('gives a socket up that still connects after 20 seconds', () => {
+it('replaces a socket that is still connecting after 20 seconds', () => {
   vi.advanceTimersByTime(21_000);
   expect(sockets).toMatchObject([{ closedFor: 'not_open' }, { closedFor: null }]);
 });
@@ -75,7 +75,7 @@ it('replaces the socket after the computer has slept', () => {
   expect(sockets).toMatchObject([{ closedFor: 'sleep_resume' }, { closedFor: null }]);
 });
 
-it('passes on only records, and stays closed when it is no longer wanted', () => {
+it('passes on only records, and stays closed once it is stopped', () => {
   for (const data of ['{"notification":"a"}', 'garbage', '5', 'null']) sockets[0]!.onmessage?.({ data });
   expect(messages).toEqual([{ notification: 'a' }]);
   stop();

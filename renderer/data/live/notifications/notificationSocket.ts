@@ -3,13 +3,13 @@ import { parseJsonAnswer } from '../../mutationAnswers';
 const FIRST_DELAY_MS = 1000;
 const LONGEST_DELAY_MS = 30_000;
 const WATCHDOG_MS = 5000;
-/** With so long between two ticks the computer has slept, and the socket only seems to be open. */
+/** If the watchdog is this late, the computer has slept and the socket only seems to be open. */
 const SLEEP_MS = 15_000;
 const CONNECTING_LIMIT_MS = 20_000;
 
 /** Both are null before the first attempt. */
 export interface SocketStatus {
-  /** Not the browser's own error, which holds the address and so the company's key. */
+  /** Never the browser's own error, which contains the address and therefore the company's key. */
   error: Error | null;
   connected: boolean | null;
 }
@@ -21,7 +21,7 @@ interface SocketListener {
   onMessage(message: CloudMessage): void;
 }
 
-/** Keeps a socket open, whatever happens to it, until the returned function is called. */
+/** Keeps a socket open, and reconnects after every failure, until the returned function is called. */
 export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketListener): () => void {
   let socket: WebSocket | null = null;
   let startedAt = 0;
@@ -45,7 +45,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
     };
   }
 
-  /** Does not wait for the other side's answer: on a dead line it never comes. */
+  /** Does not wait for the server's response, which never arrives on a dead connection. */
   function close(reason: string): void {
     if (!socket) return;
     socket.onopen = socket.onerror = socket.onclose = socket.onmessage = null;

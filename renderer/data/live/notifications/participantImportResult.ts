@@ -2,16 +2,16 @@ import { parseJsonAnswer } from '../../mutationAnswers';
 
 const LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
-/** The backend names a row by its bib alone, or says more about it. */
+/** The backend returns either the bib of a row or a record with details. */
 export type ImportedRow = string | { bib?: string | null; chip?: string | null; reason?: string };
 
 export type ParticipantImportSummary = Record<(typeof LISTS)[number], ImportedRow[]>;
 
-/** "accepted": the import goes on in the cloud, which tells its end on the notifications socket. */
+/** "accepted" means that the import continues in the cloud. The notifications socket reports its end. */
 type ParticipantImportResult =
   { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
 
-/** Reads the answer to an import of participants, as text or as a record; throws when it tells of a failure. */
+/** Parses the response to an import of participants, as text or as a record. Throws if the import failed. */
 export function parseParticipantImportResult(answer: unknown): ParticipantImportResult {
   if (answer === 'SUCCESS') return { status: 'accepted' };
   const result = parseJsonAnswer<Record<string, unknown>>(answer);

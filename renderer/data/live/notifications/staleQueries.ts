@@ -55,7 +55,7 @@ export function refetchAfterRaceAction(client: ApolloClient, event_token: string
   refetch(client, event_token, SHOWING_RACE_ACTIONS);
 }
 
-/** Judges' actions that the backend has fetched by itself are told as such a change too. */
+/** Judges' actions that the backend has fetched itself are reported as a configuration change too. */
 export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
   const { changed_fields } = change as { changed_fields?: unknown };
   if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD))
@@ -63,7 +63,10 @@ export function followConfigurationChange(client: ApolloClient, event_token: str
   else fanOutEventConfigurationChange(client, change);
 }
 
-/** By name, since some operations have two documents. What is read outside the cache follows the passing event. */
+/**
+ * Refetches queries by name, because some operations have two documents. Views that bypass the cache reload after the
+ * passing event.
+ */
 function refetch(client: ApolloClient, event_token: string, documents: DocumentNode[]): void {
   const names = new Set(documents.map((document) => getOperationAST(document)?.name?.value));
   client

@@ -16,7 +16,7 @@ const CHECKPOINT_RESET_FAILED = {
   cleanup_scope: 'checkpoint-reset',
 };
 
-/** The stages that announce work in the cloud, and what is told when the cloud cannot be asked about it. */
+/** The stages that announce work in the cloud, with the failure to report if the cloud is unreachable. */
 const FAILURE_OF_STAGE: Partial<Record<string, EventMaintenanceStatus>> = {
   action_reset_queued: { stage: 'action_reset_failed' },
   action_clone_queued: { action: 'CLONE_EVENT_DATA', stage: 'action_clone_failed' },
@@ -30,10 +30,10 @@ const FAILURE_OF_STAGE: Partial<Record<string, EventMaintenanceStatus>> = {
   action_checkpoint_reset_queued: CHECKPOINT_RESET_FAILED,
 };
 
-/** In the web build the cloud is asked only while work runs there that this page has announced. */
+/** Follows preparation in the web build. Polls the cloud only during work that this page has announced. */
 export class CloudPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#askCloud());
-  /** Null while nothing is followed. */
+  /** Null while no work is followed. */
   #failure: EventMaintenanceStatus | null = null;
   #polled: EventMaintenanceStatus | null = null;
   #refetchedReset = '';

@@ -61,7 +61,7 @@ async function titleAfter(ms: number): Promise<string | undefined> {
   return getEventDataPreparationNotice(eventDataPreparationKey(eventToken))?.title;
 }
 
-it('ends each notice, also of work that was over before its start was told', async () => {
+it('closes each notice, even if the work ended before its start was reported', async () => {
   answer = resetDone;
   watch(true);
   expect(await titleAfter(100)).toBeUndefined();
@@ -75,7 +75,7 @@ it('ends each notice, also of work that was over before its start was told', asy
   }
 });
 
-it("shows a screen's own end when the backend cannot be asked", async () => {
+it('shows the end that a screen reports if the backend is unreachable', async () => {
   answer = new Error('No answer');
   watch(true);
   reportLocalRecalculationFinished({ eventToken, status: 'failed', stage: 'action_reset_failed' });
@@ -88,7 +88,7 @@ it("shows a screen's own end when the backend cannot be asked", async () => {
   expect(await titleAfter(2000)).toBeUndefined();
 });
 
-it('waits for the confirmation of the cloud, and takes no older word after it', async () => {
+it('waits for the cloud’s confirmation, and then ignores older reports', async () => {
   const waiting = { event_token: eventToken, maintenance_phase: 'EPOCH_PENDING', updated_at_ms: 5 };
   answer = waiting;
   watch(true);
@@ -105,7 +105,7 @@ it('waits for the confirmation of the cloud, and takes no older word after it', 
   expect(await titleAfter(2100)).toBeUndefined();
 });
 
-it('asks the cloud only about announced work, and reads the views of a reset checkpoint again once', async () => {
+it('polls the cloud only about announced work, and reloads the views of a reset checkpoint once', async () => {
   watch(false);
   for (const race_token of ['R', 'other', null]) {
     const variables = { event_token: eventToken, checkpoint_token: 'C', race_token };

@@ -11,11 +11,11 @@ import { CloudPreparation } from './CloudPreparation';
 import { LocalPreparation } from './LocalPreparation';
 import { PreparationNotices } from './PreparationNotices';
 
-/** Turns what the backend and the screens tell of work on the open event into its notice. Shows nothing itself. */
+/** Converts reports from the backend and the screens about work on the open event into notices. Renders nothing. */
 export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?: string | null }) {
   const client = useApolloClient();
 
-  // Before the effects of the screens, which may report at once.
+  // A layout effect runs before the effects of the screens, which may report immediately.
   useLayoutEffect(() => {
     if (!eventToken) return;
     const notices = new PreparationNotices(eventToken);

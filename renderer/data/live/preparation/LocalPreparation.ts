@@ -16,11 +16,14 @@ const CALM_POLL_MS = 2000;
 const BUSY_POLL_MS = 700;
 const PHASES_AFTER_CLEANUP = ['CLOUD_PENDING', 'SUBMITTING', 'ACCEPTED', 'COMPLETE'];
 
-/** On the desktop the local backend is asked for as long as the event is open. */
+/** Follows preparation on the desktop. Polls the local backend as long as the event is open. */
 export class LocalPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#askBackend());
   #polled = IDLE;
-  /** A screen has told a start and no end. The work may have ended before that, so a known "ready" counts again. */
+  /**
+   * A screen has reported a start but no end. The work may have ended already, so an unchanged "ready" status counts
+   * too.
+   */
   #awaitsEnd = false;
   #refetchedRequest: string | undefined;
   #isStopped = false;
@@ -49,7 +52,7 @@ export class LocalPreparation implements PreparationFollower {
     this.#poll.setInterval(null);
   }
 
-  /** The backend may know that the cloud has still to follow. */
+  /** The backend may know that the work in the cloud is still pending. */
   async #publishEnd(report: EventMaintenanceStatus): Promise<void> {
     const phaseBefore = this.notices.lastPhase;
     const status = (await this.#read()) ?? IDLE;
@@ -70,7 +73,7 @@ export class LocalPreparation implements PreparationFollower {
     if (isNew) this.#refetchAfterMaintenance(status);
   }
 
-  /** Null when the backend cannot be asked. */
+  /** Returns null if the backend is unreachable. */
   async #read(): Promise<EventMaintenanceStatus | null> {
     try {
       const { data } = await this.client.query({

@@ -27,9 +27,9 @@ interface PhaseRecord {
   updatedAt: number | null;
 }
 
-/** Decides which statuses of an event change what the operator sees, and for how long. */
+/** Decides which statuses of an event change its notice, and how long the notice is visible. */
 export class PreparationNotices {
-  /** Of the last status that was taken. */
+  /** The phase of the last accepted status. */
   lastPhase: PhaseRecord | null = null;
   readonly #key: string;
   #signature = '';
@@ -74,7 +74,7 @@ export class PreparationNotices {
     );
   }
 
-  /** The cloud's confirmation ends the wait for it, but no failure and no other work. */
+  /** The cloud's confirmation only ends the notice that waits for it. Failures and other work stay visible. */
   #confirm(report: EventMaintenanceStatus, { updatedAt }: PhaseRecord): void {
     const last = this.lastPhase;
     if (report.event_token !== this.eventToken) return;
@@ -146,7 +146,7 @@ function noticeOf(status: EventMaintenanceStatus): EventDataPreparationNotice {
   };
 }
 
-/** Reports that differ in nothing but their times are the same news. */
+/** Reports that differ only in their times count as equal. */
 function signatureOf(status: EventMaintenanceStatus, notice: EventDataPreparationNotice): string {
   const { started_at_ms: _started, completed_at_ms: _completed, updated_at_ms: _updated, ...news } = status;
   return JSON.stringify([notice, news]);

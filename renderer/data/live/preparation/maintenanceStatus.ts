@@ -10,7 +10,7 @@ const CLONE_STAGES = [
   'action_clone_failed',
 ];
 
-/** The work is a request that the backend also carries to the cloud. */
+/** The work is a request that the backend also sends to the cloud. */
 export function isMaintenanceStatus(status: EventMaintenanceStatus): boolean {
   return (
     Boolean(status.maintenance_phase || status.maintenance_request_id) ||
@@ -38,7 +38,7 @@ export const isActiveStatus = ({ status, in_flight }: EventMaintenanceStatus): b
 export const hasEnded = ({ status }: EventMaintenanceStatus): boolean =>
   status === 'ready' || status === 'failed';
 
-/** An operator's action caused the work; else dashboards are prepared in the background. */
+/** The work was caused by an operator's action. All other work prepares dashboards in the background. */
 export const isRecalculation = ({ reason }: EventMaintenanceStatus): boolean =>
   reason === 'action_recalculation';
 
@@ -59,7 +59,7 @@ export function classifyMaintenancePhase(status: EventMaintenanceStatus): Mainte
   return status.cloud_accepted === true || status.maintenance_phase === 'ACCEPTED' ? 'accepted' : 'pending';
 }
 
-/** A maintenance request in the terms of an operator's action; any other status as it is. */
+/** Converts a maintenance request to the status of an operator's action. Returns any other status unchanged. */
 export function toRecalculationStatus(status: EventMaintenanceStatus): EventMaintenanceStatus {
   const kind = classifyMaintenancePhase(status);
   if (kind === null) return status;

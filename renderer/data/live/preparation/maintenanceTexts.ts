@@ -122,7 +122,7 @@ const maintenanceStatusTexts = {
   },
 } satisfies Record<string, Record<'en' | 'es' | 'pt', Lines>>;
 
-/** What the operator reads about a maintenance request; null for any other status. */
+/** Returns the texts for a maintenance request, or null for any other status. */
 export function describeMaintenanceNotice(status: EventMaintenanceStatus, language = 'en') {
   const kind = classifyMaintenancePhase(status);
   if (kind === null) return null;

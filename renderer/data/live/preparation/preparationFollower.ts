@@ -3,10 +3,10 @@ import type { OperationName } from '../../PageClient';
 import { refetchConcernedQueries } from '../eventConfigurationChanges';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
-/** Brings the statuses of one event, the backend's and those of the screens, to its notices. */
+/** Publishes the statuses of one event, from the backend and from the screens, as notices. */
 export interface PreparationFollower {
   takeLocalReport(status: EventMaintenanceStatus): void;
-  /** The page's language has changed. */
+  /** Called when the page's language has changed. */
   repeat(): void;
   stop(): void;
 }
@@ -30,7 +30,7 @@ export function refetchCheckpointViews(
   });
 }
 
-/** Asks again and again, each time a while after the last answer. */
+/** Repeats a request. Each interval begins when the previous request has ended. */
 export class Poll {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #intervalMs: number | null = null;
@@ -38,7 +38,7 @@ export class Poll {
 
   constructor(readonly ask: () => Promise<void>) {}
 
-  /** Null stops it. */
+  /** Null stops the polling. */
   setInterval(intervalMs: number | null): void {
     if (intervalMs === this.#intervalMs) return;
     this.#intervalMs = intervalMs;

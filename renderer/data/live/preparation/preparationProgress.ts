@@ -5,7 +5,7 @@ import { counterOf, isCloneStatus, isRecalculation } from './maintenanceStatus';
 type Estimate = (status: EventMaintenanceStatus) => number | null;
 type Estimates = Partial<Record<string, Estimate>>;
 
-/** From `start` on, `span` points are shared out by how much is done; without a total the bar stands at `otherwise`. */
+/** Returns `start` plus the completed share of `span`, or `otherwise` without a total. */
 function share(done: unknown, total: unknown, start: number, span: number, otherwise: number): number {
   return counterOf(total) > 0 ? start + (counterOf(done) / counterOf(total)) * span : otherwise;
 }
@@ -45,7 +45,7 @@ const LEAST_IN_BACKGROUND: Estimates = {
   warming_actions: () => 95,
 };
 
-/** 0 to 100; null where nobody can tell. */
+/** Returns 0 to 100, or null if the progress is unknown. */
 export function estimatePreparationProgress(status: EventMaintenanceStatus): number | null {
   if (status.status === 'ready') return 100;
   if (status.status === 'failed') return null;

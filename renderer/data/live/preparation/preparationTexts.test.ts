@@ -70,7 +70,7 @@ it.each<[EventMaintenanceStatus, string, string, number | null]>([
     'Building checkpoint and event summaries',
     78,
   ],
-])('tells %j', (status, ...lines) => {
+])('describes %j', (status, ...lines) => {
   expect([
     preparationTitle(status, t),
     preparationDetail(status, t),
@@ -89,7 +89,7 @@ it.each<[EventMaintenanceStatus, string | null]>([
   [{ maintenance_phase: 'ACCEPTED' }, 'accepted'],
 ])('classifies %j as %s', (status, kind) => expect(classifyMaintenancePhase(status)).toBe(kind));
 
-it('tells of maintenance in the language of the page, else in English', () => {
+it('describes maintenance in the page’s language, or in English', () => {
   const titleIn = (language: string) =>
     describeMaintenanceNotice({ maintenance_phase: 'ACCEPTED' }, language)?.title;
   expect(['es-AR', 'PT_br', 'fr'].map(titleIn)).toEqual([

@@ -5,7 +5,7 @@ import { readyRaces } from './preparationProgress';
 
 type Translate = (key: string) => string;
 type Condition = (status: EventMaintenanceStatus) => boolean;
-/** The first row whose condition holds decides. */
+/** The first rule whose condition is true applies. */
 type Rules = [Condition, string][];
 
 const always: Condition = () => true;
@@ -65,7 +65,7 @@ export function preparationTitle(status: EventMaintenanceStatus, t: Translate): 
   return t(firstMatch(status.status === 'failed' ? FAILED_TITLES : RUNNING_TITLES, status));
 }
 
-/** A fixed phrase, or one with counters. */
+/** A fixed text, or a function for a text with counters. */
 type Detail = string | ((status: EventMaintenanceStatus, t: Translate) => string);
 type Details = Partial<Record<string, Detail>>;
 

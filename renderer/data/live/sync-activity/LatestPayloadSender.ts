@@ -1,19 +1,22 @@
 interface SenderOptions<Payload> {
   send(payload: Payload, signal: AbortSignal): Promise<unknown>;
   onError?(error: unknown): void;
-  /** Between the starts of two sends. */
+  /** Minimum time between the starts of two requests. */
   minIntervalMs?: number;
   timeoutMs?: number;
   maxBackoffMs?: number;
 }
 
-/** Sends a state that changes often: only its latest form, one at a time, and with pauses that grow after failures. */
+/**
+ * Sends a state that changes often. It sends only the latest state, one request at a time, and waits longer after
+ * failures.
+ */
 export class LatestPayloadSender<Payload extends object> {
   readonly #options: Required<SenderOptions<Payload>>;
   #payload: Payload | null = null;
   #inFlight: AbortController | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  /** On a clock that nobody sets. */
+  /** Monotonic time, which changes of the computer's clock do not affect. */
   #lastStart = -Infinity;
   #backoff = 0;
   #isOnline = true;

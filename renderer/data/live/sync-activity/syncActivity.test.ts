@@ -5,7 +5,7 @@ import { nextSyncActivity, type SyncActivityPayload } from './syncActivityReport
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** `sent` holds "payload@second". */
+/** `sent` contains "payload@second". */
 function startSender(answer: (signal: AbortSignal) => Promise<void>) {
   const begin = Date.now();
   const sent: string[] = [];
@@ -26,7 +26,7 @@ const hang = (signal: AbortSignal) =>
     signal.addEventListener('abort', () => reject(new Error('aborted'))),
   );
 
-it('sends the first state at once, and of the following only the latest', async () => {
+it('sends the first state immediately, then only the latest', async () => {
   const { sender, sent } = startSender(() => Promise.resolve());
   for (let n = 1; n <= 10; n++) {
     sender.update({ n });
@@ -36,7 +36,7 @@ it('sends the first state at once, and of the following only the latest', async 
   expect(sent).toEqual(['1@0', '10@5']);
 });
 
-it('waits longer after each failure, not at all while offline, and not after coming back', async () => {
+it('waits longer after each failure, pauses while offline, and sends at once when online again', async () => {
   const { sender, sent } = startSender(fail);
   sender.update({ n: 1 });
   await vi.advanceTimersByTimeAsync(100_000);
@@ -47,7 +47,7 @@ it('waits longer after each failure, not at all while offline, and not after com
   expect(sent).toEqual(['1@0', '1@5', '1@15', '1@35', '1@65', '1@95', '1@200']);
 });
 
-it('gives a send up that hangs, prefers what came meanwhile, and is silent once disposed', async () => {
+it('aborts a request that hangs, then sends the latest state, until it is disposed', async () => {
   const { sender, sent, onError } = startSender(hang);
   sender.update({ n: 1 });
   await vi.advanceTimersByTimeAsync(1000);
@@ -60,7 +60,7 @@ it('gives a send up that hangs, prefers what came meanwhile, and is silent once 
   expect(onError).toHaveBeenCalledTimes(1);
 });
 
-it('reports a burst of uploads with its peak, for each event anew', () => {
+it('reports each burst of uploads with its peak, separately for each event', () => {
   let last: SyncActivityPayload | null = null;
   const report = (event: string, upload_queue_count: number | null, upload_error?: string) => {
     const next = nextSyncActivity(last, event, { upload_queue_count, upload_error });

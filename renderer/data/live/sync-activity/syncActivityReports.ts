@@ -13,14 +13,14 @@ const REPORT = `mutation ReportSyncActivity($event_token: ID!, $upload_pending: 
 export interface SyncActivityPayload {
   event_token: string;
   upload_pending: number;
-  /** The longest that the queue was since it was last empty. */
+  /** The maximum length of the queue since it was last empty. */
   upload_peak: number | null;
   status: 'IDLE' | 'UPLOADING' | 'ERROR';
 }
 
 export type Uploads = Pick<RealmSyncStatus, 'upload_queue_count' | 'upload_status' | 'upload_error'>;
 
-/** The report that follows the last one; null when there is nothing new to tell. */
+/** Returns the next report, or null if nothing has changed. */
 export function nextSyncActivity(
   last: SyncActivityPayload | null,
   event_token: string,

@@ -6,7 +6,7 @@ import { useSyncActivity } from './useSyncActivity';
 
 vi.mock('../../runMode', () => ({ isDesktopApp: false }));
 
-it('asks how far the open event is uploaded, and follows what the cloud tells', async () => {
+it('loads the upload status of the open event, and follows updates from the cloud', async () => {
   const backend = new FakeBackend({
     getSyncActivity: ({ event_token }) => ({ event_token, status: 'UPLOADING', upload_pending: 12 }),
   });

@@ -8,7 +8,7 @@ import { isDesktopApp } from '../../runMode';
 
 export type SyncActivity = NonNullable<GetSyncActivityQuery['getSyncActivity']>;
 
-/** How far a desktop has uploaded the event, as it last told the cloud. The desktop itself does not ask. */
+/** Returns how much of the event a desktop has uploaded, as reported by the cloud. Returns null on the desktop. */
 export function useSyncActivity(event_token: string): SyncActivity | null {
   const ofEvent = { variables: { event_token }, skip: isDesktopApp || !event_token };
   const { data, previousData } = useQuery(GetSyncActivityDocument, {

@@ -7,7 +7,7 @@ import {
   type Uploads,
 } from './syncActivityReports';
 
-/** Tells the cloud how the open event's uploads stand. Only a local backend has any, so the web build tells nothing. */
+/** Reports the upload status of the open event to the cloud. The web build has no uploads to report. */
 export function useSyncActivityReports(event_token: string, uploads: Uploads): void {
   const { upload_queue_count, upload_status, upload_error } = uploads;
   const online = useCloudOnline();
