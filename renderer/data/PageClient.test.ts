@@ -25,20 +25,20 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
   async (_, refetch) => {
     const warn = vi.spyOn(console, 'warn');
     onTestFinished(() => warn.mockRestore());
-    const asked: (string | undefined)[] = [];
+    const requested: (string | undefined)[] = [];
     const link = new ApolloLink(({ operationName }) => {
-      if (operationName !== 'Save') asked.push(operationName);
+      if (operationName !== 'Save') requested.push(operationName);
       return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
     });
     const client = new PageClient({ link, cache: new InMemoryCache() });
     const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
     for (const query of shown) query.subscribe(() => {});
     await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
-    asked.length = 0;
+    requested.length = 0;
 
     await refetch(client);
 
-    expect(asked).toEqual(['Races', 'Races']);
+    expect(requested).toEqual(['Races', 'Races']);
     expect(warn).not.toHaveBeenCalled();
   },
 );

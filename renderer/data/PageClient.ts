@@ -24,7 +24,7 @@ export class PageClient extends ApolloClient {
       const { refetchQueries: list } = mutation;
       // Evaluated when the mutation is done, because a screen may have opened in the meantime.
       return mutate(
-        Array.isArray(list) ? { ...mutation, refetchQueries: () => this.#inUse(list) } : mutation,
+        Array.isArray(list) ? { ...mutation, refetchQueries: () => this.#selectActive(list) } : mutation,
       );
     }) as ApolloClient['mutate'];
   }
@@ -32,11 +32,11 @@ export class PageClient extends ApolloClient {
   override refetchQueries: ApolloClient['refetchQueries'] = (options) => {
     const { include } = options;
     return super.refetchQueries(
-      Array.isArray(include) ? { ...options, include: this.#inUse(include) } : options,
+      Array.isArray(include) ? { ...options, include: this.#selectActive(include) } : options,
     );
   };
 
-  #inUse<Entry>(list: Entry[]): (Entry | string)[] {
+  #selectActive<Entry>(list: Entry[]): (Entry | string)[] {
     const names = new Set([...this.getObservableQueries('all')].map(({ queryName }) => queryName));
     return list.flatMap<Entry | string>((entry) => {
       const name = isDocument(entry) ? getOperationAST(entry)?.name?.value : undefined;

@@ -83,8 +83,8 @@ export function createGraphqlCache(): InMemoryCache {
 /** Shared by all GraphQL clients of the page. */
 export const graphqlCache = createGraphqlCache();
 
-const FORGET_MS = 60_000;
+const GC_INTERVAL_MS = 60_000;
 
 // The cache also remembers the rows of every list that it has returned, even after the list is replaced. A grid that
 // reloads every few seconds would fill the memory within a race day.
-setInterval(() => graphqlCache.gc({ resetResultCache: true }), FORGET_MS);
+setInterval(() => graphqlCache.gc({ resetResultCache: true }), GC_INTERVAL_MS);

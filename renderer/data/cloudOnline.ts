@@ -5,11 +5,11 @@ import { settings } from '../settings';
 import { getConnectivity, subscribeConnectivity } from './connectivity';
 
 const STAND_IN_PROBE = ofLaunch(`${settings.cloudUrl}/alive`, settings.launch);
-const PROBE_LIMIT_MS = 4000;
-const PAUSE_WHILE_THERE_MS = 15_000;
-const PAUSE_WHILE_AWAY_MS = 3000;
+const PROBE_TIMEOUT_MS = 4000;
+const PAUSE_WHILE_ONLINE_MS = 15_000;
+const PAUSE_WHILE_OFFLINE_MS = 3000;
 
-const standIn = new ValueStore('StandIn', { answers: true });
+const standIn = new ValueStore('StandIn', { isReachable: true });
 let watchers = 0;
 let isWatching = false;
 
@@ -18,7 +18,7 @@ let isWatching = false;
  * count.
  */
 function isCloudOnline(): boolean {
-  return settings.usesStandIn ? standIn.getSnapshot().answers : getConnectivity().online;
+  return settings.usesStandIn ? standIn.getSnapshot().isReachable : getConnectivity().online;
 }
 
 export function useCloudOnline(): boolean {
@@ -39,11 +39,13 @@ function subscribeCloudOnline(listener: () => void): () => void {
 async function watchStandIn(): Promise<void> {
   isWatching = true;
   while (watchers > 0) {
-    const signal = AbortSignal.timeout(PROBE_LIMIT_MS);
-    const answer = await fetch(STAND_IN_PROBE, { cache: 'no-store', signal }).catch(() => null);
-    const answers = answer?.ok === true;
-    standIn.setSnapshot({ answers });
-    await new Promise((done) => setTimeout(done, answers ? PAUSE_WHILE_THERE_MS : PAUSE_WHILE_AWAY_MS));
+    const signal = AbortSignal.timeout(PROBE_TIMEOUT_MS);
+    const response = await fetch(STAND_IN_PROBE, { cache: 'no-store', signal }).catch(() => null);
+    const isReachable = response?.ok === true;
+    standIn.setSnapshot({ isReachable });
+    await new Promise((done) =>
+      setTimeout(done, isReachable ? PAUSE_WHILE_ONLINE_MS : PAUSE_WHILE_OFFLINE_MS),
+    );
   }
   isWatching = false;
 }

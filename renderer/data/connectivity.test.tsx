@@ -43,10 +43,10 @@ describe('connectivity', () => {
   });
 
   it('reports a connection if one of the two addresses responds', async () => {
-    const asked: string[] = [];
-    answerProbe = (url) => (asked.push(url) === 1 ? refuse() : Promise.resolve({}));
+    const requested: string[] = [];
+    answerProbe = (url) => (requested.push(url) === 1 ? refuse() : Promise.resolve({}));
     expect(await connectivity.probeConnectivity()).toBe(true);
-    expect(new Set(asked).size).toBe(2);
+    expect(new Set(requested).size).toBe(2);
   });
 
   it('ignores a late probe result after the network link was lost', async () => {

@@ -32,8 +32,8 @@ interface NetworkInformation extends EventTarget {
   effectiveType?: string;
 }
 
-const PROBE_LIMIT = 4000;
-const PROBE_INTERVAL = 15_000;
+const PROBE_TIMEOUT_MS = 4000;
+const PROBE_INTERVAL_MS = 15_000;
 
 const store = new ValueStore('Connectivity', initialState());
 let runningProbe: Promise<boolean> | null = null;
@@ -70,10 +70,10 @@ async function runProbe(): Promise<boolean> {
 
 async function reachesInternet(): Promise<boolean> {
   for (const url of settings.connectivityProbeUrls) {
-    const signal = AbortSignal.timeout(PROBE_LIMIT);
+    const signal = AbortSignal.timeout(PROBE_TIMEOUT_MS);
     // Any response proves the connection. With `no-cors`, the server does not have to allow this page.
-    const answer = await fetch(url, { mode: 'no-cors', cache: 'no-store', signal }).catch(() => null);
-    if (answer) return true;
+    const response = await fetch(url, { mode: 'no-cors', cache: 'no-store', signal }).catch(() => null);
+    if (response) return true;
   }
   return false;
 }
@@ -82,7 +82,7 @@ function applyReachability(isReachable: boolean): void {
   const linkOnline = hasLink();
   const state = getConnectivity();
   const unreachable = linkOnline ? 'local-only' : 'offline';
-  publish({
+  publishConnectivity({
     online: isReachable,
     internetStatus: isReachable ? 'online' : unreachable,
     linkOnline,
@@ -91,7 +91,7 @@ function applyReachability(isReachable: boolean): void {
   });
 }
 
-function publish(changes: Partial<ConnectivityState>): void {
+function publishConnectivity(changes: Partial<ConnectivityState>): void {
   const state = { ...getConnectivity(), ...readLinkInformation(), ...changes };
   const {
     online,
@@ -110,7 +110,10 @@ function publish(changes: Partial<ConnectivityState>): void {
 function startMonitor(): void {
   isMonitoring = true;
   window.addEventListener('online', () => {
-    publish({ linkOnline: true, internetStatus: getConnectivity().online ? 'online' : 'checking' });
+    publishConnectivity({
+      linkOnline: true,
+      internetStatus: getConnectivity().online ? 'online' : 'checking',
+    });
     void probeConnectivity();
   });
   window.addEventListener('offline', () => {
@@ -119,10 +122,10 @@ function startMonitor(): void {
     applyReachability(false);
   });
   networkInformation()?.addEventListener('change', () => {
-    publish({ linkOnline: hasLink() });
+    publishConnectivity({ linkOnline: hasLink() });
     void probeConnectivity();
   });
-  setInterval(() => void probeConnectivity(), PROBE_INTERVAL);
+  setInterval(() => void probeConnectivity(), PROBE_INTERVAL_MS);
   void probeConnectivity();
 }
 

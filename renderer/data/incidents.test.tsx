@@ -27,8 +27,8 @@ it('describes any thrown value, and always adds the current route', async () => 
   await reportRendererIncident('x', 'just a text', { route: 'of the caller', line: 7 });
   expect(reported()).toMatchObject({ error: { value: 'just a text' }, route: location.pathname, line: 7 });
 
-  const answerOfBackend: object = Object.assign(Object.create(null), { code: 4 });
-  await reportRendererIncident('x', answerOfBackend);
+  const backendError: object = Object.assign(Object.create(null), { code: 4 });
+  await reportRendererIncident('x', backendError);
   expect(reported().error).toEqual({ name: null, message: '[object Object]', stack: null, type: 'Object' });
 });
 

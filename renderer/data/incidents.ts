@@ -2,7 +2,7 @@ import { desktopBridge } from './desktopBridge';
 
 type Details = Record<string, unknown>;
 
-const MERGE_PUSH_SPACING = 1000;
+const MIN_PUSH_INTERVAL_MS = 1000;
 
 // Weak references, so that a remembered report does not keep its error in memory.
 const reports = new WeakMap<object, Promise<string | null>>();
@@ -77,7 +77,7 @@ export function mergeRendererContext(members: Details): void {
   context = { ...context, ...members };
   if (pendingPush !== undefined) return;
 
-  const delay = Math.max(0, MERGE_PUSH_SPACING - (performance.now() - lastPushAt));
+  const delay = Math.max(0, MIN_PUSH_INTERVAL_MS - (performance.now() - lastPushAt));
   pendingPush = setTimeout(() => {
     pendingPush = undefined;
     pushRendererContext();
@@ -92,19 +92,19 @@ export function pushRendererContext(): void {
     route: currentRoute(),
     navigatorOnline: navigator.onLine,
     visibility: document.visibilityState,
-    memory: memoryFigures(),
+    memory: memoryUsage(),
     contextCapturedAt: new Date().toISOString(),
   });
 }
 
-interface MemoryFigures {
+interface MemoryUsage {
   usedJSHeapSize?: number;
   totalJSHeapSize?: number;
   jsHeapSizeLimit?: number;
 }
 
-function memoryFigures() {
-  const { memory } = performance as { memory?: MemoryFigures };
+function memoryUsage() {
+  const { memory } = performance as { memory?: MemoryUsage };
   if (!memory) return null;
   return {
     usedJSHeapSize: memory.usedJSHeapSize ?? null,

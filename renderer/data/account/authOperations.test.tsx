@@ -24,7 +24,7 @@ vi.mock('../desktopBridge', () => ({
   },
 }));
 
-const FAR_AWAY = 4_102_444_800;
+const FAR_FUTURE = 4_102_444_800;
 const done = { data: { registerUser: 'SUCCESS', registerLoginMetadata: 'SUCCESS' } };
 
 const { operations } = authOperations(credentialsVar);
@@ -44,7 +44,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 function token(email: string): string {
-  return `e30.${btoa(JSON.stringify({ sub: `id of ${email}`, email, exp: FAR_AWAY }))}.signature`;
+  return `e30.${btoa(JSON.stringify({ sub: `id of ${email}`, email, exp: FAR_FUTURE }))}.signature`;
 }
 
 function poolSession(email: string) {

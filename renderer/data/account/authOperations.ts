@@ -45,18 +45,19 @@ const noAccountError = { accountSetupRequiredEmail: null, authErrorCode: null, a
 function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   // The user's latest action wins. An operation changes nothing if a newer attempt has started since.
   let attempt = 0;
-  let googleCompletion: { attempt: number; url: string | undefined; result: Promise<boolean> } | null = null;
+  let googleSignInCompletion: { attempt: number; url: string | undefined; result: Promise<boolean> } | null =
+    null;
 
   const update = (changes: Partial<Credentials>) => credentialsVar({ ...credentialsVar(), ...changes });
 
-  function enter(session: AuthSession): void {
+  function applySession(session: AuthSession): void {
     const { email, idToken, accessToken, refreshToken, authProvider } = session;
     const tokens = { email, idToken, accessToken, refreshToken, authProvider };
     update({ ...noAccountError, ...tokens, isAuthenticated: true, isAuthenticating: false });
   }
 
   /** Removes the account from this computer. Returns whether it was a Google account. */
-  function leave(reason?: Partial<Credentials>): boolean {
+  function clearAccount(reason?: Partial<Credentials>): boolean {
     const wasGoogle = credentialsVar().authProvider === 'google';
     attempt += 1;
     markSignedOut();
@@ -68,11 +69,11 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   }
 
   function signOut(): void {
-    if (leave()) void openHostedSignOut({ redirectWeb: true });
+    if (clearAccount()) void openHostedSignOut({ redirectWeb: true });
   }
 
   function setCloudAccountRequired(email: string): void {
-    const wasGoogle = leave({
+    const wasGoogle = clearAccount({
       accountSetupRequiredEmail: email || null,
       authErrorCode: 'TAVIK_CLOUD_ACCOUNT_REQUIRED',
       authErrorMessage: 'Create your Korvel account first',
@@ -81,40 +82,40 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
   }
 
   function setAccountLoadError(error: unknown, step?: GoogleSignInStep): void {
-    leave(accountLoadError(error, step));
+    clearAccount(accountLoadError(error, step));
   }
 
   async function signIn(email: string, password: string): Promise<void> {
-    const own = ++attempt;
+    const ownAttempt = ++attempt;
     markSignedOut();
     update({ isAuthenticating: true });
 
     const signedIn = await loadUserPool()
       .then((pool) => pool.signInWithPassword(normalizeEmail(email), password))
       .catch((error: unknown) => {
-        if (own !== attempt) return;
+        if (ownAttempt !== attempt) return;
         showErrorToast(mapAccountError(error), 'unknown error');
         signOut();
       });
-    if (!signedIn || own !== attempt) return;
+    if (!signedIn || ownAttempt !== attempt) return;
 
     const { session, username } = signedIn;
     try {
       await registerCloudUser(session.email, session.idToken);
-      if (own !== attempt) return;
+      if (ownAttempt !== attempt) return;
       const profile = await prepareNativeAccountProfile(session.idToken);
       await passwordSessionSaved();
-      if (own !== attempt) return;
+      if (ownAttempt !== attempt) return;
       clearGoogleSession();
       const isRestarting = profile?.state === 'restart-required';
       selectAuthProvider('password', session.idToken, username, isRestarting);
       if (await commitNativeAccountProfile(profile)) return;
     } catch (error) {
-      if (own === attempt) setAccountLoadError(error);
+      if (ownAttempt === attempt) setAccountLoadError(error);
       return;
     }
-    if (own !== attempt) return;
-    enter(session);
+    if (ownAttempt !== attempt) return;
+    applySession(session);
     void registerLoginMetadata(session.email);
   }
 
@@ -196,33 +197,34 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
 
   /** A callback may be delivered twice, but is completed only once. */
   function completeGoogleSignIn(url?: string): Promise<boolean> {
-    if (googleCompletion?.attempt === attempt && googleCompletion.url === url) return googleCompletion.result;
+    if (googleSignInCompletion?.attempt === attempt && googleSignInCompletion.url === url)
+      return googleSignInCompletion.result;
 
     const result = completeCallback(url).finally(() => {
-      if (googleCompletion === completion) googleCompletion = null;
+      if (googleSignInCompletion === completion) googleSignInCompletion = null;
     });
     const completion = { attempt, url, result };
-    googleCompletion = completion;
+    googleSignInCompletion = completion;
     return result;
   }
 
   async function completeCallback(url: string | undefined): Promise<boolean> {
-    const own = attempt;
+    const ownAttempt = attempt;
     let step: GoogleSignInStep = 'google-callback';
     try {
-      const answer = await handleOAuthCallback(url);
-      if (!answer) return false;
-      const { mode, ...session } = answer;
+      const callbackResult = await handleOAuthCallback(url);
+      if (!callbackResult) return false;
+      const { mode, ...session } = callbackResult;
 
       step = 'tvk-registration';
       await registerCloudUser(session.email, session.idToken);
       const sealedSession = await sealGoogleSession(session);
-      if (own !== attempt) return false;
+      if (ownAttempt !== attempt) return false;
 
       step = 'native-account-profile';
       storeGoogleSession(sealedSession);
       const profile = await prepareNativeAccountProfile(session.idToken);
-      if (own !== attempt) return false;
+      if (ownAttempt !== attempt) return false;
 
       step = 'native-account-restart';
       clearPasswordSession();
@@ -234,11 +236,11 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
         trackAnalyticsEvent('sign_up', { method: 'google', signup_step: 'complete' });
         trackAnalyticsEvent('tvk_signup_confirmed', { method: 'google', signup_step: 'confirmed' });
       }
-      enter(session);
+      applySession(session);
       void registerLoginMetadata(session.email);
       return true;
     } catch (error) {
-      if (own === attempt) failGoogleSignIn(error, step);
+      if (ownAttempt === attempt) failGoogleSignIn(error, step);
       return false;
     }
   }
@@ -259,16 +261,16 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
 
   /** Runs the step with the current session, or signs out if there is none. */
   async function whileSignedIn(step: (session: AuthSession) => void): Promise<void> {
-    const own = attempt;
+    const ownAttempt = attempt;
     const session = await getAuthSession();
-    if (own !== attempt) return;
+    if (ownAttempt !== attempt) return;
     if (session) step(session);
     else signOut();
   }
 
   /** Restores the sign-in of the last run. */
   function getSession(): Promise<void> {
-    return whileSignedIn(enter);
+    return whileSignedIn(applySession);
   }
 
   async function setUserInfo(user: Partial<UserInfo>): Promise<void> {

@@ -8,7 +8,7 @@ import { loginMetadata, normalizeEmail } from '../session/accessMetadata';
 import { getSignOutUrl } from '../session/hostedSignIn';
 import { WEB_VERSION } from '../webVersion';
 
-const REGISTRATION_LIMIT = 15_000;
+const REGISTRATION_TIMEOUT_MS = 15_000;
 
 /** Registers the signed-in user at the timing service. Does nothing if they are registered already. */
 export async function registerCloudUser(email: string, idToken: string): Promise<void> {
@@ -22,14 +22,14 @@ export async function registerCloudUser(email: string, idToken: string): Promise
       query: 'mutation RegisterUser($email: AWSEmail!) { registerUser(email: $email) }',
       variables: { email: normalizeEmail(email) },
     }),
-    signal: AbortSignal.timeout(REGISTRATION_LIMIT),
+    signal: AbortSignal.timeout(REGISTRATION_TIMEOUT_MS),
   });
-  const answer = (await response.json()) as {
+  const result = (await response.json()) as {
     data?: { registerUser?: string };
     errors?: { message?: string }[];
   };
-  const error = answer.errors?.[0];
-  if (response.ok && !error && isMutationSuccess(answer.data?.registerUser)) return;
+  const error = result.errors?.[0];
+  if (response.ok && !error && isMutationSuccess(result.data?.registerUser)) return;
   throw new Error(error?.message || 'Account setup failed. Please try signing in again.');
 }
 

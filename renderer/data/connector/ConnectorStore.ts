@@ -10,7 +10,7 @@ import { connectionContextKey, type ConnectorEnvironment } from '../../domain/co
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import type { ConnectorTransport } from './connectorTransport';
 
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
+const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 
 export interface ConnectorStatus extends Omit<ConnectorStatusAnswer, 'kind'> {
   /** "unknown": no organisation is chosen, or a revocation could not be confirmed. */
@@ -30,14 +30,14 @@ export interface ConnectorView {
   dialog: ConnectorDialog | null;
 }
 
-const UNCHOSEN = {
+const NO_ORGANIZATION = {
   configuration: null,
   state: { kind: 'unknown' },
   revoking: false,
   isRevokeUncertain: false,
   dialog: null,
 } as const;
-const UNDISCOVERED: ConnectorView = { hasDiscoveryFailed: false, organizations: [], ...UNCHOSEN };
+const INITIAL_VIEW: ConnectorView = { hasDiscoveryFailed: false, organizations: [], ...NO_ORGANIZATION };
 
 export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean =>
   kind === 'linked' && canLink === true;
@@ -54,13 +54,13 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     private readonly transport: ConnectorTransport | null,
     private readonly environment: ConnectorEnvironment,
   ) {
-    super('ConnectorStore', UNDISCOVERED);
+    super('ConnectorStore', INITIAL_VIEW);
   }
 
   /** Called at sign-out. */
   readonly forget = (): void => {
     this.#newRequest();
-    this.replace(UNDISCOVERED);
+    this.replace(INITIAL_VIEW);
   };
 
   /**
@@ -74,7 +74,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     const { signal } = this.#request;
     if (!this.transport) return;
     const organizations = await this.transport('bootstrap', {}, signal)
-      .then((answer) => parseBootstrap(answer, this.environment))
+      .then((response) => parseBootstrap(response, this.environment))
       .catch(() => null);
     if (signal.aborted) return;
     this.write(organizations ? { organizations } : { hasDiscoveryFailed: true });
@@ -85,7 +85,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     const configuration = this.getSnapshot().organizations.find(
       ({ context }) => connectionContextKey(context) === key,
     );
-    this.write({ ...UNCHOSEN, configuration });
+    this.write({ ...NO_ORGANIZATION, configuration });
     await this.refresh();
   };
 
@@ -96,7 +96,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     const signal = this.#newRequest();
     this.write({ state: { kind: 'loading' } });
     const state = await this.transport?.('status', { context }, signal)
-      .then((answer) => parseStatus(answer, context, this.environment))
+      .then((response) => parseStatus(response, context, this.environment))
       .catch(() => null);
     if (signal.aborted) return;
     if (state) this.#show(state);
@@ -119,7 +119,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     const signal = this.#newRequest();
     this.write({ revoking: true, isRevokeUncertain: false });
     const isRevoked = await this.transport?.('revoke', { context, grantId, confirmed: true }, signal)
-      .then((answer) => requireRevoked(answer, context, grantId, this.environment))
+      .then((response) => requireRevoked(response, context, grantId, this.environment))
       .then(
         () => true,
         () => false,
@@ -152,16 +152,17 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
   }
 
   /** Closes a dialog whose grant has changed or is gone. Marks a linked grant as expired when its time is up. */
-  #show(read: ConnectorStatusAnswer): void {
-    const timeLeft = read.kind === 'linked' ? Date.parse(read.grant?.expiresAt ?? '') - Date.now() : null;
-    const state: ConnectorStatus = timeLeft !== null && timeLeft <= 0 ? { ...read, kind: 'expired' } : read;
+  #show(status: ConnectorStatusAnswer): void {
+    const timeLeft = status.kind === 'linked' ? Date.parse(status.grant?.expiresAt ?? '') - Date.now() : null;
+    const state: ConnectorStatus =
+      timeLeft !== null && timeLeft <= 0 ? { ...status, kind: 'expired' } : status;
     const { dialog } = this.getSnapshot();
     const isOutdated =
-      dialog !== null && 'grant' in dialog && JSON.stringify(dialog.grant) !== JSON.stringify(read.grant);
+      dialog !== null && 'grant' in dialog && JSON.stringify(dialog.grant) !== JSON.stringify(status.grant);
     this.write({ state, isRevokeUncertain: false, dialog: isOutdated ? null : dialog });
 
     if (timeLeft === null || timeLeft <= 0) return;
-    const whenDue = timeLeft > LONGEST_TIMER_MS ? () => void this.refresh() : () => this.#show(read);
-    this.#expiry = setTimeout(whenDue, Math.min(timeLeft, LONGEST_TIMER_MS));
+    const onTimeout = timeLeft > MAX_TIMEOUT_MS ? () => void this.refresh() : () => this.#show(status);
+    this.#expiry = setTimeout(onTimeout, Math.min(timeLeft, MAX_TIMEOUT_MS));
   }
 }

@@ -84,12 +84,12 @@ function useSlice<Slice extends keyof EventData>(
   eventToken: EventToken,
   slice: Slice,
   { loading, error = null }: { loading: boolean; error?: Error | null },
-  answer: EventData[Slice] | null | undefined,
+  result: EventData[Slice] | null | undefined,
 ): void {
   useEffect(() => {
     if (eventToken) getEventDataStore(eventToken).setLoadingState(slice, loading, error);
   }, [eventToken, slice, loading, error]);
   useEffect(() => {
-    if (eventToken && answer) getEventDataStore(eventToken).setSlice(slice, answer);
-  }, [eventToken, slice, answer]);
+    if (eventToken && result) getEventDataStore(eventToken).setSlice(slice, result);
+  }, [eventToken, slice, result]);
 }

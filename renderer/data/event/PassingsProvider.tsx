@@ -13,14 +13,14 @@ import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import { PassingsFeed } from './passingsFeed';
 
-type Answer = Promise<Passing[] | null>;
+type PassingsResult = Promise<Passing[] | null>;
 
 /** The requests return null while no screen needs all passings. */
 type PassingsActions = {
   eventToken: string | null;
-  refreshFromCursor: (cursor?: string) => Answer;
-  refreshAllPassings: () => Answer;
-  removePassingsLocally: (passingTokens: readonly string[]) => Answer;
+  refreshFromCursor: (cursor?: string) => PassingsResult;
+  refreshAllPassings: () => PassingsResult;
+  removePassingsLocally: (passingTokens: readonly string[]) => PassingsResult;
   updatePassingsStatusLocally: (passingTokens: readonly string[], status: string) => void;
 };
 

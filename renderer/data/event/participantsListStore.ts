@@ -57,17 +57,17 @@ class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
         variables: { event_token, filter: [{ field_name: 'race_token', value: race_token }] },
         fetchPolicy: 'no-cache',
       });
-      if (isCurrent()) this.#take(data?.getParticipantsList ?? []);
+      if (isCurrent()) this.#update(data?.getParticipantsList ?? []);
     } finally {
       if (isCurrent() && this.getSnapshot().loading) this.write({ loading: false });
     }
   }
 
   /** Unchanged participants keep their objects. */
-  #take(answer: readonly Participant[]): void {
+  #update(loaded: readonly Participant[]): void {
     const { participants } = this.getSnapshot();
     const known = new Map(participants.map((participant) => [participant.participant_token, participant]));
-    const updated = answer.map((participant) => {
+    const updated = loaded.map((participant) => {
       const before = known.get(participant.participant_token);
       return before && isSameRecord(before, participant) ? before : participant;
     });

@@ -11,7 +11,7 @@ import { graphqlCache } from '../cache';
 import { GetPassingsFeedDocument } from '../generated/graphql';
 
 const PASSINGS_FULL_REFRESH_MS = 300_000;
-const CATCH_UP_MS = 15_000;
+const CATCH_UP_INTERVAL_MS = 15_000;
 
 /**
  * The highest known passing token of each event. It is kept when the screens close, so that a new feed continues there.
@@ -36,9 +36,9 @@ export class PassingsFeed {
   #generation = 0;
   #hasLoaded = false;
   #timers: ReturnType<typeof setInterval>[] = [];
-  #isCatchingUpOnTime = false;
-  #isRefreshingOnTime = false;
-  #lastRefreshOnTime = -Infinity;
+  #isCatchUpRunning = false;
+  #isFullRefreshRunning = false;
+  #lastFullRefresh = -Infinity;
 
   constructor(
     readonly client: ApolloClient,
@@ -53,8 +53,8 @@ export class PassingsFeed {
     this.#load(null).catch(() => undefined);
     if (rememberedCursor) this.refreshFromCursor(rememberedCursor).catch(() => undefined);
     this.#timers = [
-      setInterval(() => this.#catchUpOnTime(), CATCH_UP_MS),
-      setInterval(() => this.#refreshOnTime(), PASSINGS_FULL_REFRESH_MS),
+      setInterval(() => this.#runCatchUp(), CATCH_UP_INTERVAL_MS),
+      setInterval(() => this.#runFullRefresh(), PASSINGS_FULL_REFRESH_MS),
     ];
   }
 
@@ -102,7 +102,7 @@ export class PassingsFeed {
     this.store.setLoadingState({ loading: !this.#hasLoaded, isRefreshing: this.#hasLoaded });
     try {
       const passings = await this.#request(null);
-      if (generation === this.#generation) this.#takeAll(passings, greatestHeldToken);
+      if (generation === this.#generation) this.#replaceAll(passings, greatestHeldToken);
       finish(null);
       return passings;
     } catch (error) {
@@ -112,7 +112,7 @@ export class PassingsFeed {
   }
 
   /** Live passings can arrive before the response, so newer passings are kept. */
-  #takeAll(passings: Passing[], greatestHeldToken: string | null): void {
+  #replaceAll(passings: Passing[], greatestHeldToken: string | null): void {
     const limits = [greatestPassingToken(passings), greatestHeldToken].filter((token) => token !== null);
     const newer = this.store.getPassingsByScope().filter((passing) => {
       const token = normalizePassingToken(passing.passing_token) ?? '';
@@ -145,19 +145,19 @@ export class PassingsFeed {
     if (greatest !== null) cursors.set(this.eventToken, greatest);
   }
 
-  #catchUpOnTime(): void {
-    if (this.#isCatchingUpOnTime) return;
-    this.#isCatchingUpOnTime = true;
-    const finish = () => void (this.#isCatchingUpOnTime = false);
+  #runCatchUp(): void {
+    if (this.#isCatchUpRunning) return;
+    this.#isCatchUpRunning = true;
+    const finish = () => void (this.#isCatchUpRunning = false);
     this.refreshFromCursor().then(finish, finish);
   }
 
-  #refreshOnTime(): void {
-    if (this.#isRefreshingOnTime || perfNow() - this.#lastRefreshOnTime < PASSINGS_FULL_REFRESH_MS) return;
-    this.#isRefreshingOnTime = true;
+  #runFullRefresh(): void {
+    if (this.#isFullRefreshRunning || perfNow() - this.#lastFullRefresh < PASSINGS_FULL_REFRESH_MS) return;
+    this.#isFullRefreshRunning = true;
     const finish = () => {
-      this.#isRefreshingOnTime = false;
-      this.#lastRefreshOnTime = perfNow();
+      this.#isFullRefreshRunning = false;
+      this.#lastFullRefresh = perfNow();
     };
     this.refreshAllPassings().then(finish, finish);
   }

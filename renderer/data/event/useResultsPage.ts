@@ -50,7 +50,7 @@ export function useResultsPage<Variables extends OperationVariables>(
     const variables = JSON.parse(variablesText) as Variables;
     return requireRequestId ? { ...variables, read_request_id: requestId } : variables;
   }, [variablesText, requireRequestId, requestId]);
-  const answer = useQuery(query, {
+  const result = useQuery(query, {
     ...options,
     variables: sentVariables,
     // Every request has a new ID. The cache would never find a match, but would keep every page in memory.
@@ -59,7 +59,7 @@ export function useResultsPage<Variables extends OperationVariables>(
       : { fetchPolicy: 'cache-and-network' }),
   });
 
-  const received = answer.data?.getResultsByRacePage;
+  const received = result.data?.getResultsByRacePage;
   const incoming = useMemo(() => normalizePage(received), [received]);
   const lastGoodPage = useRef<RememberedPage<ResultsPage>>(null);
   const choice = selectResultsPageRead({
@@ -68,7 +68,7 @@ export function useResultsPage<Variables extends OperationVariables>(
     scopeKey,
     requestId,
     requireRequestId,
-    error: Boolean(answer.error),
+    error: Boolean(result.error),
   });
   useLayoutEffect(() => {
     if (choice.remember) lastGoodPage.current = choice.remember;
@@ -84,13 +84,13 @@ export function useResultsPage<Variables extends OperationVariables>(
   }, [clearDisplayed]);
 
   return {
-    ...answer,
+    ...result,
     page,
     totalCount: displayed?.datasetKey === datasetKey ? countRows(displayed.page) : 0,
     reset,
     hasReadyPage: page !== null,
     pending: choice.pending || (page === null && choice.page !== null),
-    refreshing: !answer.error && (answer.loading || choice.pending || page !== choice.page),
+    refreshing: !result.error && (result.loading || choice.pending || page !== choice.page),
   };
 }
 

@@ -17,7 +17,7 @@ export function createDesktopLink(): ApolloLink {
     Authorization: await getIdToken(),
   }));
   // The socket may have been opened before the sign-in, so each subscription carries its own token.
-  const tokenOfTheMoment = new ApolloLink((operation, forward) =>
+  const currentToken = new ApolloLink((operation, forward) =>
     from(getIdToken()).pipe(
       mergeMap((Authorization) => {
         operation.extensions.Authorization = Authorization;
@@ -27,7 +27,7 @@ export function createDesktopLink(): ApolloLink {
   );
   return ApolloLink.split(
     ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
-    tokenOfTheMoment.concat(subscriptions),
+    currentToken.concat(subscriptions),
     ApolloLink.from([createRenewalLink(), identity, new HttpLink({ uri: backendGraphqlUrl })]),
   );
 }

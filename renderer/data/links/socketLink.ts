@@ -11,7 +11,7 @@ const RETRY_MS = 1000;
 const CLOSED_BY_PAGE = 1000;
 const PING_MS = 3000;
 /** Longer than any single task keeps the backend busy. */
-const LONGEST_SILENCE_MS = 5000;
+const MAX_SILENCE_MS = 5000;
 
 /** Sends subscriptions to a timing backend over one socket, which always reconnects. */
 export function createSocketLink(
@@ -39,10 +39,10 @@ export function createSocketLink(
       },
       connected: () => {
         // Read before `silence.end()`, which may set the variable to true.
-        const wasAway = !isBackendThereVar();
+        const wasUnreachable = !isBackendThereVar();
         silence.end();
         isBackendThereVar(true);
-        if (wasAway) reportMissedMessages();
+        if (wasUnreachable) reportMissedMessages();
       },
     },
   });
@@ -72,7 +72,7 @@ function watchSilence() {
     timer = setTimeout(() => {
       isTooLong = true;
       isBackendThereVar(false);
-    }, LONGEST_SILENCE_MS);
+    }, MAX_SILENCE_MS);
   }
 
   return { begin, end };

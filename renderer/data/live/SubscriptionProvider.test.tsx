@@ -64,16 +64,16 @@ it('counts each completed first download once', () => {
 
 it('reports state changes and errors of a reader, and notifications from the backend', () => {
   renderInPage(page(''), { backend });
-  const tell = (device_status: string, error: string | null = null) =>
+  const sendUpdate = (device_status: string, error: string | null = null) =>
     act(() =>
       backend.send('LocalDeviceUpdated', {
         localDeviceUpdated: { device_token: 'R1', device_status, error },
       }),
     );
-  tell('CONNECTED');
-  tell('CONNECTED');
+  sendUpdate('CONNECTED');
+  sendUpdate('CONNECTED');
   expect(toasts()).toEqual(['Device R1 | Status changed to CONNECTED']);
-  tell('CONNECTED', 'antenna 2 is silent');
+  sendUpdate('CONNECTED', 'antenna 2 is silent');
   act(() => backend.send('SystemNotification', { systemNotification: { message: 'NTPACTIVE' } }));
   expect(toastsToCome().sort()).toEqual([
     'Cannot sync clocks because NTP sync is active',
@@ -84,7 +84,7 @@ it('reports state changes and errors of a reader, and notifications from the bac
 
 it('shows the loss of a reader as an error, and reports when the reader is back', () => {
   renderInPage(page(''), { backend });
-  const tell = (update: object) =>
+  const sendUpdate = (update: object) =>
     act(() =>
       backend.send('LocalDeviceUpdated', {
         localDeviceUpdated: {
@@ -101,18 +101,18 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
     error: 'The line to the reader was lost.',
     missing_since: '2025-06-01T10:41:07.250',
   };
-  tell(lost);
-  tell({ ...lost, voltage: 12 });
+  sendUpdate(lost);
+  sendUpdate({ ...lost, voltage: 12 });
   expect(toasts()).toEqual(['Device Mat (Finish) | The line to the reader was lost.']);
-  tell({ device_status: 'READING', error: null, missing_since: null });
+  sendUpdate({ device_status: 'READING', error: null, missing_since: null });
   expect(toastsToCome()).toEqual(['Mat (Finish) is back. What it read since 10:41:07 is being fetched.']);
 
   act(() => closeSnackbar());
-  tell({ ...lost, device_status: 'STAND_BY' });
-  tell({ device_status: 'READING', error: null, missing_since: null });
+  sendUpdate({ ...lost, device_status: 'STAND_BY' });
+  sendUpdate({ device_status: 'READING', error: null, missing_since: null });
   // Readings that another event received are not fetched automatically either.
-  tell({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
-  tell({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
+  sendUpdate({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
+  sendUpdate({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
   expect(readerReturns.getSnapshot()).toMatchObject([
     { event_token: 'E', device_token: 'R62E3', time: '10:41:07' },
     { event_token: 'E', device_token: 'R62E3', time: '10:40:35', until: '10:41:07' },

@@ -68,15 +68,15 @@ export function mergeChanges(
   later: EventConfigurationChange,
 ): EventConfigurationChange {
   if (!earlier) return later;
-  const both = (list: 'changedFields' | keyof typeof TOKEN_LISTS) =>
+  const union = (list: 'changedFields' | keyof typeof TOKEN_LISTS) =>
     uniqueTrimmedList([...earlier[list], ...later[list]]);
   return {
     eventToken: later.eventToken,
-    changedFields: both('changedFields'),
-    raceTokens: both('raceTokens'),
-    checkpointTokens: both('checkpointTokens'),
-    segmentTokens: both('segmentTokens'),
-    deviceTokens: both('deviceTokens'),
+    changedFields: union('changedFields'),
+    raceTokens: union('raceTokens'),
+    checkpointTokens: union('checkpointTokens'),
+    segmentTokens: union('segmentTokens'),
+    deviceTokens: union('deviceTokens'),
     deviceMembershipChanged: earlier.deviceMembershipChanged || later.deviceMembershipChanged,
     structural: earlier.structural || later.structural,
   };

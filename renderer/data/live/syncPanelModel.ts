@@ -102,8 +102,8 @@ function uploadBar({ sync, peak, paused, linked, summary }: PanelState): Transfe
   if (!linked || queue == null) return { value: 0, moving: false };
   if (queue === 0) return summary.uploadComplete ? { value: 100, moving: false } : { value: 0, moving: true };
 
-  const most = peak ?? queue;
-  return { value: clamp(((most - queue) / most) * 100, 0, 100), moving: false };
+  const longest = peak ?? queue;
+  return { value: clamp(((longest - queue) / longest) * 100, 0, 100), moving: false };
 }
 
 function uploadState({ sync, paused, linked, summary, t }: PanelState, bar: TransferBar): string {

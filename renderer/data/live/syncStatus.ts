@@ -2,7 +2,7 @@ import { decimalText } from '../../domain/formats/pageLocale';
 import type { RealmSyncStatus } from './realmStore';
 
 const DOWNLOAD_DONE = ['DOWNLOAD_UP_TO_DATE', 'FIRST_SYNC_COMPLETED'];
-const DOWNLOAD_HELD = ['PAUSED', 'LOCAL_ONLY', 'STOPPED', 'DISCONNECTED', 'SYNC_FAILED'];
+const DOWNLOAD_STOPPED = ['PAUSED', 'LOCAL_ONLY', 'STOPPED', 'DISCONNECTED', 'SYNC_FAILED'];
 
 export interface SyncStatusSummary {
   queueKnown: boolean;
@@ -48,7 +48,7 @@ export function classifySyncStatus(status: RealmSyncStatus | null = {}): SyncSta
     running &&
     sync.has_synced === false &&
     !downloadDone &&
-    ![...DOWNLOAD_HELD, 'WAITING_FOR_TOKEN'].includes(download);
+    ![...DOWNLOAD_STOPPED, 'WAITING_FOR_TOKEN'].includes(download);
   const uploadComplete =
     synced && queue === 0 && sync.upload_status === 'UPLOAD_UP_TO_DATE' && !sync.upload_error;
   const downloadComplete = synced && downloadDone && !sync.download_error;
@@ -71,7 +71,7 @@ export function isPreparingDownloadedData(status: RealmSyncStatus | null): boole
   if (!status?.connected || status.connecting || status.has_synced || status.sync_disabled) return false;
   if (status.upload_gate_mode === 'PAUSED') return false;
   if (status.download_error || status.upload_error || status.error) return false;
-  if ([...DOWNLOAD_HELD, ...DOWNLOAD_DONE].includes(status.download_status ?? '')) return false;
+  if ([...DOWNLOAD_STOPPED, ...DOWNLOAD_DONE].includes(status.download_status ?? '')) return false;
 
   const { download_progress: progress, total_ops: total, downloaded_ops: received } = status;
   const allReceived = isFiniteNumber(total) && total > 0 && isFiniteNumber(received) && received >= total;

@@ -25,14 +25,14 @@ const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
  * Tells the operator that a reader is back and its missed readings are being fetched. If the reader stood still or read
  * for another event, adds that period to `readerOutages`.
  */
-function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate) {
-  const hasStoodStill = away.device_status === 'STAND_BY';
-  const lostSince = away.taken_since ?? (hasStoodStill ? missingSince : null);
+function reportReturn(name: string, missingSince: string, lastUpdate: LocalDeviceUpdate) {
+  const hasStoodStill = lastUpdate.device_status === 'STAND_BY';
+  const lostSince = lastUpdate.taken_since ?? (hasStoodStill ? missingSince : null);
   const until = hasStoodStill ? formatWallClock(wallClockMillis(Date.now())!) : missingSince;
   if (lostSince) {
     const gap = {
-      event_token: String(away.event_token),
-      device_token: String(away.device_token),
+      event_token: String(lastUpdate.event_token),
+      device_token: String(lastUpdate.device_token),
       time: timeOfDay(lostSince),
       until: timeOfDay(until),
     };
@@ -41,7 +41,7 @@ function tellReturn(name: string, missingSince: string, away: LocalDeviceUpdate)
   if (hasStoodStill) return;
   const reader = { name, time: timeOfDay(missingSince) };
   const text = i18next.t('{{name}} is back. What it read since {{time}} is being fetched.', reader);
-  showMessage(text, 'success', away.device_token);
+  showMessage(text, 'success', lastUpdate.device_token);
 }
 
 /** Notifies the operator when a reader on this computer changes its state or fails. Returns the latest message. */
@@ -50,7 +50,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
   const [latest, setLatest] = useState<LocalDeviceUpdate | null>(null);
   const known = useRef(new Map<string, LocalDeviceUpdate>());
 
-  function tellChange(update: LocalDeviceUpdate, old: LocalDeviceUpdate | undefined) {
+  function reportChange(update: LocalDeviceUpdate, old: LocalDeviceUpdate | undefined) {
     const { device_token, device_name, device_status, error } = update;
     const ownName = nameWithAddress(
       device_name || String(device_token),
@@ -65,7 +65,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
     if (hasNewError || hasNewStatus) withdrawMessage(device_token);
     if (error && hasNewError)
       showMessage(t('DEVICE_ERROR', { name, error: errorText(error) }), 'error', device_token);
-    if (isGood && missingSince) tellReturn(name, missingSince, old);
+    if (isGood && missingSince) reportReturn(name, missingSince, old);
     else if (hasNewStatus) {
       const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
       showMessage(text, isGood ? 'success' : 'info', device_token);
@@ -78,7 +78,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
       const update = data.data?.localDeviceUpdated;
       if (!update) return;
       const token = String(update.device_token);
-      tellChange(update, known.current.get(token));
+      reportChange(update, known.current.get(token));
       known.current.set(token, update);
       setLatest(update);
     },

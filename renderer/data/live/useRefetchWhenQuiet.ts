@@ -12,7 +12,7 @@ export function useRefetchWhenQuiet(
   refetch: () => unknown,
   { isActive = true, maxWaitMs = LONGEST_REFETCH_WAIT_MS } = {},
 ) {
-  const tellNews = useRefetchOnPassingEvents({
+  const notifyChange = useRefetchOnPassingEvents({
     raceToken: race_token,
     settleMs: quietMs,
     refreshDuringActivity: false,
@@ -21,6 +21,6 @@ export function useRefetchWhenQuiet(
     onRefetch: refetch,
   });
   useDashboardStates(event_token, (state) => {
-    if (!race_token || matchesRaceScope(state, event_token, race_token)) tellNews();
+    if (!race_token || matchesRaceScope(state, event_token, race_token)) notifyChange();
   });
 }

@@ -32,10 +32,10 @@ export function useScopedRead<Data, Variables extends OperationVariables>(read: 
 
   useEffect(() => {
     const query = watch();
-    let take: ((data: Data) => void) | undefined;
+    let handleData: ((data: Data) => void) | undefined;
     const subscription = query.subscribe(({ loading, error, data }) => {
-      if (loading) take = beginRead();
-      else if (data && !error) take?.(data as Data);
+      if (loading) handleData = beginRead();
+      else if (data && !error) handleData?.(data as Data);
       setStatus((before) => ({
         key,
         isLoading: loading,
@@ -55,16 +55,16 @@ export function useScopedRead<Data, Variables extends OperationVariables>(read: 
 /** All calls during a run share one more run after it. */
 function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | null = null;
-  let isWanted = false;
+  let isRequested = false;
   async function run(): Promise<void> {
-    while (isWanted) {
-      isWanted = false;
+    while (isRequested) {
+      isRequested = false;
       await work().catch(() => undefined);
     }
     running = null;
   }
   return () => {
-    isWanted = true;
+    isRequested = true;
     return (running ??= run());
   };
 }

@@ -1,6 +1,6 @@
 import type { PublicationKind } from '../../domain/contracts/publicLists';
 
-const COOLDOWN = 30_000;
+const COOLDOWN_MS = 30_000;
 
 export interface PublicationTarget {
   eventToken: string | null | undefined;
@@ -24,7 +24,7 @@ export function readCooldownEnd(key: string): number | null {
 
 /** Starts a cooldown for all buttons with the same target. It continues after a reload. */
 export function storeCooldown(key: string, now: number): number {
-  const end = now + COOLDOWN;
+  const end = now + COOLDOWN_MS;
   localStorage.setItem(key, String(end));
   return end;
 }

@@ -19,12 +19,12 @@ export function usePublicationActionState(target: PublicationTarget) {
   const automatic = eventConfig?.publication_auto_update;
   const autoEnabled = isDesktopApp && automatic?.enabled === true && automatic[target.domain] === true;
 
-  const isPublishingByItself = useAutomaticPublication(target, autoEnabled);
+  const isAutoPublishing = useIsAutoPublishing(target, autoEnabled);
   const { remaining, beginManualCooldown } = useCooldown(cooldownKey(target));
   const cooldownLabel = remaining > 0 ? formatCooldown(remaining) : null;
 
   let disabledReason: string | null = null;
-  if (isPublishingByItself) disabledReason = t('Automatic publication in progress');
+  if (isAutoPublishing) disabledReason = t('Automatic publication in progress');
   else if (cooldownLabel)
     disabledReason = t('Publication button re-arming in {{time}}', { time: cooldownLabel });
 
@@ -32,14 +32,14 @@ export function usePublicationActionState(target: PublicationTarget) {
     autoEnabled,
     /** The button is small, because publishing is automatic. */
     compact: autoEnabled && cooldownLabel === null,
-    disabled: isPublishingByItself || cooldownLabel !== null,
+    disabled: isAutoPublishing || cooldownLabel !== null,
     disabledReason,
     cooldownLabel,
     beginManualCooldown,
   };
 }
 
-function useAutomaticPublication({ eventToken, domain }: PublicationTarget, autoEnabled: boolean): boolean {
+function useIsAutoPublishing({ eventToken, domain }: PublicationTarget, autoEnabled: boolean): boolean {
   const { data } = useQuery(
     GetAutoPublicationStatusDocument,
     autoEnabled && eventToken

@@ -13,7 +13,7 @@ import { isDesktopApp } from '../runMode';
 const POLL_MS = 1_000;
 const QUIET_MS = 60_000;
 
-interface Following {
+interface PollingOptions {
   /** The latest response for the state of the race. */
   state: unknown;
   refetchState: () => Promise<unknown>;
@@ -30,12 +30,12 @@ interface Following {
  * The web build is not notified of changes. While passings arrive, it polls the state of the race, and reloads the page
  * until it has the same version. Returns a function that reloads the page for a given state.
  */
-export function useWebFollowing(scope: RaceScope, following: Following) {
+export function useWebFollowing(scope: RaceScope, options: PollingOptions) {
   const { event_token, race_token } = scope;
-  const { state, page, pageKey } = following;
-  const latest = useRef(following);
+  const { state, page, pageKey } = options;
+  const latest = useRef(options);
   useLayoutEffect(() => {
-    latest.current = following;
+    latest.current = options;
   });
   const refetches = useRef<ReadModelRefetch<unknown>>(newRefetches());
   useEffect(() => {

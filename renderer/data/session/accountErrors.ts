@@ -40,9 +40,9 @@ export function accountLoadError(
   step?: GoogleSignInStep,
 ): { authErrorCode: AuthErrorCode; authErrorMessage: string } {
   const text = errorMessage(error);
-  const says = (...codes: string[]) => codes.some((code) => text.includes(code));
+  const includesAny = (...codes: string[]) => codes.some((code) => text.includes(code));
 
-  if (says('GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED')) {
+  if (includesAny('GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED')) {
     return {
       authErrorCode: 'GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED',
       authErrorMessage: GOOGLE_OWNERSHIP_TEXT,
@@ -54,14 +54,14 @@ export function accountLoadError(
       authErrorMessage: 'Google sign-in could not be completed. Try again or choose another account.',
     };
   }
-  if (says('ACCOUNT_PROFILE_TIMING_ACTIVE')) {
+  if (includesAny('ACCOUNT_PROFILE_TIMING_ACTIVE')) {
     return {
       authErrorCode: 'ACCOUNT_PROFILE_TIMING_ACTIVE',
       authErrorMessage:
         'Stop timing and disconnect local devices before switching accounts. Your local data and pending uploads are preserved.',
     };
   }
-  if (says('IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'ACCOUNT_PROFILE_')) {
+  if (includesAny('IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'ACCOUNT_PROFILE_')) {
     return {
       authErrorCode: 'ACCOUNT_PROFILE_UNAVAILABLE',
       authErrorMessage:

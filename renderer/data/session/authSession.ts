@@ -12,8 +12,8 @@ import { getPasswordSession } from './passwordSession';
 import { tellBackend } from './tellBackend';
 import { withTimeLimit } from './withTimeLimit';
 
-const CHECK_SPACING = 15_000;
-const MAX_WAIT = 1000;
+const MIN_CHECK_INTERVAL_MS = 15_000;
+const MAX_WAIT_MS = 1000;
 
 interface RefreshOption {
   forceRefresh?: boolean;
@@ -26,9 +26,9 @@ let selectionGeneration = 0;
 /** Blocks all tokens until the next sign-in, even if `Credentials` still contains one. */
 let isSignedOut = false;
 /** The last refresh returned the old token, because the provider was unreachable. */
-let isProviderAway = false;
+let isProviderUnreachable = false;
 
-const hasJustChecked = () => performance.now() - lastRefreshCheck < CHECK_SPACING;
+const hasJustChecked = () => performance.now() - lastRefreshCheck < MIN_CHECK_INTERVAL_MS;
 
 /** Returns the ID token to send, or an empty text if nobody is signed in. Never rejects. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
@@ -70,7 +70,7 @@ export async function getAuthSession({
   if (!known || forceRefresh) return refresh;
 
   // A start signal must not wait for the internet, so it is sent with the old token.
-  return isProviderAway ? known : withTimeLimit(refresh, MAX_WAIT).catch(() => known);
+  return isProviderUnreachable ? known : withTimeLimit(refresh, MAX_WAIT_MS).catch(() => known);
 }
 
 /** Stores the account that has just signed in. With `isRestarting`, this page returns no more tokens. */
@@ -84,12 +84,12 @@ export function selectAuthProvider(
 }
 
 export function markSignedOut(): void {
-  giveUp(credentialsVar().idToken);
+  invalidateAtBackend(credentialsVar().idToken);
   changeSelection({ provider: 'signed-out' }, true);
 }
 
 /** Without this, the backend would continue to accept an expired token from this page. */
-function giveUp(idToken: string): void {
+function invalidateAtBackend(idToken: string): void {
   if (isDesktopApp && idToken) tellBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
 
@@ -98,7 +98,7 @@ function changeSelection(selection: AuthSelection, signedOut: boolean): void {
   selectionGeneration += 1;
   sharedRefresh = null;
   lastRefreshCheck = -Infinity;
-  isProviderAway = false;
+  isProviderUnreachable = false;
   storeAuthSelection(selection);
 }
 
@@ -138,8 +138,8 @@ async function refreshSession(
     session = await getGoogleSession(forceRefresh);
     if (!isCurrent()) return null;
   }
-  if (!session) giveUp(credentialsVar().idToken);
-  isProviderAway = session !== null && !isFreshToken(session.idToken);
+  if (!session) invalidateAtBackend(credentialsVar().idToken);
+  isProviderUnreachable = session !== null && !isFreshToken(session.idToken);
   if (!session || !isSelectedAccount(selection, session.idToken)) return null;
 
   const { email, idToken, accessToken, refreshToken, authProvider } = session;

@@ -1,6 +1,6 @@
 export type Platform = 'windows' | 'macos' | 'android' | 'ios' | 'linux';
 
-const SIGNS: [Platform, string[]][] = [
+const KEYWORDS: [Platform, string[]][] = [
   ['windows', ['windows']],
   ['macos', ['mac os x', 'macintosh', 'macos']],
   ['android', ['android']],
@@ -11,5 +11,5 @@ const SIGNS: [Platform, string[]][] = [
 /** Returns the operating system according to the browser, or null if it is unknown. */
 export function detectPlatform(userAgent = globalThis.navigator?.userAgent ?? ''): Platform | null {
   const text = userAgent.toLowerCase();
-  return SIGNS.find(([, signs]) => signs.some((sign) => text.includes(sign)))?.[0] ?? null;
+  return KEYWORDS.find(([, keywords]) => keywords.some((keyword) => text.includes(keyword)))?.[0] ?? null;
 }

@@ -13,9 +13,9 @@ export interface GoogleSession extends AuthSession {
 const SESSION_KEY = 'tavikKvCognitoOAuthSession';
 export const PENDING_SIGN_IN_KEY = 'tavikKvCognitoOAuthPendingSignIn';
 
-export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''): GoogleSession {
-  const idToken = answer.id_token ?? '';
-  const accessToken = answer.access_token ?? '';
+export function toGoogleSession(response: TokenAnswer, previousRefreshToken = ''): GoogleSession {
+  const idToken = response.id_token ?? '';
+  const accessToken = response.access_token ?? '';
   const email = claimText(idToken, 'email').trim();
   if (!idToken || !accessToken || !email) {
     throw new Error('Google sign-in did not return a valid Cognito session.');
@@ -26,9 +26,9 @@ export function toGoogleSession(answer: TokenAnswer, previousRefreshToken = ''):
     email,
     idToken,
     accessToken,
-    refreshToken: answer.refresh_token || previousRefreshToken,
+    refreshToken: response.refresh_token || previousRefreshToken,
     authProvider: 'google',
-    tokenType: answer.token_type || 'Bearer',
+    tokenType: response.token_type || 'Bearer',
     expiresAt: typeof expiry === 'number' ? expiry : null,
   };
 }
@@ -61,11 +61,11 @@ export async function getGoogleSession(forceRefresh = false): Promise<GoogleSess
   if (!refreshToken) return stored;
 
   try {
-    const answer = await postHostedTokenRequest({
+    const response = await postHostedTokenRequest({
       grant_type: 'refresh_token',
       refresh_token: refreshToken,
     });
-    const renewed = toGoogleSession(answer, refreshToken);
+    const renewed = toGoogleSession(response, refreshToken);
     const sealed = await sealGoogleSession(renewed);
     if (!isStillStored(stored)) return null;
     storeGoogleSession(sealed);

@@ -37,7 +37,7 @@ export class GoogleAccountLinkedError extends Error {
   }
 }
 
-const PENDING_LIFE = 600_000;
+const MAX_PENDING_MS = 600_000;
 const CALLBACK_PARAMETERS = ['code', 'state', 'error', 'error_description'];
 
 export const GOOGLE_COULD_NOT_BE_ENABLED =
@@ -113,24 +113,24 @@ export async function handleOAuthCallback(
   }
   const problem = findCallbackProblem(callback, pending);
   if (problem) {
-    forgetSignIn();
+    clearPendingSignIn();
     throw new Error(`${problem}: Google sign-in could not be verified. Try again.`);
   }
   if (error) {
-    forgetSignIn();
+    clearPendingSignIn();
     const text = callback.searchParams.get('error_description') || error;
     const wasLinked = text.includes('Already found an entry for username') && pending.linkRetryCount === 0;
     throw wasLinked ? new GoogleAccountLinkedError(pending.mode) : new Error(text);
   }
 
-  const answer = await postHostedTokenRequest({
+  const response = await postHostedTokenRequest({
     grant_type: 'authorization_code',
     code: code!,
     redirect_uri: pending.redirectUri,
     code_verifier: pending.codeVerifier,
   });
-  const session = toGoogleSession(answer);
-  forgetSignIn();
+  const session = toGoogleSession(response);
+  clearPendingSignIn();
   return { ...session, mode: pending.mode };
 }
 
@@ -140,7 +140,7 @@ function findCallbackProblem(callback: URL, pending: PendingGoogleSignIn): strin
   const expected = new URL(pending.redirectUri);
 
   if (!pending.state || callback.searchParams.get('state') !== pending.state) return 'OAUTH_STATE_MISMATCH';
-  if (!(age >= 0 && age <= PENDING_LIFE)) return 'OAUTH_REQUEST_EXPIRED';
+  if (!(age >= 0 && age <= MAX_PENDING_MS)) return 'OAUTH_REQUEST_EXPIRED';
   if (pending.clientId !== appClientId || pending.domain !== hostedSignInUrl) return 'OAUTH_CONTEXT_MISMATCH';
   if (pending.redirectUri !== resolveOAuthRedirectUri()) return 'OAUTH_CALLBACK_CONFIGURATION_CHANGED';
   if (callback.username || callback.password) return 'OAUTH_CALLBACK_USERINFO_REJECTED';
@@ -153,7 +153,7 @@ function findCallbackProblem(callback: URL, pending: PendingGoogleSignIn): strin
   return isDesktopApp ? 'OAUTH_CALLBACK_TRAILING_SLASH_MISMATCH' : null;
 }
 
-function forgetSignIn(): void {
+function clearPendingSignIn(): void {
   localStorage.removeItem(PENDING_SIGN_IN_KEY);
   clearOAuthCallbackParams();
 }

@@ -3,7 +3,7 @@ import { isDesktopApp } from '../runMode';
 
 const DESKTOP_CALLBACK = 'tavik-kv://oauth/callback';
 const CALLBACK_PATH = '/signin';
-const ANSWER_LIMIT = 10_000;
+const REQUEST_TIMEOUT_MS = 10_000;
 
 export const hostedSignInUrl = settings.hostedSignInUrl;
 export const appClientId = settings.userPool.clientId;
@@ -18,9 +18,9 @@ export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'
   const { origin } = window.location;
   const allowed = settings.signInCallbackUrls;
   if (allowed.length === 0) return origin + CALLBACK_PATH;
-  const fitting = allowed.find((address) => address === origin + CALLBACK_PATH);
-  if (!fitting) throw new Error('Google sign-in is not configured for this address.');
-  return fitting;
+  const callbackUrl = allowed.find((address) => address === origin + CALLBACK_PATH);
+  if (!callbackUrl) throw new Error('Google sign-in is not configured for this address.');
+  return callbackUrl;
 }
 
 /** Returns the hosted sign-out address, or null without a hosted sign-in. */
@@ -48,16 +48,16 @@ export async function postHostedTokenRequest(form: Record<string, string>): Prom
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
     body: new URLSearchParams({ ...form, client_id: appClientId }),
-    signal: AbortSignal.timeout(ANSWER_LIMIT),
+    signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
   }).catch((error: unknown) => {
     throw new ProviderAwayError(error instanceof Error ? error.message : String(error));
   });
 
   type Refusal = { error?: string; error_description?: string };
-  const answer = (await response.json().catch(() => null)) as (TokenAnswer & Refusal) | null;
-  if (response.ok) return answer ?? {};
+  const result = (await response.json().catch(() => null)) as (TokenAnswer & Refusal) | null;
+  if (response.ok) return result ?? {};
 
-  const text = answer?.error_description || answer?.error || 'Google sign-in failed.';
-  const isAway = response.status === 429 || response.status >= 500;
-  throw isAway ? new ProviderAwayError(text) : new Error(text);
+  const text = result?.error_description || result?.error || 'Google sign-in failed.';
+  const isUnavailable = response.status === 429 || response.status >= 500;
+  throw isUnavailable ? new ProviderAwayError(text) : new Error(text);
 }

@@ -4,7 +4,7 @@ import { claimText, isFreshToken } from './jwt';
 import { poolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';
 
-const RENEWAL_LIMIT = 5000;
+const RENEWAL_TIMEOUT_MS = 5000;
 
 /** Only these errors mean that the provider no longer accepts the account. */
 const REFUSALS = new Set([
@@ -17,13 +17,14 @@ const REFUSALS = new Set([
 /**
  * The storage keys of the user-pool client. They are read directly, because the client is large and loaded on demand.
  */
-const PREFIX = `CognitoIdentityServiceProvider.${settings.userPool.clientId}.`;
+const STORAGE_PREFIX = `CognitoIdentityServiceProvider.${settings.userPool.clientId}.`;
 
 /** Resolves when the tokens of the last sign-in are stored. */
 export const passwordSessionSaved = () => poolStorage.saved();
 
 export function clearPasswordSession(): void {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) poolStorage.removeItem(key);
+  for (const key of Object.keys(localStorage))
+    if (key.startsWith(STORAGE_PREFIX)) poolStorage.removeItem(key);
 }
 
 /**
@@ -32,7 +33,7 @@ export function clearPasswordSession(): void {
  */
 export async function getPasswordSession(
   forceRefresh = false,
-  username = poolStorage.getItem(`${PREFIX}LastAuthUser`),
+  username = poolStorage.getItem(`${STORAGE_PREFIX}LastAuthUser`),
 ): Promise<AuthSession | null> {
   const stored = username && readStoredSession(username);
   if (!stored) return null;
@@ -44,14 +45,14 @@ export async function getPasswordSession(
     return renewSession(username, session.refreshToken);
   };
   try {
-    return await withTimeLimit(renew(), RENEWAL_LIMIT);
+    return await withTimeLimit(renew(), RENEWAL_TIMEOUT_MS);
   } catch (error) {
     return REFUSALS.has((error as { code?: string }).code ?? '') ? null : stored;
   }
 }
 
 function readStoredSession(username: string): AuthSession | null {
-  const read = (name: string) => poolStorage.getItem(`${PREFIX}${username}.${name}`) ?? '';
+  const read = (name: string) => poolStorage.getItem(`${STORAGE_PREFIX}${username}.${name}`) ?? '';
   const idToken = read('idToken');
   if (!idToken) return null;
   return {

@@ -16,14 +16,14 @@ beforeEach(() => {
   keyStore.state = 'open';
 });
 
-async function leaveToken() {
+async function storeToken() {
   const storage = new PoolStorage();
   storage.setItem(KEY, 'refresh');
   await storage.saved();
 }
 
 it('encrypts a refresh token on disk and decrypts it in the next run', async () => {
-  await leaveToken();
+  await storeToken();
   expect(localStorage.getItem(KEY)).not.toContain('refresh');
 
   const next = new PoolStorage();
@@ -33,7 +33,7 @@ it('encrypts a refresh token on disk and decrypts it in the next run', async () 
 });
 
 it('returns no token while the key store is locked, and the token once it is unlocked', async () => {
-  await leaveToken();
+  await storeToken();
   keyStore.state = 'locked';
   const storage = new PoolStorage();
   await storage.unseal();
@@ -45,7 +45,7 @@ it('returns no token while the key store is locked, and the token once it is unl
 
 it('stores tokens unencrypted without a key store', async () => {
   keyStore.state = 'missing';
-  await leaveToken();
+  await storeToken();
   const next = new PoolStorage();
   await next.unseal();
   expect(next.getItem(KEY)).toBe('refresh');

@@ -52,7 +52,7 @@ function token(subject: string, secondsLeft: number): string {
 }
 
 /** Stores what an earlier run leaves behind: the tokens of the user pool's client and the selected account. */
-function leaveStoredSignIn(subject: string, secondsLeft: number): string {
+function storeSignIn(subject: string, secondsLeft: number): string {
   const idToken = token(subject, secondsLeft);
   const prefix = `CognitoIdentityServiceProvider.${settings.userPool.clientId}`;
   localStorage.setItem(`${prefix}.LastAuthUser`, subject);
@@ -90,7 +90,7 @@ describe('staying signed in', () => {
   ] as { name: string; answer: Answer }[])(
     'restores a sign-in from a week ago and opens an event, despite $name',
     async ({ answer }) => {
-      const idToken = leaveStoredSignIn('ada', -7 * 24 * 3600);
+      const idToken = storeSignIn('ada', -7 * 24 * 3600);
       provider = () => answer;
 
       await operations.getSession();
@@ -103,7 +103,7 @@ describe('staying signed in', () => {
   );
 
   it('waits five seconds for a network that never responds, and the next time not at all', async () => {
-    leaveStoredSignIn('ada', -60);
+    storeSignIn('ada', -60);
     provider = () => new Promise(() => {});
 
     const restored = operations.getSession();
@@ -127,13 +127,13 @@ describe('staying signed in', () => {
   });
 
   it('signs out if the provider refuses the account or nothing is stored', async () => {
-    leaveStoredSignIn('ada', -60);
+    storeSignIn('ada', -60);
     provider = () => refused;
     await operations.getSession();
     expect(credentialsVar()).toEqual(signedOutCredentials);
     expect(await getIdToken()).toBe('');
 
-    signedInWith(leaveStoredSignIn('ada', -60));
+    signedInWith(storeSignIn('ada', -60));
     requests = [];
     await operations.getSession();
     expect(requests, 'the backend must not take the expired token any more').toContain(backendGraphqlUrl);
@@ -146,7 +146,7 @@ describe('staying signed in', () => {
 
 describe('ID tokens', () => {
   it('uses a token until 90 seconds before it expires, then renews it once for all callers', async () => {
-    signedInWith(leaveStoredSignIn('ada', 91));
+    signedInWith(storeSignIn('ada', 91));
     await getIdToken();
     expect(requests).toHaveLength(0);
 
@@ -161,7 +161,7 @@ describe('ID tokens', () => {
 
   it("measures the life of a token from its arrival, even if this computer's clock is slow", async () => {
     const TEN_MINUTES = 600;
-    signedInWith(leaveStoredSignIn('ada', -1));
+    signedInWith(storeSignIn('ada', -1));
     provider = () => renewed('ada', TEN_MINUTES);
     await getIdToken();
     expect(requests).toHaveLength(1);
@@ -175,7 +175,7 @@ describe('ID tokens', () => {
   });
 
   it('does not use a token for longer because the clock was set back', async () => {
-    signedInWith(leaveStoredSignIn('ada', 3600));
+    signedInWith(storeSignIn('ada', 3600));
     vi.setSystemTime(Date.now() - 3600_000);
     vi.advanceTimersByTime(3500_000);
     await getIdToken();
@@ -186,7 +186,7 @@ describe('ID tokens', () => {
   });
 
   it('replaces a refused token, but not a token that was just renewed', async () => {
-    const old = leaveStoredSignIn('ada', 3000);
+    const old = storeSignIn('ada', 3000);
     signedInWith(old);
     provider = () => renewed();
     expect(await replaceRefusedToken(old)).toBe(true);
@@ -201,7 +201,7 @@ describe('ID tokens', () => {
   });
 
   it('retries a failed renewal after 15 seconds, and returns the old token until then', async () => {
-    const idToken = leaveStoredSignIn('ada', -1);
+    const idToken = storeSignIn('ada', -1);
     signedInWith(idToken);
     expect(await getIdToken()).toBe(idToken);
     vi.advanceTimersByTime(10_000);
@@ -213,7 +213,7 @@ describe('ID tokens', () => {
   });
 
   it('waits at most one second for a renewal if there is an old token', async () => {
-    const idToken = leaveStoredSignIn('ada', 60);
+    const idToken = storeSignIn('ada', 60);
     signedInWith(idToken);
     provider = () => new Promise(() => {});
     const asked = getIdToken();
@@ -222,7 +222,7 @@ describe('ID tokens', () => {
   });
 
   it('discards a renewal that finishes after another account has signed in', async () => {
-    signedInWith(leaveStoredSignIn('ada', -1));
+    signedInWith(storeSignIn('ada', -1));
     let finish: (answer: Answer) => void = () => {};
     provider = () => new Promise((resolve) => (finish = resolve));
     const late = getAuthSession();
@@ -248,14 +248,14 @@ describe('ID tokens', () => {
       prepare: () => localStorage.setItem(SELECTION_KEY, '{"provider":"google","subject":"bob"}'),
     },
   ])('returns no token $name', async ({ prepare }) => {
-    signedInWith(leaveStoredSignIn('ada', 3600));
+    signedInWith(storeSignIn('ada', 3600));
     prepare();
     expect(await getIdToken()).toBe('');
   });
 });
 
 describe('Google session', () => {
-  function leaveGoogleSession(secondsLeft: number) {
+  function storeSession(secondsLeft: number) {
     const idToken = token('ada', secondsLeft);
     const session = {
       email: 'ada@example.com',
@@ -272,7 +272,7 @@ describe('Google session', () => {
   }
 
   it('is kept while the provider is unreachable, and removed when the provider refuses it', async () => {
-    const session = leaveGoogleSession(-60);
+    const session = storeSession(-60);
     expect(await getGoogleSession()).toEqual(session);
     provider = () => ({ status: 503, body: {} });
     expect(await getGoogleSession()).toEqual(session);
@@ -283,7 +283,7 @@ describe('Google session', () => {
   });
 
   it('keeps its refresh token if the renewal returns none', async () => {
-    leaveGoogleSession(-60);
+    storeSession(-60);
     const idToken = token('ada', 3600);
     provider = () => ({ status: 200, body: { id_token: idToken, access_token: 'new' } });
     expect(await getGoogleSession()).toMatchObject({ idToken, accessToken: 'new', refreshToken: 'old' });

@@ -1,6 +1,6 @@
 import { backendGraphqlUrl } from '../backendConnection';
 
-const LONGEST_WAIT = 5000;
+const TIMEOUT_MS = 5000;
 
 /** Sends a GraphQL document with the given token. The GraphQL client would use the current token instead. */
 export async function tellBackend(idToken: string, query: string): Promise<void> {
@@ -11,6 +11,6 @@ export async function tellBackend(idToken: string, query: string): Promise<void>
     redirect: 'error',
     // Lets the request finish if a sign-out reloads the page.
     keepalive: true,
-    signal: AbortSignal.timeout(LONGEST_WAIT),
+    signal: AbortSignal.timeout(TIMEOUT_MS),
   });
 }

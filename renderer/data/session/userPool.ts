@@ -12,7 +12,7 @@ import { claimText, learnPoolClock } from './jwt';
 import { poolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';
 
-const LONGEST_WAIT = 15_000;
+const REQUEST_TIMEOUT_MS = 15_000;
 const { poolId, clientId, endpoint } = settings.userPool;
 
 const userPool = new CognitoUserPool({
@@ -21,10 +21,10 @@ const userPool = new CognitoUserPool({
   endpoint: endpoint ?? undefined,
   Storage: poolStorage,
 });
-renewWithoutRepeating(userPool);
+disableRenewalRetries(userPool);
 
 /** The client would retry a refused renewal for six seconds, while all requests wait for a token. */
-function renewWithoutRepeating(pool: CognitoUserPool): void {
+function disableRenewalRetries(pool: CognitoUserPool): void {
   const { client } = pool as unknown as { client: Record<'request' | 'requestWithRetry', unknown> };
   client.requestWithRetry = client.request;
 }
@@ -39,7 +39,7 @@ export function signInWithPassword(
 ): Promise<{ username: string; session: AuthSession }> {
   const user = cognitoUserFor(email);
   const details = new AuthenticationDetails({ Username: email, Password: password });
-  return inTime((resolve, reject) => {
+  return withNetworkTimeout((resolve, reject) => {
     const refuseChallenge = () =>
       reject(new Error('This account needs a sign-in step that is not supported here.'));
     user.authenticateUser(details, {
@@ -58,18 +58,18 @@ export function signInWithPassword(
 /** Returns whether the pool created the account without asking for a code. */
 export async function signUpWithPassword(email: string, password: string): Promise<boolean> {
   const attributes = [new CognitoUserAttribute({ Name: 'email', Value: email })];
-  const result = await answer<{ userConfirmed: boolean }>((done) =>
+  const result = await callPool<{ userConfirmed: boolean }>((done) =>
     userPool.signUp(email, password, attributes, [], done),
   );
   return result.userConfirmed;
 }
 
 export async function confirmRegistration(email: string, code: string): Promise<void> {
-  await answer((done) => cognitoUserFor(email).confirmRegistration(code, true, done));
+  await callPool((done) => cognitoUserFor(email).confirmRegistration(code, true, done));
 }
 
 export async function resendConfirmationCode(email: string): Promise<void> {
-  await answer((done) => cognitoUserFor(email).resendConfirmationCode(done));
+  await callPool((done) => cognitoUserFor(email).resendConfirmationCode(done));
 }
 
 /**
@@ -78,7 +78,7 @@ export async function resendConfirmationCode(email: string): Promise<void> {
  */
 export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {
   const token = new CognitoRefreshToken({ RefreshToken: refreshToken });
-  return toAuthSession(await answer((done) => cognitoUserFor(username).refreshSession(token, done)));
+  return toAuthSession(await callPool((done) => cognitoUserFor(username).refreshSession(token, done)));
 }
 
 function toAuthSession(session: CognitoUserSession): AuthSession {
@@ -93,13 +93,13 @@ function toAuthSession(session: CognitoUserSession): AuthSession {
   };
 }
 
-function answer<T>(call: (done: (error: unknown, result?: unknown) => void) => void): Promise<T> {
-  return inTime((resolve, reject) =>
+function callPool<T>(call: (done: (error: unknown, result?: unknown) => void) => void): Promise<T> {
+  return withNetworkTimeout((resolve, reject) =>
     call((error, result) => (error ? reject(error as Error) : resolve(result as T))),
   );
 }
 
 /** Reports a request without a response as a network error, with the same text as the client. */
-function inTime<T>(work: ConstructorParameters<typeof Promise<T>>[0]): Promise<T> {
-  return withTimeLimit(new Promise(work), LONGEST_WAIT, 'Network error');
+function withNetworkTimeout<T>(work: ConstructorParameters<typeof Promise<T>>[0]): Promise<T> {
+  return withTimeLimit(new Promise(work), REQUEST_TIMEOUT_MS, 'Network error');
 }

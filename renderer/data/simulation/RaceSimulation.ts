@@ -114,8 +114,8 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
 
   readonly updateConfig = (patch: Partial<RaceSimulationConfig>) => {
     const { config, lastError } = this.getSnapshot();
-    const isAnswered = patch.targetRaceTokens?.length && lastError === RACE_SIMULATION_SELECT_RACE_ERROR;
-    this.#change({ config: { ...config, ...patch }, lastError: isAnswered ? null : lastError });
+    const isErrorResolved = patch.targetRaceTokens?.length && lastError === RACE_SIMULATION_SELECT_RACE_ERROR;
+    this.#change({ config: { ...config, ...patch }, lastError: isErrorResolved ? null : lastError });
   };
 
   /** With a limit, the clock counts down. */
@@ -166,8 +166,8 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     await this.#follow(
       request.then(({ data }) => data?.simulateRace),
       {
-        answered: (result) => {
-          this.#takeFigures(result);
+        succeeded: (result) => {
+          this.#applyResult(result);
           if (result.status === 'CANCELLED') return this.#change({ status: 'cancelled' });
           this.#change({ status: 'completed', progress: result.estimated_passings ? 1 : 0 });
         },
@@ -199,8 +199,8 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     await this.#follow(
       request.then(({ data }) => data?.cancelRaceSimulation),
       {
-        answered: (result) => {
-          this.#takeFigures(result);
+        succeeded: (result) => {
+          this.#applyResult(result);
           this.#change({ status: 'cancelled' });
         },
         // The simulation continues, so the operator can try to cancel it again.
@@ -252,12 +252,12 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
 
   async #follow(
     request: Promise<RaceSimulationResult | null | undefined>,
-    handlers: { answered: (result: RaceSimulationResult) => void; failed: (error: unknown) => void },
+    handlers: { succeeded: (result: RaceSimulationResult) => void; failed: (error: unknown) => void },
   ): Promise<void> {
     const run = this.#run;
     try {
       const result = await request;
-      if (run === this.#run) handlers.answered(result ?? {});
+      if (run === this.#run) handlers.succeeded(result ?? {});
     } catch (error) {
       console.error('[Simulator]', error);
       if (run === this.#run) handlers.failed(error);
@@ -270,8 +270,8 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   ): Promise<void> {
     if (this.getSnapshot().status !== command.from) return;
     await this.#follow(send({ event_token: this.#eventToken }), {
-      answered: (result) => {
-        this.#takeFigures(result);
+      succeeded: (result) => {
+        this.#applyResult(result);
         if (result.status === 'NOT_RUNNING') this.write({ lastError: command.notRunning });
         if (command.done.some((status) => status === result.status)) this.#change({ status: command.to });
       },
@@ -279,7 +279,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     });
   }
 
-  #takeFigures(result: RaceSimulationResult): void {
+  #applyResult(result: RaceSimulationResult): void {
     const before = this.getSnapshot();
     const totalPassings = result.estimated_passings ?? before.totalPassings;
     const progressCount = result.progress_count ?? before.progressCount;

@@ -50,7 +50,7 @@ function start() {
   return { ...page, backend };
 }
 
-const hear = (notification: string, fields: CloudMessage = {}) =>
+const receive = (notification: string, fields: CloudMessage = {}) =>
   act(async () => {
     world.deliver({ notification, ...fields });
     await new Promise((resolve) => setTimeout(resolve, 20));
@@ -71,33 +71,33 @@ it('connects to its company’s event only while the cloud is reachable', () => 
 
 it('keeps a report only while its event is open', () => {
   const { result, rerender } = start();
-  const { setAgeGroupNotificationPayload: tell } = result.current;
+  const { setAgeGroupNotificationPayload: setReport } = result.current;
   const report = { event_token: 'E' };
-  act(() => tell(report));
+  act(() => setReport(report));
   expect(result.current.ageGroupNotificationPayload).toBe(report);
   world.event_token = 'F';
   rerender();
   expect(result.current.ageGroupNotificationPayload).toBeNull();
-  act(() => tell(report));
+  act(() => setReport(report));
   expect(result.current.ageGroupNotificationPayload).toBeNull();
 });
 
 it('forwards complete changes of its own event to the backend, and no other messages', async () => {
   start();
   const timestamp = '2025-06-01T10:00:00.000';
-  await hear('cloud_passing_processed', { chip: 'A' });
-  await hear('cloud_passing_processed', { timestamp, is_status_update: true });
-  await hear('cloud_race_action_processed', { bib: '1' });
-  await hear('event_configuration_updated', { event_token: 'other' });
-  await hear('cloud_passing_processed', {
+  await receive('cloud_passing_processed', { chip: 'A' });
+  await receive('cloud_passing_processed', { timestamp, is_status_update: true });
+  await receive('cloud_race_action_processed', { bib: '1' });
+  await receive('event_configuration_updated', { event_token: 'other' });
+  await receive('cloud_passing_processed', {
     timestamp,
     bib: null,
     type: '',
     device_metadata: { a: 1 },
     more: 1,
   });
-  await hear('cloud_race_action_processed', { action_id: 'A', raw_payload: { b: 2 }, more: 1 });
-  await hear('event_configuration_updated', { event_token: 'E' });
+  await receive('cloud_race_action_processed', { action_id: 'A', raw_payload: { b: 2 }, more: 1 });
+  await receive('event_configuration_updated', { event_token: 'E' });
   const passing = { event_token: 'E', timestamp, bib: null, type: 'CLOUD', device_interface: 'CLOUD' };
   const action = { notification: 'cloud_race_action_processed', event_token: 'E', action_id: 'A' };
   await expect
@@ -116,9 +116,9 @@ it('adds passings and their statuses directly to the stores in the web build', a
   const release = store.registerFullPassingsConsumer();
   const events: PassingEvent[] = [];
   const unsubscribe = subscribePassingEvents((event) => events.push(event));
-  await hear('cloud_passing_processed', { passing_token: 7, race_token: 'R', status: 'VALID' });
+  await receive('cloud_passing_processed', { passing_token: 7, race_token: 'R', status: 'VALID' });
   await expect.poll(() => events).toMatchObject([{ source: 'cloud', event_token: 'E', race_token: 'R' }]);
-  await hear('cloud_passing_processed', {
+  await receive('cloud_passing_processed', {
     passing_token: '7',
     is_status_update: true,
     passing_status: 'EOTR',
@@ -136,11 +136,12 @@ it('reports a publication, unless it was automatic and recent', async () => {
     last_publish_result: 'SUCCESS',
     last_publish_completed_at: new Date(Date.now() - secondsAgo * 1000).toISOString(),
   });
-  for (results of [{ current_publish_source: 'AUTO' }, automatic(90)]) await hear('publish_results_finished');
+  for (results of [{ current_publish_source: 'AUTO' }, automatic(90)])
+    await receive('publish_results_finished');
   await waitFor(() => expect(backend.count('GetAutoPublicationStatus')).toBe(2));
   expect(screen.queryByRole('alert')).toBeNull();
   results = automatic(150);
-  await hear('publish_results_finished');
+  await receive('publish_results_finished');
   await screen.findByText('Leaderboard results published to Cloud');
 });
 
@@ -149,8 +150,8 @@ describe('the result of an import', () => {
 
   it('is provided to the screens when it is complete', async () => {
     const { result } = start();
-    await hear('new_participants_from_list_finished', { import_summary: JSON.stringify(summary) });
-    await hear('new_participants_from_list_finished', { import_summary: 'garbage' });
+    await receive('new_participants_from_list_finished', { import_summary: JSON.stringify(summary) });
+    await receive('new_participants_from_list_finished', { import_summary: 'garbage' });
     expect(result.current.importParticipantsNotificationPayload).toEqual(summary);
   });
 

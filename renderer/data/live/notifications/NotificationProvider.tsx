@@ -103,11 +103,11 @@ export function NotificationProvider(props: NotificationProviderProps) {
 
 /** Stores a report until its event is closed. Ignores reports that arrive later. */
 function useReportOfEvent<Report>(event_token: string) {
-  const [told, setTold] = useState<{ event_token: string; report: Report | null }>({
+  const [stored, setStored] = useState<{ event_token: string; report: Report | null }>({
     event_token,
     report: null,
   });
-  if (told.event_token !== event_token) setTold({ event_token, report: null });
-  const tell = useCallback((report: Report | null) => setTold({ event_token, report }), [event_token]);
-  return [told.report, tell] as const;
+  if (stored.event_token !== event_token) setStored({ event_token, report: null });
+  const setReport = useCallback((report: Report | null) => setStored({ event_token, report }), [event_token]);
+  return [stored.report, setReport] as const;
 }

@@ -37,21 +37,21 @@ export async function handleCloudMessage(message: CloudMessage, receiver: Messag
   const ofEvent = { event_token: receiver.event_token, ...message };
   switch (message.notification) {
     case 'event_configuration_updated':
-      return takeConfigurationChange(message, receiver);
+      return applyConfigurationChange(message, receiver);
     case 'cloud_passing_processed':
       return isDesktopApp ? forwardPassing(ofEvent, receiver) : showPassing(ofEvent, receiver);
     case 'cloud_race_action_processed':
-      return takeRaceAction(ofEvent, receiver);
+      return applyRaceAction(ofEvent, receiver);
     case 'apply_age_groups_finished':
       return receiver.onAgeGroupsApplied(message);
     case 'new_participants_from_list_finished':
-      return takeImportSummary(message.import_summary, receiver);
+      return handleImportSummary(message.import_summary, receiver);
     default:
-      return tellPublication(message.notification, receiver);
+      return notifyPublication(message.notification, receiver);
   }
 }
 
-async function takeConfigurationChange(message: CloudMessage, { client, event_token }: MessageReceiver) {
+async function applyConfigurationChange(message: CloudMessage, { client, event_token }: MessageReceiver) {
   if (String(message.event_token) !== event_token) return;
   if (!isDesktopApp) return followConfigurationChange(client, event_token, message);
   const variables = { update: JSON.stringify(message) };
@@ -80,7 +80,7 @@ function showPassing(message: CloudMessage, { event_token, onPassing }: MessageR
   }));
 }
 
-async function takeRaceAction(message: CloudMessage, { client, event_token }: MessageReceiver) {
+async function applyRaceAction(message: CloudMessage, { client, event_token }: MessageReceiver) {
   const action = isDesktopApp ? actionToForward(message) : null;
   try {
     if (action) {
@@ -95,12 +95,12 @@ async function takeRaceAction(message: CloudMessage, { client, event_token }: Me
   }
 }
 
-function takeImportSummary(
-  answer: unknown,
+function handleImportSummary(
+  response: unknown,
   { client, event_token, onParticipantsImported }: MessageReceiver,
 ) {
   try {
-    const result = parseParticipantImportResult(answer);
+    const result = parseParticipantImportResult(response);
     if (result.status === 'completed') onParticipantsImported(result.summary);
   } catch {
     // A failed import may still have stored some participants.
@@ -109,7 +109,7 @@ function takeImportSummary(
 }
 
 /** Automatic publications need no toast. */
-async function tellPublication(notification: unknown, { client, event_token }: MessageReceiver) {
+async function notifyPublication(notification: unknown, { client, event_token }: MessageReceiver) {
   const publication = publicationNotificationCodes.get(notification);
   if (!publication) return;
   const status = isDesktopApp

@@ -93,10 +93,10 @@ export function actionToForward(action: CloudMessage): NotifyPexlaActionInput | 
 
 function pick<Input>(message: CloudMessage, fields: (keyof Input & string)[]): Input {
   const present = fields.filter((field) => message[field] !== undefined);
-  return Object.fromEntries(present.map((field) => [field, travelling(field, message[field])])) as Input;
+  return Object.fromEntries(present.map((field) => [field, serialized(field, message[field])])) as Input;
 }
 
-function travelling(field: string, value: unknown): unknown {
+function serialized(field: string, value: unknown): unknown {
   const isJson = field === 'device_metadata' || field === 'raw_payload';
   return isJson && value !== null && typeof value === 'object' ? JSON.stringify(value) : value;
 }

@@ -42,7 +42,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function secondsToNextTry(): number {
+function secondsToRetry(): number {
   const lost = Date.now();
   const count = sockets.length;
   sockets.at(-1)!.onclose?.();
@@ -51,9 +51,9 @@ function secondsToNextTry(): number {
 }
 
 it('waits longer after each failure, until a socket opens', () => {
-  expect(Array.from({ length: 7 }, secondsToNextTry)).toEqual([1, 2, 4, 8, 16, 30, 30]);
+  expect(Array.from({ length: 7 }, secondsToRetry)).toEqual([1, 2, 4, 8, 16, 30, 30]);
   sockets.at(-1)!.accept();
-  expect(secondsToNextTry()).toBe(1);
+  expect(secondsToRetry()).toBe(1);
 });
 
 it('gives a slow connection time to open', () => {

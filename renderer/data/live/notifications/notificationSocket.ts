@@ -1,11 +1,11 @@
 import { parseJsonAnswer } from '../../mutationAnswers';
 
 const FIRST_DELAY_MS = 1000;
-const LONGEST_DELAY_MS = 30_000;
+const MAX_DELAY_MS = 30_000;
 const WATCHDOG_MS = 5000;
 /** If the watchdog is this late, the computer has slept and the socket only seems to be open. */
 const SLEEP_MS = 15_000;
-const CONNECTING_LIMIT_MS = 20_000;
+const CONNECTING_TIMEOUT_MS = 20_000;
 
 /** Both are null before the first attempt. */
 export interface SocketStatus {
@@ -27,7 +27,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
   let startedAt = 0;
   let lastTick = Date.now();
   let delay = FIRST_DELAY_MS;
-  let nextTry: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   function open(): void {
     startedAt = Date.now();
@@ -38,7 +38,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
     };
     socket.onerror = () =>
       onStatus({ error: new Error('The notifications socket failed'), connected: false });
-    socket.onclose = () => closeAndTryAgain('closed');
+    socket.onclose = () => reconnect('closed');
     socket.onmessage = ({ data }) => {
       const message = parseJsonAnswer<CloudMessage>(String(data));
       if (message) onMessage(message);
@@ -54,11 +54,11 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
     onStatus({ error: null, connected: false });
   }
 
-  function closeAndTryAgain(reason: string): void {
+  function reconnect(reason: string): void {
     if (!socket) return;
     close(reason);
-    nextTry = setTimeout(() => {
-      delay = Math.min(delay * 2, LONGEST_DELAY_MS);
+    retryTimer = setTimeout(() => {
+      delay = Math.min(delay * 2, MAX_DELAY_MS);
       open();
     }, delay);
   }
@@ -68,17 +68,18 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
   const watchdog = setInterval(() => {
     const now = Date.now();
     const hasSlept = now - lastTick > SLEEP_MS;
-    const mayStillOpen = socket?.readyState === WebSocket.CONNECTING && now - startedAt < CONNECTING_LIMIT_MS;
+    const mayStillOpen =
+      socket?.readyState === WebSocket.CONNECTING && now - startedAt < CONNECTING_TIMEOUT_MS;
     lastTick = now;
-    if (hasSlept) closeAndTryAgain('sleep_resume');
-    else if (!isOpen() && !mayStillOpen) closeAndTryAgain('not_open');
+    if (hasSlept) reconnect('sleep_resume');
+    else if (!isOpen() && !mayStillOpen) reconnect('not_open');
   }, WATCHDOG_MS);
 
   function onVisibilityChange(): void {
-    if (document.visibilityState === 'visible' && !isOpen()) closeAndTryAgain('resume_visible');
+    if (document.visibilityState === 'visible' && !isOpen()) reconnect('resume_visible');
   }
   function onFocus(): void {
-    if (!isOpen()) closeAndTryAgain('focus_resume');
+    if (!isOpen()) reconnect('focus_resume');
   }
   document.addEventListener('visibilitychange', onVisibilityChange);
   window.addEventListener('focus', onFocus);
@@ -88,7 +89,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
     document.removeEventListener('visibilitychange', onVisibilityChange);
     window.removeEventListener('focus', onFocus);
     clearInterval(watchdog);
-    clearTimeout(nextTry);
+    clearTimeout(retryTimer);
     close('Switching event / unmount');
   };
 }

@@ -1,26 +1,26 @@
 import { parseJsonAnswer } from '../../mutationAnswers';
 
-const LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
+const SUMMARY_LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
 /** The backend returns either the bib of a row or a record with details. */
 export type ImportedRow = string | { bib?: string | null; chip?: string | null; reason?: string };
 
-export type ParticipantImportSummary = Record<(typeof LISTS)[number], ImportedRow[]>;
+export type ParticipantImportSummary = Record<(typeof SUMMARY_LISTS)[number], ImportedRow[]>;
 
 /** "accepted" means that the import continues in the cloud. The notifications socket reports its end. */
 type ParticipantImportResult =
   { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
 
 /** Parses the response to an import of participants, as text or as a record. Throws if the import failed. */
-export function parseParticipantImportResult(answer: unknown): ParticipantImportResult {
-  if (answer === 'SUCCESS') return { status: 'accepted' };
-  const result = parseJsonAnswer<Record<string, unknown>>(answer);
+export function parseParticipantImportResult(response: unknown): ParticipantImportResult {
+  if (response === 'SUCCESS') return { status: 'accepted' };
+  const result = parseJsonAnswer<Record<string, unknown>>(response);
   if (result?.description === 'ERROR') {
     const { details } = result;
     throw new Error(typeof details === 'string' && details ? details : 'Failed to import participants');
   }
-  if (result && LISTS.every((name) => Array.isArray(result[name]))) {
-    const lists = LISTS.map((name) => [name, [...(result[name] as ImportedRow[])]]);
+  if (result && SUMMARY_LISTS.every((name) => Array.isArray(result[name]))) {
+    const lists = SUMMARY_LISTS.map((name) => [name, [...(result[name] as ImportedRow[])]]);
     return { status: 'completed', summary: Object.fromEntries(lists) as ParticipantImportSummary };
   }
   if (result?.description === 'SUCCESS') return { status: 'accepted' };

@@ -32,7 +32,7 @@ const FAILURE_OF_STAGE: Partial<Record<string, EventMaintenanceStatus>> = {
 
 /** Follows preparation in the web build. Polls the cloud only during work that this page has announced. */
 export class CloudPreparation implements PreparationFollower {
-  readonly #poll = new Poll(() => this.#askCloud());
+  readonly #poll = new Poll(() => this.#pollCloud());
   /** Null while no work is followed. */
   #failure: EventMaintenanceStatus | null = null;
   #polled: EventMaintenanceStatus | null = null;
@@ -44,19 +44,19 @@ export class CloudPreparation implements PreparationFollower {
     readonly notices: PreparationNotices,
   ) {}
 
-  takeLocalReport(report: EventMaintenanceStatus): void {
+  handleLocalReport(report: EventMaintenanceStatus): void {
     const failure = FAILURE_OF_STAGE[report.stage ?? ''];
     if (failure && isActiveStatus(report)) {
       this.stop();
       this.#failure = failure;
       this.#poll.setInterval(POLL_MS);
-      this.#poll.askNow();
+      this.#poll.runNow();
     } else if (hasEnded(report)) this.stop();
-    this.notices.publish(report);
+    this.notices.publishPreparationStatus(report);
   }
 
-  repeat(): void {
-    if (this.#polled) this.notices.publish(this.#polled);
+  republish(): void {
+    if (this.#polled) this.notices.publishPreparationStatus(this.#polled);
   }
 
   stop(): void {
@@ -66,11 +66,11 @@ export class CloudPreparation implements PreparationFollower {
     clearTimeout(this.#endTimer);
   }
 
-  async #askCloud(): Promise<void> {
+  async #pollCloud(): Promise<void> {
     const status = await this.#read();
     if (!this.#failure || JSON.stringify(status) === JSON.stringify(this.#polled)) return;
     this.#polled = status;
-    this.notices.publish(status);
+    this.notices.publishPreparationStatus(status);
     this.#refetchAfterReset(status);
     clearTimeout(this.#endTimer);
     if (hasEnded(status)) this.#endTimer = setTimeout(() => this.stop(), POLL_AFTER_END_MS);

@@ -20,18 +20,18 @@ export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?
     if (!eventToken) return;
     const notices = new PreparationNotices(eventToken);
     const follower = new (isDesktopApp ? LocalPreparation : CloudPreparation)(client, notices);
-    const repeat = () => follower.repeat();
+    const republish = () => follower.republish();
     const takeReport = (event: Event) => {
       const { detail } = event as CustomEvent<EventDataPreparationLocalStatus>;
-      if (detail.eventToken === eventToken) follower.takeLocalReport(detail.status);
+      if (detail.eventToken === eventToken) follower.handleLocalReport(detail.status);
     };
 
     window.addEventListener(LOCAL_STATUS_EVENT, takeReport);
-    i18next.on('languageChanged', repeat);
+    i18next.on('languageChanged', republish);
     reportWhatWaited(eventToken);
     return () => {
       window.removeEventListener(LOCAL_STATUS_EVENT, takeReport);
-      i18next.off('languageChanged', repeat);
+      i18next.off('languageChanged', republish);
       follower.stop();
       notices.stop();
     };

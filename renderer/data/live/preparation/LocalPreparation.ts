@@ -12,13 +12,13 @@ import {
 import { IDLE, Poll, refetchCheckpointViews, type PreparationFollower } from './preparationFollower';
 import type { PreparationNotices } from './PreparationNotices';
 
-const CALM_POLL_MS = 2000;
+const IDLE_POLL_MS = 2000;
 const BUSY_POLL_MS = 700;
 const PHASES_AFTER_CLEANUP = ['CLOUD_PENDING', 'SUBMITTING', 'ACCEPTED', 'COMPLETE'];
 
 /** Follows preparation on the desktop. Polls the local backend as long as the event is open. */
 export class LocalPreparation implements PreparationFollower {
-  readonly #poll = new Poll(() => this.#askBackend());
+  readonly #poll = new Poll(() => this.#pollBackend());
   #polled = IDLE;
   /**
    * A screen has reported a start but no end. The work may have ended already, so an unchanged "ready" status counts
@@ -32,19 +32,19 @@ export class LocalPreparation implements PreparationFollower {
     readonly client: ApolloClient,
     readonly notices: PreparationNotices,
   ) {
-    this.#poll.setInterval(CALM_POLL_MS);
-    this.#poll.askNow();
+    this.#poll.setInterval(IDLE_POLL_MS);
+    this.#poll.runNow();
   }
 
-  takeLocalReport(report: EventMaintenanceStatus): void {
+  handleLocalReport(report: EventMaintenanceStatus): void {
     this.#poll.setInterval(BUSY_POLL_MS);
     this.#awaitsEnd = !hasEnded(report);
-    if (this.#awaitsEnd) this.notices.publish(report);
+    if (this.#awaitsEnd) this.notices.publishPreparationStatus(report);
     else void this.#publishEnd(report);
   }
 
-  repeat(): void {
-    this.notices.publish(this.#polled);
+  republish(): void {
+    this.notices.publishPreparationStatus(this.#polled);
   }
 
   stop(): void {
@@ -57,19 +57,19 @@ export class LocalPreparation implements PreparationFollower {
     const phaseBefore = this.notices.lastPhase;
     const status = (await this.#read()) ?? IDLE;
     if (isEpochConfirmedIdle(status) && this.notices.lastPhase !== phaseBefore) return;
-    this.notices.publish(isMaintenanceStatus(status) ? status : report);
+    this.notices.publishPreparationStatus(isMaintenanceStatus(status) ? status : report);
   }
 
-  async #askBackend(): Promise<void> {
+  async #pollBackend(): Promise<void> {
     const status = await this.#read();
     if (!status || this.#isStopped) return;
     const isNew = JSON.stringify(status) !== JSON.stringify(this.#polled);
     this.#polled = status;
     if (isNew || (this.#awaitsEnd && status.status === 'ready')) {
       if (hasEnded(status)) this.#awaitsEnd = false;
-      this.notices.publish(status);
+      this.notices.publishPreparationStatus(status);
     }
-    this.#poll.setInterval(isActiveStatus(status) || this.#awaitsEnd ? BUSY_POLL_MS : CALM_POLL_MS);
+    this.#poll.setInterval(isActiveStatus(status) || this.#awaitsEnd ? BUSY_POLL_MS : IDLE_POLL_MS);
     if (isNew) this.#refetchAfterMaintenance(status);
   }
 

@@ -42,7 +42,7 @@ export class PreparationNotices {
     this.#key = eventDataPreparationKey(eventToken);
   }
 
-  publish(report: EventMaintenanceStatus): void {
+  publishPreparationStatus(report: EventMaintenanceStatus): void {
     if (this.#isStopped || (report.event_token && report.event_token !== this.eventToken)) return;
     const record = phaseRecordOf(report);
     if (this.#isOlderThanConfirmation(record)) return;

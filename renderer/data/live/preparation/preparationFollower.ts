@@ -5,9 +5,9 @@ import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
 /** Publishes the statuses of one event, from the backend and from the screens, as notices. */
 export interface PreparationFollower {
-  takeLocalReport(status: EventMaintenanceStatus): void;
+  handleLocalReport(status: EventMaintenanceStatus): void;
   /** Called when the page's language has changed. */
-  repeat(): void;
+  republish(): void;
   stop(): void;
 }
 
@@ -34,9 +34,9 @@ export function refetchCheckpointViews(
 export class Poll {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #intervalMs: number | null = null;
-  #isAsking = false;
+  #isRunning = false;
 
-  constructor(readonly ask: () => Promise<void>) {}
+  constructor(readonly request: () => Promise<void>) {}
 
   /** Null stops the polling. */
   setInterval(intervalMs: number | null): void {
@@ -45,17 +45,17 @@ export class Poll {
     this.#schedule();
   }
 
-  askNow(): void {
-    if (this.#isAsking) return;
-    this.#isAsking = true;
-    void this.ask().finally(() => {
-      this.#isAsking = false;
+  runNow(): void {
+    if (this.#isRunning) return;
+    this.#isRunning = true;
+    void this.request().finally(() => {
+      this.#isRunning = false;
       this.#schedule();
     });
   }
 
   #schedule(): void {
     clearTimeout(this.#timer);
-    if (this.#intervalMs !== null) this.#timer = setTimeout(() => this.askNow(), this.#intervalMs);
+    if (this.#intervalMs !== null) this.#timer = setTimeout(() => this.runNow(), this.#intervalMs);
   }
 }

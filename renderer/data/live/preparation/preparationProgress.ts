@@ -5,28 +5,28 @@ import { counterOf, isCloneStatus, isRecalculation } from './maintenanceStatus';
 type Estimate = (status: EventMaintenanceStatus) => number | null;
 type Estimates = Partial<Record<string, Estimate>>;
 
-/** Returns `start` plus the completed share of `span`, or `otherwise` without a total. */
-function share(done: unknown, total: unknown, start: number, span: number, otherwise: number): number {
-  return counterOf(total) > 0 ? start + (counterOf(done) / counterOf(total)) * span : otherwise;
+/** Returns `start` plus the completed share of `span`, or `fallback` without a total. */
+function share(done: unknown, total: unknown, start: number, span: number, fallback: number): number {
+  return counterOf(total) > 0 ? start + (counterOf(done) / counterOf(total)) * span : fallback;
 }
 
 export const readyRaces = (status: EventMaintenanceStatus): number =>
   Math.min(counterOf(status.ready_race_count), counterOf(status.race_count));
 
-const byRaces = (start: number, span: number, otherwise: number) => (status: EventMaintenanceStatus) =>
-  share(readyRaces(status), status.race_count, start, span, otherwise);
+const byRaces = (start: number, span: number, fallback: number) => (status: EventMaintenanceStatus) =>
+  share(readyRaces(status), status.race_count, start, span, fallback);
 const byRows =
-  (otherwise: number): Estimate =>
+  (fallback: number): Estimate =>
   (status) =>
-    share(status.processed_passing_rows, status.total_passing_rows, 8, 88, otherwise);
+    share(status.processed_passing_rows, status.total_passing_rows, 8, 88, fallback);
 
-const OF_CLONE: Estimates = {
+const CLONE_ESTIMATES: Estimates = {
   action_cloning_participants: (status) =>
     share(status.processed_participants, status.participants_count, 8, 64, 8),
   action_recalculating: byRaces(74, 22, 88),
 };
 
-const OF_ACTION: Estimates = {
+const ACTION_ESTIMATES: Estimates = {
   action_applying_changes: () => null,
   action_rewind_queued: byRows(8),
   action_rewinding_device: byRows(8),
@@ -38,7 +38,7 @@ const OF_ACTION: Estimates = {
   action_recalculating: (status) => 10 + Math.min(82, 1.25 * counterOf(status.processed_pages)),
 };
 
-const LEAST_IN_BACKGROUND: Estimates = {
+const MIN_BACKGROUND_PROGRESS: Estimates = {
   processing_passings: (status) => 18 + Math.min(50, 2 * counterOf(status.processed_pages)),
   building_summary: () => 78,
   finalizing: () => 92,
@@ -54,14 +54,14 @@ export function estimatePreparationProgress(status: EventMaintenanceStatus): num
 }
 
 function progressOfAction(status: EventMaintenanceStatus): number | null {
-  const [estimates, otherwise] = isCloneStatus(status) ? [OF_CLONE, 8] : [OF_ACTION, 10];
+  const [estimates, fallback] = isCloneStatus(status) ? [CLONE_ESTIMATES, 8] : [ACTION_ESTIMATES, 10];
   const estimate = estimates[status.stage ?? ''];
-  return estimate ? estimate(status) : otherwise;
+  return estimate ? estimate(status) : fallback;
 }
 
 function progressInBackground(status: EventMaintenanceStatus): number {
   const hasSummary = status.summary_ready === true || counterOf(status.summary_rows) > 0;
   const hasHistory = status.evaluator_history_ready === true || counterOf(status.evaluator_history_rows) > 0;
   const done = 8 + (hasSummary ? 22 : 0) + (hasHistory ? 24 : 0) + byRaces(0, 40, 0)(status);
-  return Math.max(done, LEAST_IN_BACKGROUND[status.stage ?? '']?.(status) ?? 0);
+  return Math.max(done, MIN_BACKGROUND_PROGRESS[status.stage ?? '']?.(status) ?? 0);
 }

@@ -96,14 +96,14 @@ const copiedParticipants: Detail = ({ processed_participants, participants_count
     ? `${t('Copying participants')} · ${count(processed_participants)}/${count(participants_count)}`
     : t('Preparing cloned event');
 
-const OF_READY_ACTION: Details = {
+const READY_ACTION_DETAILS: Details = {
   action_rewind_dispatch_complete: 'Rows will refresh as rewind processing finishes',
   action_reset_cleanup_complete: withRows('Old passings cleanup complete'),
   action_reprocess_queued: 'Rows will refresh as reprocessing finishes',
   action_no_update: 'No recalculation was applied',
 };
 
-const OF_RUNNING_ACTION: Details = {
+const RUNNING_ACTION_DETAILS: Details = {
   action_applying_changes: 'Applying passing status change',
   action_deleting_passings: 'Deleting selected passings',
   action_reprocessing_passings: 'Preparing passing reprocess',
@@ -129,7 +129,7 @@ const OF_RUNNING_ACTION: Details = {
   action_rebuilding_live_timing_models: races,
 };
 
-const IN_BACKGROUND: Details = {
+const BACKGROUND_DETAILS: Details = {
   loading_snapshots: 'Loading event snapshots',
   waiting_for_sync: 'Waiting for local sync to settle',
   processing_passings: withPages('Processing race passings'),
@@ -152,12 +152,12 @@ function detailOfAction(status: EventMaintenanceStatus): Detail {
     if (isReady) return 'Participants and race dashboards are ready';
     return stage === 'action_recalculating' ? races : copiedParticipants;
   }
-  if (isReady) return OF_READY_ACTION[stage] ?? 'Rankings, segments, and dashboards are up to date';
-  return OF_RUNNING_ACTION[stage] ?? withPages('Recalculating rankings and segments');
+  if (isReady) return READY_ACTION_DETAILS[stage] ?? 'Rankings, segments, and dashboards are up to date';
+  return RUNNING_ACTION_DETAILS[stage] ?? withPages('Recalculating rankings and segments');
 }
 
 function detailInBackground({ status, stage = '', race_count }: EventMaintenanceStatus): Detail {
   if (status === 'ready') return 'Dashboards, results, and live actions are ready';
   if (stage === 'warming_races' && counterOf(race_count) > 0) return races;
-  return IN_BACKGROUND[stage] ?? 'Preparing dashboards in the background';
+  return BACKGROUND_DETAILS[stage] ?? 'Preparing dashboards in the background';
 }
