@@ -1,4 +1,10 @@
-import { InMemoryCache, type FieldPolicy, type Reference, type StoreObject } from '@apollo/client';
+import {
+  InMemoryCache,
+  type FieldMergeFunction,
+  type FieldPolicy,
+  type Reference,
+  type StoreObject,
+} from '@apollo/client';
 import { keepNewerReadModel } from '../domain/contracts/readModels';
 
 type FeedRecord = StoreObject | Reference;
@@ -7,22 +13,28 @@ type FeedRecord = StoreObject | Reference;
  * Merges the pages of a passings feed into one list, newest first, with the newest copy of each passing. If the request
  * has `before`, the incoming page contains older passings.
  */
+const mergePassingsFeed: FieldMergeFunction<readonly FeedRecord[] | null> = (
+  existing,
+  incoming,
+  { args, readField },
+) => {
+  const stored = existing ?? [];
+  const arrived = Array.isArray(incoming) ? (incoming as readonly FeedRecord[]) : [];
+  if (stored.length === 0) return arrived;
+
+  const joined = args?.before ? [...stored, ...arrived] : [...arrived, ...stored];
+  const seen = new Set<unknown>();
+  return joined.filter((record) => {
+    const token = readField('passing_token', record);
+    if (!token || seen.has(token)) return false;
+    seen.add(token);
+    return true;
+  });
+};
+
 const passingsFeed: FieldPolicy<readonly FeedRecord[] | null> = {
   keyArgs: ['event_token', 'race_token', 'checkpoint_token'],
-  merge(existing, incoming, { args, readField }) {
-    const stored = existing ?? [];
-    const arrived = Array.isArray(incoming) ? (incoming as readonly FeedRecord[]) : [];
-    if (stored.length === 0) return arrived;
-
-    const joined = args?.before ? [...stored, ...arrived] : [...arrived, ...stored];
-    const seen = new Set<unknown>();
-    return joined.filter((record) => {
-      const token = readField('passing_token', record);
-      if (!token || seen.has(token)) return false;
-      seen.add(token);
-      return true;
-    });
-  },
+  merge: mergePassingsFeed,
 };
 
 /** An empty list of filters gives the same summary as no filter. */
