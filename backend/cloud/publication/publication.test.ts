@@ -229,23 +229,32 @@ test('changes are published by themselves, after an absence of the cloud and a r
 
 test('a change that waits when the automatic publication is turned off is still published', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
+  const turnOff = () => day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
+  const nothingMoreIsDue = async () => {
+    skipAhead(60);
+    await new Promise((resolve) => setTimeout(resolve, 600));
+  };
+  await day.read('E3 F 10:40:00');
+  await day.save({ publication_auto_update: AUTOMATIC });
+  await turnOff();
+  await nothingMoreIsDue();
+  expect(await day.page('')).toContain('No list has been published yet.');
+
   await day.save({ publication_auto_update: AUTOMATIC });
   skipAhead(10);
-  await expect.poll(async () => (await day.status()).results?.auto_publish_count).toBe(1);
-
+  await expect.poll(() => day.rows('results')).toEqual(['1|3|Cid|M|1|40:00']);
   await cloud.goAway();
-  await day.read('E3 F 10:40:00');
-  await day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
+  await day.read('E2 F 10:41:00');
+  await turnOff();
   await expect.poll(async () => (await day.status()).results?.last_publish_error).toBe('CloudUnavailable');
   await backend.restart();
   await cloud.comeBack();
   await day.status();
-  await expect.poll(() => day.rows('results')).toEqual(['1|3|Cid|M|1|40:00']);
+  await expect.poll(() => day.rows('results')).toHaveLength(2);
 
-  await day.read('E2 F 10:41:00');
-  skipAhead(60);
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  expect(await day.rows('results')).toHaveLength(1);
+  await day.read('E1 F 10:42:00');
+  await nothingMoreIsDue();
+  expect(await day.rows('results')).toHaveLength(2);
 });
 
 test('a deleted participant disappears from every list that was published by hand', async () => {

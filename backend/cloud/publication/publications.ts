@@ -94,8 +94,9 @@ export class Publications {
       if (followed.automatic?.includes(kind)) continue;
       const state = followed.states[kind];
       const owed: string[] = [];
-      // Changes that were still waiting when the operator turned it off.
-      if (before?.includes(kind)) {
+      // Changes that were still waiting when the operator turned it off. If nothing has been public yet, it was turned on
+      // by mistake.
+      if (before?.includes(kind) && state.public.size > 0) {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
       }
