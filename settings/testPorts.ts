@@ -1,19 +1,25 @@
 import { readSettings } from './settings';
 
-// Test files run side by side, so each worker has a range of ports to itself: first the backend, the stand-in for the
-// cloud, the web page and the live screens, then spare ones. All lie below those that a system gives out by itself.
+// Test files run in parallel, so each worker has its own range of ports: first the backend, the stand-in cloud, the web
+// app and the live screens, then spare ones. All of them are below the ports that the system assigns.
 const FIRST_PORT = 12_000;
-const PORTS_OF_A_WORKER = 50;
-/** More than there are test files: each is a worker, and a long one still runs when hundreds have ended. */
+const PORTS_PER_WORKER = 50;
+/**
+ * Larger than the number of test files. Each file has its own worker, and a long one may still run when hundreds have
+ * finished.
+ */
 const RANGES = 400;
 const OFFSETS = { backend: 1, standIn: 2, web: 3, screens: 10, spare: 20 };
 
-// Not the id in the pool: after the tests of another project, two running files can have the same.
+// The id in the pool is not unique: two files that run at the same time may have the same one.
 const { VITEST_WORKER_ID } = process.env;
 const worker = VITEST_WORKER_ID ? (Number(VITEST_WORKER_ID) % RANGES) + 1 : 0;
-const portAt = (offset: number) => FIRST_PORT + worker * PORTS_OF_A_WORKER + offset;
+const portAt = (offset: number) => FIRST_PORT + worker * PORTS_PER_WORKER + offset;
 
-/** For every program that a test starts. Empty in a benchmark, which measures the application as an operator has it. */
+/**
+ * The environment for every program that a test starts. It is empty in benchmarks, which measure the application as
+ * operators use it.
+ */
 export const portsEnvironment: Record<string, string> = worker
   ? {
       TVK_PAGE_BACKEND_PORT: String(portAt(OFFSETS.backend)),
@@ -29,9 +35,9 @@ export const settings = readSettings({ ...process.env, ...portsEnvironment });
 let sparePortsTaken = 0;
 
 /**
- * A port for a further server of a test, such as a reader: another one at each call. For whatever listens later or again:
- * a port that the system has given out belongs to anybody as soon as it is free.
+ * Returns another port at each call, for a further server in a test, such as a reader. A port that the system assigned
+ * is not safe to use later or again, because any program may get it once it is free.
  */
 export function sparePort(): number {
-  return portAt(OFFSETS.spare + (sparePortsTaken++ % (PORTS_OF_A_WORKER - OFFSETS.spare)));
+  return portAt(OFFSETS.spare + (sparePortsTaken++ % (PORTS_PER_WORKER - OFFSETS.spare)));
 }

@@ -139,7 +139,7 @@ describe('reports', () => {
     writeFileSync(join(root, 'long.log'), 'x'.repeat(200_000));
     expect(readFileTail(join(root, 'long.log'))).toHaveLength(131_072);
     expect(readFileTail(join(root, 'none.log'))).toBe('');
-    // Windows reads a folder as an empty file.
+    // On Windows, a folder reads as an empty file.
     if (process.platform !== 'win32') expect(readFileTail(root)).toMatch(/^\[unable to read /);
   });
 });
