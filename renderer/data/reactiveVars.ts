@@ -33,7 +33,6 @@ export interface Credentials {
 
 export type AuthProvider = 'password' | 'google';
 
-/** The tokens of the signed-in account. */
 export interface AuthSession extends Pick<Credentials, 'email' | 'idToken' | 'accessToken' | 'refreshToken'> {
   authProvider: AuthProvider;
 }

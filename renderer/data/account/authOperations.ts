@@ -63,7 +63,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    // Setting the same record renders nothing. At each start, this runs while the first screen renders.
+    // Setting the same record avoids a render. At each start, this runs while the first screen renders.
     credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }

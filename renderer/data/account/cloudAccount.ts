@@ -39,7 +39,7 @@ export async function registerLoginMetadata(email: string): Promise<void> {
     const metadata = loginMetadata(await appVersion());
     await graphqlClient.mutate({ mutation: RegisterLoginMetadataDocument, variables: { email, metadata } });
   } catch {
-    // The sign-in is valid without it.
+    // The sign-in is valid without this record.
   }
 }
 

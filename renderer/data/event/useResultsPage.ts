@@ -100,8 +100,8 @@ function countRows(page: ResultsPage): number {
 }
 
 /**
- * Returns the visible page. Other rows or an empty page replace it immediately, an update of the same rows after the
- * buffer time.
+ * Returns the visible page. Other rows or an empty page replace it immediately. An update of the same rows waits for
+ * the buffer time.
  */
 function useBufferedPage({
   scopeKey,

@@ -24,7 +24,6 @@ async function cloudAuthorization(operationName: string | undefined): Promise<Re
   return { 'x-api-key': apiKey };
 }
 
-/** Sends operations to the cloud GraphQL service. */
 export function createWebLink(): ApolloLink {
   const authorization = new SetContextLink(async ({ headers }, { operationName }) => ({
     headers: { ...(headers as object), ...(await cloudAuthorization(operationName)) },

@@ -62,7 +62,6 @@ function deviceDeltas(source: Message): { operation?: string }[] {
   return lists.find((list): list is object[] => Array.isArray(list)) ?? [];
 }
 
-/** Combines two changes into one. */
 export function mergeChanges(
   earlier: EventConfigurationChange | undefined,
   later: EventConfigurationChange,

@@ -28,8 +28,8 @@ export function tellReset(event_token: string, race_token: string | null): void 
 }
 
 /**
- * Returns how often the race was reset, or any race of the event. A tab that was hidden uses it to detect outdated
- * data.
+ * Returns how often the race was reset, or any race of the event if no race is given. A hidden tab uses it to detect
+ * outdated data.
  */
 export function useResetCount(eventToken: string, raceToken?: string | null): number {
   return useSyncExternalStore(

@@ -8,5 +8,5 @@ interface ReaderReturn {
   until: string;
 }
 
-/** Outages that the operator has not confirmed yet. */
+/** Outages that the operator has not dismissed yet. */
 export const readerReturns = new ValueStore<readonly ReaderReturn[]>('ReaderReturns', []);

@@ -13,7 +13,7 @@ import {
 import { useSyncActivityReports } from './sync-activity/useSyncActivityReports';
 
 export interface SyncState {
-  /** Contains only the default until the local backend reports its status, and always in the web build. */
+  /** Contains default values until the local backend reports its status. The web build never receives one. */
   realmSyncStatus: RealmSyncStatus;
   /** Increases each time a first download of the account's data is complete. */
   initialSyncCompletion: number;
@@ -25,8 +25,8 @@ export function useSyncStatus(event_token: string): SyncState {
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
-  // Subscribed before the status. The backend sends the status immediately, so its arrival shows that changes will be
-  // reported too.
+  // Must come before the subscription to the status. The backend sends the status immediately, so once it has arrived,
+  // changes are reported too.
   useSubscription(RealmChangedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),

@@ -35,7 +35,6 @@ export function storeAuthSelection(selection: AuthSelection): void {
   localStorage.setItem(KEY, JSON.stringify(selection));
 }
 
-/** Whether a token belongs to the selected account. */
 export function isSelectedAccount(selection: AuthSelection | null, idToken: string): boolean {
   return !selection?.subject || selection.subject === claimText(idToken, 'sub');
 }

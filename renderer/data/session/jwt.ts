@@ -16,7 +16,7 @@ export function claimText(token: string, claim: string): string {
 }
 
 /**
- * This computer's time, which never goes back while the page is open. Otherwise a token could seem valid for too long.
+ * This computer's time. It never goes back while the page is open, because a token could then seem valid for too long.
  */
 const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now());
 

@@ -73,7 +73,7 @@ export async function resendConfirmationCode(email: string): Promise<void> {
 }
 
 /**
- * Renews a session. The client's own `getSession` renews it only after the token has expired, which is too late for
+ * Renews a session before its token expires. The client's own `getSession` waits until then, which is too late for
  * requests that are on their way.
  */
 export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {

@@ -22,10 +22,7 @@ export interface RaceClockDisplay {
   isActive: boolean;
 }
 
-/**
- * Formats a time as HH:MM:SS, with more digits from 100 hours on. After its end, a countdown counts up with a leading
- * "+".
- */
+/** Formats a time as HH:MM:SS. When a countdown has ended, it counts up with a leading "+". */
 export function formatSimulationClock(ms: number, countdown = false): string {
   const isOvertime = countdown && ms < 0;
   const magnitude = countdown ? Math.abs(ms) : Math.max(0, ms);

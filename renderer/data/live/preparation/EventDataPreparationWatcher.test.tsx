@@ -75,7 +75,7 @@ it('closes each notice, even if the work ended before its start was reported', a
   }
 });
 
-it('shows the end that a screen reports if the backend is unreachable', async () => {
+it('shows the result that a screen reports while the backend is unreachable', async () => {
   answer = new Error('No answer');
   watch(true);
   reportLocalRecalculationFinished({ eventToken, status: 'failed', stage: 'action_reset_failed' });

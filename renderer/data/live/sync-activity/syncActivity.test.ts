@@ -5,7 +5,7 @@ import { nextSyncActivity, type SyncActivityPayload } from './syncActivityReport
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** `sent` contains "payload@second". */
+/** `sent` lists the requests as "payload@second". */
 function startSender(answer: (signal: AbortSignal) => Promise<void>) {
   const begin = Date.now();
   const sent: string[] = [];
@@ -47,7 +47,7 @@ it('waits longer after each failure, pauses while offline, and sends at once whe
   expect(sent).toEqual(['1@0', '1@5', '1@15', '1@35', '1@65', '1@95', '1@200']);
 });
 
-it('aborts a request that hangs, then sends the latest state, until it is disposed', async () => {
+it('replaces a request that hangs with the latest state, and stops when disposed', async () => {
   const { sender, sent, onError } = startSender(hang);
   sender.update({ n: 1 });
   await vi.advanceTimersByTimeAsync(1000);
