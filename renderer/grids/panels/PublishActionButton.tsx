@@ -32,7 +32,14 @@ export function PublishActionButton(props: PublishActionButtonProps) {
   const text = props.countdownLabel || (compact ? '' : label);
 
   return (
-    <Collapse in={visible} orientation="horizontal" timeout={timing} mountOnEnter unmountOnExit>
+    <Collapse
+      in={visible}
+      orientation="horizontal"
+      timeout={timing}
+      mountOnEnter
+      unmountOnExit
+      sx={{ flexShrink: 0 }}
+    >
       <Fade in={visible} timeout={timing}>
         <Box sx={{ display: 'inline-flex', p: 1.25 }}>
           <Tooltip title={props.disabledReason || props.tooltip || ''}>

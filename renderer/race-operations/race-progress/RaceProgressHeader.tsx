@@ -38,6 +38,7 @@ interface RaceProgressHeaderProps {
   onResetSuccess?: () => unknown;
 }
 
+const line = { display: 'flex', alignItems: 'center', gap: 1 };
 const flash = keyframes`50% { opacity: 0.25; }`;
 
 /** The race's name, clock and switches. It renders once a second. */
@@ -100,71 +101,75 @@ export function RaceProgressHeader({
       </Typography>
     </>
   );
-  const titleLook = { display: 'flex', alignItems: 'center', gap: 1, minWidth: 0, textAlign: 'left' };
+  const titleLook = { ...line, minWidth: 0, textAlign: 'left' };
 
   return (
-    <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
-      {isDashboard || !row.race.race_token ? (
-        <Box sx={titleLook}>{title}</Box>
-      ) : (
-        <ButtonBase
-          sx={titleLook}
-          onClick={() =>
-            openRaceDashboard({
-              race_token: row.raceToken,
-              name: row.raceName,
-              timing_format: row.timingFormat,
-            })
-          }
-        >
-          {title}
-        </ButtonBase>
-      )}
-      {headerAction}
-      <Box sx={{ flex: 1 }} />
-      <Box sx={{ textAlign: 'right', flexShrink: 0 }}>
-        <Box sx={{ display: 'flex', justifyContent: 'flex-end', alignItems: 'center', gap: 0.5 }}>
-          {caption && (
-            <Typography
-              variant="caption"
-              sx={{ color: 'text.secondary', textTransform: 'uppercase', letterSpacing: 0.6 }}
-            >
-              {caption}
-            </Typography>
-          )}
-          {clock.showOvertimeBadge && <Chip size="small" color="error" label={t('Overtime')} />}
-          {source.hasActivePause && <Chip size="small" color="warning" label={t('Paused')} />}
-        </Box>
-        <Typography
-          role="timer"
-          sx={{
-            color: clock.showOvertimeBadge ? timerColor : 'text.primary',
-            fontSize: isDashboard ? '2rem' : '1.35rem',
-            fontWeight: 700,
-            lineHeight: 1.1,
-            fontVariantNumeric: 'tabular-nums',
-            animation: clock.isFlashing ? `${flash} 1s infinite` : undefined,
-          }}
-        >
-          {clock.displayTime}
-        </Typography>
+    // Beside an action there is seldom room for a long name and the clock.
+    <Box sx={{ ...line, flexWrap: headerAction ? 'wrap' : 'nowrap' }}>
+      <Box sx={{ ...line, flexGrow: 1, minWidth: 0 }}>
+        {isDashboard || !row.race.race_token ? (
+          <Box sx={titleLook}>{title}</Box>
+        ) : (
+          <ButtonBase
+            sx={titleLook}
+            onClick={() =>
+              openRaceDashboard({
+                race_token: row.raceToken,
+                name: row.raceName,
+                timing_format: row.timingFormat,
+              })
+            }
+          >
+            {title}
+          </ButtonBase>
+        )}
+        {headerAction}
       </Box>
-      <Tooltip title={t('Process passings')}>
-        <Switch
-          checked={processPassings}
-          disabled={!eventToken || processing.isSaving}
-          onChange={(_event, checked) => void processing.change(checked)}
-          slotProps={{ input: { 'aria-label': t('Process passings') } }}
-        />
-      </Tooltip>
-      {showResetAction && (
-        <ResetRaceButton
-          eventToken={eventToken}
-          raceToken={row.raceToken}
-          disabled={processPassings}
-          onSuccess={onResetSuccess}
-        />
-      )}
+      <Box sx={{ ...line, flexShrink: 0, ml: 'auto' }}>
+        <Box sx={{ textAlign: 'right' }}>
+          <Box sx={{ display: 'flex', justifyContent: 'flex-end', alignItems: 'center', gap: 0.5 }}>
+            {caption && (
+              <Typography
+                variant="caption"
+                sx={{ color: 'text.secondary', textTransform: 'uppercase', letterSpacing: 0.6 }}
+              >
+                {caption}
+              </Typography>
+            )}
+            {clock.showOvertimeBadge && <Chip size="small" color="error" label={t('Overtime')} />}
+            {source.hasActivePause && <Chip size="small" color="warning" label={t('Paused')} />}
+          </Box>
+          <Typography
+            role="timer"
+            sx={{
+              color: clock.showOvertimeBadge ? timerColor : 'text.primary',
+              fontSize: isDashboard ? '2rem' : '1.35rem',
+              fontWeight: 700,
+              lineHeight: 1.1,
+              fontVariantNumeric: 'tabular-nums',
+              animation: clock.isFlashing ? `${flash} 1s infinite` : undefined,
+            }}
+          >
+            {clock.displayTime}
+          </Typography>
+        </Box>
+        <Tooltip title={t('Process passings')}>
+          <Switch
+            checked={processPassings}
+            disabled={!eventToken || processing.isSaving}
+            onChange={(_event, checked) => void processing.change(checked)}
+            slotProps={{ input: { 'aria-label': t('Process passings') } }}
+          />
+        </Tooltip>
+        {showResetAction && (
+          <ResetRaceButton
+            eventToken={eventToken}
+            raceToken={row.raceToken}
+            disabled={processPassings}
+            onSuccess={onResetSuccess}
+          />
+        )}
+      </Box>
     </Box>
   );
 }
