@@ -189,11 +189,13 @@ export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn<
       const isTraced =
         showReferenceChipTrace &&
         row.resolved_via_chip_bib_reference === true &&
+        code !== '' &&
         code.toUpperCase() !== ownChip;
+      if (!isTraced) return row.checkpoint_name;
       return (
-        <span className="tvk-line">
+        <span className="tvk-line tvk-traced" data-tooltip={`${row.checkpoint_name} · ${code}`}>
           <span className="tvk-ellipsis">{row.checkpoint_name}</span>
-          {isTraced && code !== '' && <CellChip outlined>{code}</CellChip>}
+          <CellChip outlined>{code}</CellChip>
         </span>
       );
     },
