@@ -34,6 +34,9 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   await drawer.getByRole('combobox', { name: 'Participant status' }).click();
   await page.getByRole('option', { name: 'DNF' }).click();
   await page.getByText('Participant status updated').waitFor();
+  await page.keyboard.press('Escape');
+  await drawer.waitFor({ state: 'detached' });
+  await row.dblclick();
   await drawer.getByLabel('Name', { exact: true }).fill('Zoë Runner');
   await drawer.getByLabel('Year of birth').fill('1985');
   await button('Close').last().click();

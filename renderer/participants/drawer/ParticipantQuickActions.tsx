@@ -46,7 +46,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.setStatus(event.target.value)}
-      slotProps={{ input: { 'aria-label': t('Participant status') } }}
+      // Its list gives the focus back while the select is disabled. Without the focus, Escape does not close the drawer.
+      slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,
         minWidth,
