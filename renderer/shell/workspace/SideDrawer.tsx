@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { uiOperations, useUiState } from '../../tabs/uiState';
 import { lazyPart } from '../../ui/lazyPart';
@@ -13,6 +13,7 @@ import {
   enterHoverZone,
   keepDrawer,
   leaveHoverZone,
+  releaseDrawer,
   setHoverCloseHandler,
 } from './hoverZones';
 import { isMenuRoute, navigationEntries, railButtonId, type MenuRoute } from './navigation';
@@ -58,6 +59,11 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
+  // React also passes the events of the menu's dialogs to the menu.
+  const hasJustSaved = useRef(false);
+  const noteSaving = ({ type }: SyntheticEvent) => {
+    hasJustSaved.current = type === 'submit';
+  };
 
   // Opening the drawer from the rail must not count as leaving the rail.
   useEffect(() => {
@@ -84,6 +90,10 @@ export function SideDrawer(tokens: SideDrawerProps) {
       {open && (
         <Box
           onClick={closeDrawer}
+          // After a dialog is saved, the menu stays open for the next one. After it is cancelled, the menu closes.
+          onMouseEnter={() => {
+            if (!hasJustSaved.current) releaseDrawer();
+          }}
           sx={{
             position: 'fixed',
             inset: 0,
@@ -95,7 +105,13 @@ export function SideDrawer(tokens: SideDrawerProps) {
       )}
       <Box
         ref={column}
-        onMouseEnter={() => enterHoverZone('drawer')}
+        onClickCapture={noteSaving}
+        onKeyDownCapture={noteSaving}
+        onSubmitCapture={noteSaving}
+        // A dialog of the menu that opens under the pointer does not count.
+        onMouseEnter={({ currentTarget, target }) => {
+          if (currentTarget.contains(target as Node)) enterHoverZone('drawer');
+        }}
         onMouseLeave={() => leaveHoverZone('drawer')}
         onFocus={keepDrawer}
         onBlur={closeDrawerSoon}

@@ -66,6 +66,13 @@ it('closes the menu when the pointer has left rail and menu for a moment', () =>
   expect(isOpen()).toBe(true);
   wait(1);
   expect(isOpen()).toBe(false);
+
+  // A cancelled dialog leaves the pointer beside the menu, without a mouseleave.
+  click('Groups');
+  fireEvent.mouseEnter(menu);
+  fireEvent.mouseEnter(menu.previousElementSibling!);
+  wait(100);
+  expect(isOpen()).toBe(false);
 });
 
 it('closes the menu when the keyboard has left rail and menu, and gives the focus back on Escape', () => {

@@ -35,6 +35,11 @@ export function leaveHoverZone(zone: HoverZone): void {
   closeDrawerSoon();
 }
 
+/** The pointer is beside the drawer without having left it: a dialog of the drawer has closed. */
+export function releaseDrawer(): void {
+  if (zonesWithPointer.has('drawer')) leaveHoverZone('drawer');
+}
+
 export function setHoverCloseHandler(handler?: () => void): void {
   closeHandler = handler;
   if (!handler) keepDrawer();
