@@ -3,6 +3,7 @@ import { useAvailableHeight } from '../../grids/panels/useAvailableHeight';
 import { DevicesContributionChart, PassingsCompositionChart } from '../../passings/charts/passingsCharts';
 import { PassingsGrid } from '../../passings/passings-grid/PassingsGrid';
 import { SplitProgressPanel } from '../../passings/split-progress/SplitProgressPanel';
+import { useFocusInView } from '../../ui/useFocusInView';
 import { useCheckpointView, type CheckpointScope } from './useCheckpointView';
 
 /** One checkpoint, in one race or in all: how far the field has come there, and every passing. */
@@ -16,6 +17,7 @@ export function CheckpointView({
   const { page, layout, summary, checkpointGroups, isLoadingFigures, refreshAllPassings } =
     useCheckpointView(scope);
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
+  useFocusInView(!isLoadingFigures);
 
   return (
     <div>

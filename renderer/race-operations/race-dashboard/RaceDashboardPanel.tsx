@@ -5,6 +5,7 @@ import { CheckpointProgressCard } from '../../passings/checkpoint-progress/Check
 import { lazyPart } from '../../ui/lazyPart';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
+import { useFocusInView } from '../../ui/useFocusInView';
 import { LapsRaceControlGrid } from '../laps-control/LapsRaceControlGrid';
 import { LiveMapButton } from '../live-map/LiveMapButton';
 import { ClassicalRaceControlGrid } from '../race-control/ClassicalRaceControlGrid';
@@ -29,6 +30,7 @@ export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashbo
   const { race, progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;
   const { eventConfig } = useAppConfiguration();
   const progressCard = useElementHeight<HTMLDivElement>();
+  useFocusInView(dashboard.areFiguresLoaded);
   const control = {
     event_token,
     raceToken,

@@ -64,6 +64,7 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
     eventCheckpoints,
     checkpointsLoading,
     progressRow,
+    areFiguresLoaded: page !== null,
     checkpointRows,
     refetchAll: reads.refetchAll,
     classical: {

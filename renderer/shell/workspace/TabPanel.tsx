@@ -60,6 +60,7 @@ export const TabPanel = memo(function TabPanel({
         flex: 1,
         minHeight: 0,
         overflow: 'auto',
+        scrollPaddingBottom: `calc(16px + ${layout.bottomDockHeight})`,
         ...(spaceOfType[tabType] ?? { ...besideRail, ...scrolledSpace }),
         '&[hidden]': { display: 'none' },
       }}

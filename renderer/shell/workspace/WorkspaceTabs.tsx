@@ -46,6 +46,8 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
           height: layout.tabBarHeight,
           pl: `${layout.railWidth}px`,
           bgcolor: 'custom.menuBackground',
+          // Room for both arrows, which appear while a new tab is being scrolled into view.
+          '& .MuiTabs-scroller': { scrollPaddingRight: '80px' },
         }}
       >
         {tabs.map((tab) => (

@@ -37,6 +37,8 @@ export const componentLooks: ThemeOptions['components'] = {
       },
       '.tvk-notices :is(.notistack-Snackbar, .notistack-MuiContent)': { minWidth: 200 },
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
+      // In a small window notices cover the buttons of a dialog: clicks reach the buttons.
+      'body:has(> .MuiDialog-root) .tvk-notices *': { pointerEvents: 'none !important' },
       // They would cover the buttons of a dialog that is opened later.
       'body:has(> .MuiDialog-root) .tvk-lasting-notice': { display: 'none' },
       // On race day there is always one: they cover no participant and no dock, and clicks reach what they cover.
