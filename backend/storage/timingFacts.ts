@@ -70,7 +70,10 @@ export interface ChipHistory {
   wearers: readonly FormerWearer[];
 }
 
-/** All times are of the local wall clock. */
+/**
+ * All times are of the local wall clock. The optional fields tell why the participant no longer wears the chip: see the table
+ * in `readingOwner.ts`.
+ */
 export interface FormerWearer {
   participant_token: string;
   /** When the chip was given to another, or taken from him. */

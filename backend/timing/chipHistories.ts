@@ -8,7 +8,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { letReadingsIn } from '../turns';
 import { isCounted } from './course';
-import { keptBy, ownerOf, startOf, wearerNow } from './readingOwner';
+import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Passings that are looked at in one go. */
@@ -269,6 +269,10 @@ export async function keepOwners(store: EventStore): Promise<void> {
   });
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
+
+/** What the chip read by then stays his. */
+const keptBy = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
+  kept_until > counted_until ? kept_until : counted_until;
 
 /** In the order of what they keep: so nobody takes anything from those who wore the chip before him. */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {

@@ -371,6 +371,37 @@ const finishesOf = (store: EventStore) =>
       return `${bib} ${timestamp.slice(11, 19)}`;
     });
 
+/** The table at the top of `readingOwner.ts`: Ann is 11, and Ben is 21 or, where they start together, 12. */
+test.each([
+  ['passed on', ['12:30:00 table noon'], { '10:40:00': '11', '12:05:00': '21', '12:40:00': '21' }],
+  ['swapped', ['10:50:00 swap 11 12 TIME'], { '10:05:00': '12', '10:40:00': '12', '10:55:00': '11' }],
+  [
+    'replaced',
+    ['10:20:00 chip 11 X', '11:30:00 table noon'],
+    { '10:10:00': '11', '10:30:00': '21', '12:40:00': '21' },
+  ],
+  [
+    'returned',
+    ['10:20:00 chip 11 X', '11:00:00 chip 11', '11:30:00 table noon'],
+    { '10:10:00': '11', '10:30:00': null, '12:40:00': '21' },
+  ],
+])('a reading belongs to the participant who wore the chip at that time: %s', async (_, steps, owners) => {
+  const { operate, read, store } = await operatedDay();
+  await operate('09:10:00 table morning');
+  await operate('10:00:00 start morning 10:00:00');
+  for (const step of steps) {
+    await operate(step);
+    if (step.endsWith('X')) await read('X F 10:40:05');
+  }
+  await operate('12:50:00 start noon 12:00:00');
+  const times = Object.keys(owners);
+  await read(...times.map((time) => `A M ${time}`));
+  const ownerAt = (time: string) =>
+    [...store.passings.values()].find(({ chip, timestamp }) => chip === 'A' && timestamp === at(time))
+      ?.participant_token;
+  expect(times.map(ownerAt)).toEqual(Object.values(owners));
+});
+
 test('a wrong row is mended between two races that run at once, and their readings are processed again', async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of [

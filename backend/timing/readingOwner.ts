@@ -7,13 +7,100 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
+/**
+ * Why a participant no longer wears a chip. In these examples Ann starts at 10:00 with chip A. Ben starts at 12:00, but in
+ * the second example together with her.
+ *
+ * | case     | what happens to chip A                                | whose are its readings?            |
+ * | -------- | ----------------------------------------------------- | ---------------------------------- |
+ * | passedOn | At 12:30 the chip-to-bib table gives it to Ben.       | 10:40 Ann, 12:05 Ben, 12:40 Ben    |
+ * | swapped  | At 10:50 the operator swaps the times of Ann and Ben. | 10:05 Ben, 10:40 Ben, 10:55 Ann    |
+ * | replaced | At 10:20 Ann gets a spare chip. At 11:30 Ben gets A.  | 10:10 Ann, 10:30 Ben, 12:40 Ben    |
+ * | returned | The same, but at 11:00 Ann gives the spare chip back. | 10:10 Ann, 10:30 nobody, 12:40 Ben |
+ *
+ * Readings from before Ben's start are his, but do not count.
+ */
+function claimOf(use: FormerUse): Claim {
+  const { kept_until, replaced_by, back_at } = use.record;
+  if (replaced_by) return back_at ? returned(use, replaced_by, back_at) : replaced(use);
+  return kept_until ? swapped(use) : passedOn(use);
+}
+
+/** A participant's time with a chip that is no longer theirs, compared with one of its readings. */
+interface FormerUse {
+  draft: TimingDraft;
+  timestamp: string;
+  record: FormerWearer;
+  wearer: Wearer;
+  /** Everybody who got the chip later. */
+  successors: readonly Wearer[];
+}
+
+/** Whether the reading is the former wearer's. */
+type Claim =
+  /** It is theirs, or belongs to somebody who wore the chip before them. */
+  | 'KEPT'
+  /** The starts decide between them and the others. */
+  | 'OPEN'
+  /** Only participants who got the chip later can own it. */
+  | 'GIVEN_UP'
+  /** The chip was lying somewhere. */
+  | 'NOBODYS';
+
+interface Wearer {
+  /** Undefined if they were deleted. Their readings belong to nobody. */
+  participant: StoredParticipant | undefined;
+  /** When they got the chip. */
+  since: string;
+}
+
+/** Another participant got the chip. If they are in another race, what had counted by then stays. */
+function passedOn({ draft, timestamp, record, wearer, successors }: FormerUse): Claim {
+  const { until, counted_until } = record;
+  if (!counted_until) return 'OPEN';
+  if (timestamp <= counted_until) return 'KEPT';
+  // The next wearer got the chip when the race of both was closed: they had run it with another one.
+  const race = draft.race(wearer.participant?.race_token);
+  const isOfRace = race && successors[0]?.participant?.race_token === race.race_token;
+  return isOfRace && timestamp <= until && !wasOpenAt(race, until) ? 'KEPT' : 'OPEN';
+}
+
+/** Two participants swapped their times. So each of them wore the other's chip until then. */
+function swapped(use: FormerUse): Claim {
+  return isKept(use) ? 'KEPT' : passedOn(use);
+}
+
+/** The participant went on with another chip. This one was theirs until then, or until a later race started with it. */
+function replaced(use: FormerUse): Claim {
+  const isTheirs = passedOn(use) === 'KEPT' || (isKept(use) && !isWornInLaterRace(use));
+  // A deleted participant may have been added again, and wear the chip now.
+  if (isTheirs && use.wearer.participant) return 'KEPT';
+  return use.timestamp > use.record.until ? 'GIVEN_UP' : 'OPEN';
+}
+
+/** The participant has the chip again. In between it was lying somewhere, unless they got the other one by mistake. */
+function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
+  const { draft, timestamp, record } = use;
+  const claim = replaced(use);
+  if (claim !== 'GIVEN_UP' || timestamp > backAt || isWornInLaterRace(use)) return claim;
+  const wearer = lastStarter(draft, wearersOf(draft, otherChip), timestamp);
+  return wearer?.participant_token === record.participant_token ? 'NOBODYS' : claim;
+}
+
+/** Stays with them, whoever got the chip later. */
+const isKept = ({ timestamp, record }: FormerUse) => timestamp <= (record.kept_until ?? '');
+
+/** Whether somebody has started with the chip in a later race. */
+const isWornInLaterRace = ({ draft, timestamp, wearer, successors }: FormerUse) =>
+  successors.some((other) => hasStartedLater(draft, other, wearer, timestamp));
+
 /** The fields in which a passing keeps its owner. */
 export type Ownership = Pick<
   StoredPassing,
   'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
 >;
 
-/** Whose reading it is. A bib means its person, and a chip whoever wore it when it was read. */
+/** Whose reading it is. A bib means its participant, a chip the participant who wore it at that time. */
 export function ownerOf(
   draft: TimingDraft,
   { bib, chip, epc, timestamp }: Pick<StoredPassing, 'bib' | 'chip' | 'epc' | 'timestamp'>,
@@ -28,11 +115,14 @@ export function ownerOf(
   };
 }
 
-/** Now or at any time before. */
+/** Whether anybody wears the chip, or has ever worn it. */
 export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =>
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
-/** By the chip-to-bib table, or else by the participants' own chips, unless the operator has said otherwise since. */
+/**
+ * The participant whom the chip-to-bib table names, or else the one whose own chip it is. What the operator has written
+ * beside a participant since then comes first.
+ */
 export function wearerNow(
   event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
   chip: string | null | undefined,
@@ -45,21 +135,7 @@ export function wearerNow(
   return bearer.given_up_chip === chipKey(chip) ? undefined : bearer;
 }
 
-/** What the chip read by then stays his. */
-export const keptBy = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
-  kept_until > counted_until ? kept_until : counted_until;
-
-interface Wearer {
-  /** Undefined: he was deleted. What was his is nobody's. */
-  participant: StoredParticipant | undefined;
-  /** When he got the chip. */
-  since: string;
-}
-
-/**
- * Who wore a chip at a time. Chips are given out long before a race, and tables are stored or mended long after its start:
- * so the chip is his who has started last with it, and once his race is closed, his who has got it since.
- */
+/** Who wore the chip at that time. */
 function wearerAt(
   draft: TimingDraft,
   chip: string | null | undefined,
@@ -70,21 +146,17 @@ function wearerAt(
   if (history.length === 0) return wearerNow(draft, chip);
   const wearers = wearersOf(draft, chip);
   let first = 0;
-  for (const [index, former] of history.entries()) {
-    const { participant } = wearers[index]!;
-    if (isKept(draft, former, wearers.slice(index), timestamp)) {
-      if (participant) return lastOnHisWay(draft, wearers.slice(first, index + 1), timestamp);
-      // Who was deleted and is added again still has what he read before he got a spare chip.
-      if (!former.replaced_by) return undefined;
-    }
-    if (!former.replaced_by || timestamp <= former.until) continue;
-    if (hadOther(draft, former, wearers.slice(index), timestamp)) return undefined;
-    first = index + 1;
+  for (const [index, record] of history.entries()) {
+    const wearer = wearers[index]!;
+    const claim = claimOf({ draft, timestamp, record, wearer, successors: wearers.slice(index + 1) });
+    if (claim === 'NOBODYS' || (claim === 'KEPT' && !wearer.participant)) return undefined;
+    if (claim === 'KEPT') return lastStarter(draft, wearers.slice(first, index + 1), timestamp);
+    if (claim === 'GIVEN_UP') first = index + 1;
   }
-  return lastOnHisWay(draft, wearers.slice(first), timestamp);
+  return lastStarter(draft, wearers.slice(first), timestamp);
 }
 
-/** Everybody who has worn a chip, the first one first. */
+/** Everybody who has worn the chip, the first one first. */
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
@@ -96,69 +168,44 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   return participant ? [...wearers, { participant, since }] : wearers;
 }
 
-/** Who went on with another chip has worn this one until then, or until a later race was run with it. */
-function isKept(
-  draft: TimingDraft,
-  former: FormerWearer,
-  [wearer, ...others]: readonly Wearer[],
-  timestamp: string,
-): boolean {
-  const { until, counted_until = '', replaced_by } = former;
-  const race = draft.race(wearer!.participant?.race_token);
-  // Whoever gets it from a table after that race, and is moved there, has run with another one.
-  const isOfRace = race && others[0]?.participant?.race_token === race.race_token;
-  if (counted_until && isOfRace && timestamp <= until && !wasOpenAt(race, until)) return true;
-  if (timestamp > keptBy(former)) return false;
-  if (!replaced_by || timestamp <= counted_until) return true;
-  return !others.some((other) => isInLaterRace(draft, other, wearer!, timestamp));
-}
-
 /**
- * Whether he had not got his own chip back yet: it lay somewhere, if the other one was not given to him by mistake, and
- * nobody of a later race has worn it since.
+ * The wearer who started last. Once their race is closed, it is the one who had the chip at that time. The moment at which
+ * somebody got a chip does not decide alone: chips are given out long before a race, and tables are stored or corrected
+ * long after its start.
  */
-function hadOther(
-  draft: TimingDraft,
-  { participant_token, replaced_by, back_at }: FormerWearer,
-  [former, ...others]: readonly Wearer[],
-  timestamp: string,
-): boolean {
-  if (!replaced_by || !back_at || timestamp > back_at) return false;
-  if (others.some((other) => isInLaterRace(draft, other, former!, timestamp))) return false;
-  const wearer = lastOnHisWay(draft, wearersOf(draft, replaced_by), timestamp);
-  return wearer?.participant_token === participant_token;
-}
-
-function lastOnHisWay(
+function lastStarter(
   draft: TimingDraft,
   wearers: readonly Wearer[],
   timestamp: string,
 ): StoredParticipant | undefined {
-  const runner = wearers.findLast(
+  const starter = wearers.findLast(
     (wearer, index) =>
-      isOnHisWay(draft, wearer, timestamp) && !isTooLate(draft, wearer, wearers.slice(0, index), timestamp),
+      hasStarted(draft, wearer, timestamp) &&
+      !gotItTooLate(draft, wearer, wearers.slice(0, index), timestamp),
   )?.participant;
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const holder = wearers[holding]?.participant;
-  if (!runner) return holder;
-  // While another had it he has worn it only if his race was open, also if he gets it back.
-  const first = wearers.findIndex(({ participant }) => participant === runner);
-  const race = draft.race(runner.race_token);
-  return holding <= first || (race && wasOpenAt(race, timestamp)) ? runner : holder;
+  if (!starter) return holder;
+  // Participants who got the chip back count from the first time that they had it.
+  const first = wearers.findIndex(({ participant }) => participant === starter);
+  const race = draft.race(starter.race_token);
+  return holding <= first || (race && wasOpenAt(race, timestamp)) ? starter : holder;
 }
 
-/** Whether his wave has started, or will so soon that he may be read with it. */
-const isOnHisWay = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
+/** Whether their wave has started, or starts so soon that they may be read with it. */
+const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
-/** Whether another was on his way with the chip in a race that began after the wearer's own. */
-const isInLaterRace = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
+/** Whether the other one has started in a race that began after the wearer's own. */
+const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
-  isOnHisWay(draft, other, timestamp);
+  hasStarted(draft, other, timestamp);
 
-/** Who got the chip when a later race had been run with it has not worn it there; nor has who got it back by then. */
-function isTooLate(
+/**
+ * Whether the chip was worn in a later race before the participant got it, or got it back: then they did not wear it there.
+ */
+function gotItTooLate(
   draft: TimingDraft,
   wearer: Wearer,
   before: readonly Wearer[],
@@ -167,13 +214,13 @@ function isTooLate(
   if (wearer.since <= timestamp) return false;
   const isBack = before.some(({ participant }) => participant === wearer.participant);
   return before.some((other) => {
-    if (!isInLaterRace(draft, other, wearer, timestamp)) return false;
+    if (!hasStartedLater(draft, other, wearer, timestamp)) return false;
     const race = draft.race(other.participant?.race_token);
     return isBack || (race && !wasOpenAt(race, wearer.since));
   });
 }
 
-/** The start of his wave, in wall-clock milliseconds; null: his race has none yet. */
+/** The start of the participant's wave, in wall-clock milliseconds; null while their race has none. */
 export function startOf(draft: TimingDraft, participant: StoredParticipant | undefined): number | null {
   const race = draft.race(participant?.race_token);
   return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;
