@@ -12,7 +12,7 @@ const courseOf = (meters: number[]) => ({
 const at = (time: string) => new Date(`2026-05-01T${time}:00`).getTime();
 const ROUTE = [0, 1000, 3000, 5000];
 
-/** A race due north, with mats so many metres from its start. */
+/** A race due north, with mats at these distances from its start, in metres. */
 function raceWith(mats: (number | null)[], changes: Partial<Race> = {}) {
   const checkpoints = mats.map((meters, lap_id) => ({ checkpoint_token: `at ${meters}`, lap_id }));
   const race = { timing_format: 'CLASSICAL', start_timestamp: '2026-05-01T10:00:00.000', checkpoints };
@@ -43,7 +43,7 @@ describe('a route from lines', () => {
   it.each([
     ['one line', [[0, 0, 100]], [0, 100]],
     [
-      'a line given backwards',
+      'a reversed line',
       [
         [0, 100],
         [200, 104],
@@ -79,7 +79,7 @@ describe('a route from lines', () => {
     ],
   ])('refuses with "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
 
-  it('keeps repeated points only where placements count them', () => {
+  it('removes repeated points only from a route for editing, because placements refer to their indexes', () => {
     expect(readCourseRoutePoints(courseOf([0, 0, 9]))).toHaveLength(3);
     expect(readCourseRoute(courseOf([0, 0, 9]))).toHaveLength(2);
   });
@@ -93,7 +93,7 @@ describe('live tracking', () => {
     ['MISSING_INTERMEDIATE_CHECKPOINT', raceWith([0, 5000])],
     ['INVALID_CHECKPOINT_SEQUENCE', raceWith([0, 3000, 1000])],
     [null, raceWith([0, 1034, 5000])],
-  ])('judges a course: %s', (reason, input) => {
+  ])('checks a course: %s', (reason, input) => {
     const model = buildRaceLiveTrackingModel(input);
     expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([
       reason,
@@ -102,7 +102,7 @@ describe('live tracking', () => {
     ]);
   });
 
-  it('places the laps over one mat one after the other', () => {
+  it('places laps over the same mat one after the other', () => {
     const model = buildRaceLiveTrackingModel(
       raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }),
     );
@@ -110,13 +110,13 @@ describe('live tracking', () => {
     expect(model.checkpointGroups).toHaveLength(1);
   });
 
-  // Out to the north and back again, on a road so many metres beside or on the same one.
+  // Out to the north and back. The lines of the two directions are the given number of metres apart.
   it.each([
     ['on the way back', 29, ['start', 'mat', 'finish'], [0, 1529, 2029]],
-    ['on a road that is run both ways', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
-    ['that is named for both ways', 29, ['start', 'mat', 'mat', 'finish'], [0, 500, 1529, 2029]],
-    ['that comes before the turn', 29, ['start', 'mat', 'turn', 'finish'], [0, 500, 1000, 2029]],
-  ])('takes a mat %s for what it is', (_name, apart, names, distances) => {
+    ['on a road that is used in both directions', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
+    ['that is used in both directions', 29, ['start', 'mat', 'mat', 'finish'], [0, 500, 1529, 2029]],
+    ['before the turn', 29, ['start', 'mat', 'turn', 'finish'], [0, 500, 1000, 2029]],
+  ])('places a mat %s', (_name, apart, names, distances) => {
     const back = (meters: number) => ({ ...north(meters), lng: 8 + apart / 71_475 });
     const route = [...[0, 500, 1000].map(north), ...[1000, 500, 0].map(back)];
     const places = { start: north(0), mat: back(500), turn: north(1000), finish: back(0) };
@@ -135,7 +135,7 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual(distances);
   });
 
-  // Two rounds of a kilometre, with the mat of the finish 20 m before that of the start.
+  // Two laps of one kilometre. The finish mat is 20 m before the start mat.
   it.each([
     [
       ['start', 'finish', 'finish'],
@@ -153,7 +153,7 @@ describe('live tracking', () => {
       ['finish', 'finish'],
       [10, 20],
     ],
-  ])('places the rounds over %s', (names, hundreds) => {
+  ])('places the laps over %s', (names, hundreds) => {
     const round = [20, 250, 500, 250, 0];
     const { orderedCheckpoints } = buildRaceLiveTrackingModel({
       race: {
@@ -175,7 +175,7 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => Math.round(each.courseDistanceMeters / 100))).toEqual(hundreds);
   });
 
-  it('follows a mat that was moved after the course was saved', () => {
+  it('uses the new position of a mat that was moved after the course was saved', () => {
     const input = raceWith([0, 3000, 5000]);
     input.race.checkpoints![1]!.placement = { route_point_index: 1 };
     expect(buildRaceLiveTrackingModel(input).orderedCheckpoints[1]?.courseDistanceMeters).toBe(3000);
@@ -194,9 +194,15 @@ describe('live tracking', () => {
     ['never past the next mat', raceWith(ROUTE), runner([0, 300_000]), '11:00', 3000],
     ['not after a missed mat', raceWith(ROUTE), runner([0, null, 900_000]), '10:20', 3000],
     ['not during a pause', paused, runner([0, 300_000]), '10:30', 1200],
-    ['from the own start', waves, runner([0, 300_000], { individual_start_time: '10:10:00' }), '10:16', 1200],
-    ['from the start of the wave', raceWith(ROUTE), secondWave, '10:21', 1200],
-    ['not by the time of an unplaced start', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
+    [
+      'from their own start',
+      waves,
+      runner([0, 300_000], { individual_start_time: '10:10:00' }),
+      '10:16',
+      1200,
+    ],
+    ['from the start of their wave', raceWith(ROUTE), secondWave, '10:21', 1200],
+    ['not from a start without a position', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
     ['from the start of the route', raceWith([null, 1000, 5000]), runner([0, 300_000]), '10:06', 1200],
     [
       'to the last mat at the finish',
@@ -205,7 +211,13 @@ describe('live tracking', () => {
       '10:06',
       3000,
     ],
-    ['not when out', raceWith(ROUTE), runner([0, 300_000], { participant_status: 'DNF' }), '10:06', 1000],
+    [
+      'not after leaving the race',
+      raceWith(ROUTE),
+      runner([0, 300_000], { participant_status: 'DNF' }),
+      '10:06',
+      1000,
+    ],
   ])('moves a runner %s', (_name, input, row, time, meters) => {
     const sources = { classicalProgress: [row], now: at(time), includeExcludedParticipants: true };
     expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(
@@ -213,7 +225,7 @@ describe('live tracking', () => {
     );
   });
 
-  it('foretells the finish by a simulated clock', () => {
+  it('forecasts the finish with a simulated clock', () => {
     const sources = { classicalProgress: [runner([0, 300_000])], elapsedRaceTimeMillisOverride: 360_000 };
     const [leader] = buildRaceLiveTrackingModel({ ...raceWith(ROUTE), ...sources }).leaders;
     expect(leader!.point.lat).toBeCloseTo(north(1200).lat, 6);

@@ -3,7 +3,7 @@ import { decimalText } from '../formats/pageLocale';
 import { formatPaceMinutes } from '../results/pace';
 import type { LiveTrackingLeader } from './trackingLeaders';
 
-/** What lies ahead of a participant, as texts; null for what is not known. */
+/** Texts about the rest of a participant's race. Unknown values are null. */
 export function leaderForecast(leader: LiveTrackingLeader, routeDistanceMeters: number) {
   const { estimatedPaceSecondsPerKm: pace, currentRaceTimeMillis: raceTime } = leader;
   const metersToGo = Math.max(0, routeDistanceMeters - leader.courseDistanceMeters);

@@ -17,7 +17,7 @@ import {
   type TrackedCourse,
 } from './trackingLeaders';
 
-/** Why a race cannot be followed on a map, in the order of the checks, each with its title in the log. */
+/** Why a race cannot be followed on a map, with the title for the log. The checks run in this order. */
 const LIVE_TRACKING_REASON = {
   UNSUPPORTED_TIMING_FORMAT: 'Unsupported timing format',
   MISSING_ROUTE_GEOMETRY: 'Missing route geometry',
@@ -36,7 +36,7 @@ interface LiveTrackingInput extends CheckpointSources, LeaderSources {
 export interface RaceLiveTrackingModel extends TrackedCourse {
   isTrackable: boolean;
   reason: Reason | null;
-  /** What the operator has to mend, translated. */
+  /** What the operator has to correct, translated. */
   validationDetails: string[];
   routeStartPoint: RoutePoint | null;
   checkpointGroups: readonly LiveTrackingCheckpointGroup[];
@@ -57,7 +57,7 @@ const NO_COURSE: RaceLiveTrackingModel = {
   leaders: [],
 };
 
-/** Whether a race can be followed on a map; if so, where its checkpoints and its leaders are on the route. */
+/** Checks whether a race can be followed on a map. If so, places its checkpoints and leaders on the route. */
 export function buildRaceLiveTrackingModel(input: LiveTrackingInput): RaceLiveTrackingModel {
   const course = checkCourse(input, input.t ?? ((key) => key));
   return course.isTrackable ? { ...course, leaders: trackLeaders(course, input) } : course;
@@ -125,7 +125,7 @@ function describeSequenceProblems(ordered: readonly LiveTrackingCheckpoint[], t:
   });
 }
 
-/** Tells the console why a race can or cannot be tracked. The route itself is left out: the console keeps whatever it is given. */
+/** Logs why a race can or cannot be tracked. The route is left out, because the console keeps everything in memory. */
 export function logLiveTrackingModel(race: LiveTrackingInput['race'], model: RaceLiveTrackingModel): void {
   const { reason, routeDistanceMeters, orderedCheckpoints, validationDetails, leaders } = model;
   console.groupCollapsed(

@@ -12,10 +12,10 @@ type StoredCourse = { geometry?: unknown } | null | undefined;
 
 const EARTH_DIAMETER_METERS = 12_742_000;
 const ROUTE_JOIN_TOLERANCE_DEGREES = 0.00005;
-/** A route point so close to a checkpoint passes it. */
+/** A route point this close to a checkpoint passes it. */
 export const LIVE_TRACKING_SNAP_RADIUS_METERS = 35;
 
-/** A latitude or longitude of exactly 0 is a field that nobody filled in. */
+/** A latitude or longitude of exactly 0 means that the field was left empty. */
 export function readLocation(latitude: unknown, longitude: unknown): RoutePoint | null {
   const lat = toFiniteNumberOrNull(latitude);
   const lng = toFiniteNumberOrNull(longitude);
@@ -40,12 +40,15 @@ export function withoutRepeats(route: Route): RoutePoint[] {
   );
 }
 
-/** The points of GeoJSON positions, which name the longitude first. */
+/** Parses GeoJSON positions, which have the longitude first. */
 export function parseRoutePositions(positions: unknown): RoutePoint[] {
   return withoutRepeats(readPositions(positions));
 }
 
-/** The route as it is stored, repeated points included: the placements of checkpoints count them. */
+/**
+ * The route as it is stored. Repeated points are included, because the placements of checkpoints refer to point
+ * indexes.
+ */
 export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   try {
     const geometry: unknown =
@@ -57,7 +60,7 @@ export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   }
 }
 
-/** The route to be edited. */
+/** The route for editing, without repeated points. */
 export function readCourseRoute(course: StoredCourse): RoutePoint[] {
   return withoutRepeats(readCourseRoutePoints(course));
 }
@@ -74,7 +77,7 @@ export function haversineDistanceMeters(a: RoutePoint, b: RoutePoint): number {
   return EARTH_DIAMETER_METERS * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h));
 }
 
-/** The metres from the start to each point, unrounded. */
+/** The distance from the start to each point in metres, not rounded. */
 export function cumulativeRouteDistances(route: Route): number[] {
   let sum = 0;
   return route.map((point, index) => (sum += haversineDistanceMeters(route[index - 1] ?? point, point)));
@@ -84,7 +87,7 @@ export function routeLengthMeters(route: Route): number {
   return Math.round(cumulativeRouteDistances(route).at(-1) ?? 0);
 }
 
-/** The place so many metres along the route; null without a route. */
+/** Returns the point at a distance along the route. Null without a route. */
 export function pointAtCourseDistance(
   route: Route,
   cumulative: readonly number[],
@@ -126,12 +129,12 @@ export function routeBoundsCenter(route: Route): RoutePoint | null {
   return bounds && { lat: (bounds.north + bounds.south) / 2, lng: (bounds.east + bounds.west) / 2 };
 }
 
-/** The same place, but for a few metres. */
+/** Whether two points are at most a few metres apart. */
 export function isNearPoint(a: RoutePoint, b: RoutePoint): boolean {
   return Math.max(Math.abs(a.lat - b.lat), Math.abs(a.lng - b.lng)) <= ROUTE_JOIN_TOLERANCE_DEGREES;
 }
 
-/** The place of the first of the smallest values; null when there are none. */
+/** Index of the first smallest value. Null for an empty list. */
 export function indexOfSmallest(values: readonly number[]): number | null {
   if (values.length === 0) return null;
   return values.reduce((best, value, index) => (value < values[best]! ? index : best), 0);

@@ -14,7 +14,10 @@ interface LineEnd {
   isStart: boolean;
 }
 
-/** Joins the lines of a document into one route. Throws a text for the operator when they form none. */
+/**
+ * Joins the lines of a GeoJSON document into one route. Throws an error with a text for the operator if they do not
+ * form one.
+ */
 export function buildRouteFromGeoJson(document: unknown): RoutePoint[] {
   const lines = linesOf(document).filter((line) => line.length >= 2);
   if (lines.length === 0) throw new Error(NO_LINE);
@@ -53,7 +56,7 @@ function linesOf(node: unknown): Line[] {
   }
 }
 
-/** The first end that touches no other line; a circuit begins with its first line. */
+/** Returns the first end that touches no other line. For a circuit, returns the start of the first line. */
 function firstEndOf(lines: readonly Line[]): LineEnd {
   const ends = lines.flatMap((line) => [
     { line, point: line[0]!, isStart: true },

@@ -16,9 +16,9 @@ import {
   type RoutePoint,
 } from './route';
 
-/** Two passes of one mat lie further apart on the route than this. */
+/** Two passes over the same mat are further apart on the route than this. */
 const SHORTEST_LAP_METERS = 100;
-/** Where a road is run both ways, the two lines of a recorded route lie so far apart. */
+/** On a road that is used in both directions, the two lines of a recorded route can be this far apart. */
 const ROAD_WIDTH_METERS = 10;
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -32,7 +32,7 @@ export interface MeasuredRoute {
 export interface CheckpointSources {
   race: Partial<Race> | null | undefined;
   eventCheckpoints?: readonly Checkpoint[];
-  /** One for each entry of the race's checkpoints, in their order. */
+  /** One row per checkpoint of the race, in the same order. */
   checkpointProgressRows?: readonly { crossedCount?: number | null; notCrossedCount?: number | null }[];
 }
 
@@ -43,7 +43,7 @@ interface RaceEntry {
   checkpointName: string;
   splitType: SplitType;
   lapId: number | null;
-  /** Among all checkpoints of the race, also those that are not on the map. */
+  /** Index among all checkpoints of the race, including those that are not on the map. */
   order: number;
   crossedCount: number;
   notCrossedCount: number | null;
@@ -51,9 +51,9 @@ interface RaceEntry {
 
 export interface CheckpointCandidate extends RaceEntry {
   point: RoutePoint | null;
-  /** Wherever the route passes it, ascending. */
+  /** All distances at which the route passes the checkpoint, ascending. */
   candidateCourseDistances: number[];
-  /** Those of them on the road where the operator has put it, not on one beside it. */
+  /** Only the distances on the road where the operator placed the checkpoint, not on a road beside it. */
   chosenCourseDistances: number[];
 }
 
@@ -62,7 +62,7 @@ export interface LiveTrackingCheckpoint extends RaceEntry {
   courseDistanceMeters: number;
 }
 
-/** The checkpoints that share one place. */
+/** Checkpoints at the same location. */
 export interface LiveTrackingCheckpointGroup {
   id: string;
   point: RoutePoint;
@@ -73,7 +73,7 @@ export interface LiveTrackingCheckpointGroup {
 export const isFinish = ({ splitType, lapId }: RaceEntry) =>
   splitType === 'FINISH' || lapId === CFG.LAP_FINISH;
 
-/** The race's checkpoints in the order in which they are passed. */
+/** Returns the race's checkpoints in the order in which they are passed. */
 export function collectTrackingCheckpoints(
   { race, eventCheckpoints, checkpointProgressRows }: CheckpointSources,
   route: MeasuredRoute,
@@ -138,7 +138,7 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
   return { point, candidateCourseDistances: toDistances(passes), chosenCourseDistances: toDistances(chosen) };
 }
 
-/** A course is saved with the route point nearest to each pin. The pin may have been moved since then. */
+/** A course is saved with the route point nearest to each pin. The pin may have been moved later. */
 function assignedMeters(
   placement: RaceCheckpoint['placement'],
   pin: RoutePoint | null,
@@ -161,8 +161,8 @@ function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }
 }
 
 /**
- * Each takes the first pass of the route after the one before it, unless it is counted back from the finish. A road that
- * passes beside a mat counts only for one that the race names more than once, or where the order asks for it.
+ * Places each checkpoint where the route first passes it after the previous checkpoint, or counts back from the finish.
+ * A pass on a road beside the mat counts only if the race uses the mat more than once, or if the order requires it.
  */
 export function placeTrackingCheckpoints(
   candidates: readonly CheckpointCandidate[],
@@ -191,8 +191,9 @@ export function placeTrackingCheckpoints(
 }
 
 /**
- * The route ends at the finish. The laps over its mat are known from there: the start may be so near that the route seems
- * to pass the mat there too. Where it is the start's mat as well, they are known from the start.
+ * Whether a checkpoint is placed from the end of the route: the finish, and earlier laps over its mat. A start close to
+ * the finish would otherwise look like a pass over that mat. If start and finish use the same mat, laps are counted
+ * from the start.
  */
 function isCountedBack(
   candidate: CheckpointCandidate,
@@ -204,7 +205,7 @@ function isCountedBack(
   return candidate === finish || (!isStartsMat && ofMat.some((each) => each === finish));
 }
 
-/** How far each may lie at most, so that those after it still find their places in the race's order. */
+/** The furthest distance possible for each checkpoint, so that the ones after it still fit on the route in order. */
 function latestCourseDistances(candidates: readonly CheckpointCandidate[]): number[] {
   const latest: number[] = [];
   let limit = Infinity;

@@ -16,7 +16,7 @@ interface Split {
   timestamp?: string | null;
 }
 
-/** What is read of a row of the race's progress. */
+/** The fields of a progress row that tracking uses. */
 export interface TrackingRow {
   participant_token?: string | null;
   participant_status?: string | null;
@@ -30,7 +30,7 @@ export interface TrackingRow {
   gap_millis?: number | null;
   current_race_time_millis?: number | null;
   individual_start_time?: string | null;
-  /** One for each checkpoint of the race, in the order in which they are passed. */
+  /** One split per checkpoint of the race, in the order in which they are passed. */
   checkpoints?: readonly (Split | null)[] | null;
 }
 
@@ -50,9 +50,9 @@ export interface LiveTrackingLeader {
   lastCheckpointPoint: RoutePoint;
   nextCheckpointName: string | null;
   nextCheckpointPoint: RoutePoint | null;
-  /** The same number as milliseconds per metre. */
+  /** Has the same value in milliseconds per metre. */
   estimatedPaceSecondsPerKm: number | null;
-  /** Stands beyond the last checkpoint that it crossed. */
+  /** The position is estimated, beyond the last checkpoint that was crossed. */
   isProjected: boolean;
 }
 
@@ -67,14 +67,14 @@ export interface LeaderSources {
   classicalProgress?: readonly TrackingRow[];
   topLeaderCount?: number;
   includeExcludedParticipants?: boolean;
-  /** A simulated race clock, in place of the real one. */
+  /** A simulated race clock that replaces the real one. */
   elapsedRaceTimeMillisOverride?: number | null;
-  /** Without it and without a simulated clock, everybody stands at their last checkpoint. */
+  /** Without this and without a simulated clock, participants stay at their last checkpoint. */
   now?: number;
 }
 
 interface Crossing {
-  /** Among the placed checkpoints. */
+  /** Index among the placed checkpoints. */
   place: number;
   meters: number;
   millis: number;
@@ -82,7 +82,7 @@ interface Crossing {
 
 const statusOf = (row: TrackingRow) => normalizeEnumToken(row.participant_status ?? row.status);
 
-/** Where the leaders are now. A clock that ticks needs only this again, not the whole model. */
+/** Returns where the leaders are now. When the clock ticks, only this is recalculated, not the whole model. */
 export function trackLeaders(course: TrackedCourse, sources: LeaderSources): LiveTrackingLeader[] {
   const { elapsedRaceTimeMillisOverride: override, now } = sources;
   const race = sources.race ?? {};
@@ -103,7 +103,7 @@ function computeElapsedRaceTime(race: Partial<Race>, now: number | undefined): n
   return Math.max(0, now - start - paused);
 }
 
-/** Splits count from the participant's own start or that of his wave, the race clock from the gun. */
+/** How long after the gun the participant's splits begin to count: at their individual start, or with their wave. */
 function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   const gun = parseTolerantDate(race.start_timestamp);
   const ownStart = participant.individual_start_time
@@ -112,7 +112,7 @@ function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   return gun && ownStart !== undefined ? ownStart - gun.getTime() : 0;
 }
 
-/** The latest split tells it: the moment of the reading, less the time that it counts for. */
+/** Start of the participant's wave: the time of their latest reading, minus the split time. */
 function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
   const split = checkpoints?.findLast((each) => each?.timestamp && each.checkpoint_time_millis != null);
   const readAt = parseTolerantDate(split?.timestamp)?.getTime();
@@ -181,7 +181,7 @@ function projectTrackingLeader(
   };
 }
 
-/** A row has a split for every checkpoint of the race, also for those that are not on the map. */
+/** A row has a split for every checkpoint of the race, including those that are not on the map. */
 function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[]): Crossing[] {
   return ordered.flatMap(({ order, courseDistanceMeters: meters }, place) => {
     const millis = toFiniteNumberOrNull(row.checkpoints?.[order]?.checkpoint_time_millis);
@@ -189,7 +189,7 @@ function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[
   });
 }
 
-/** Over the stretch just run; null after a missed mat. */
+/** Pace between the last two checkpoints. Null if the participant was not read at one of them. */
 function lastPaceOf(
   crossings: readonly Crossing[],
   { hasMappedStartCheckpoint }: TrackedCourse,

@@ -11,14 +11,14 @@ import { getParticipantGroupIds } from '../rules/participantGroupRules';
 import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
 
 /**
- * The rules that every results builder shares. Instants are wall-clock milliseconds, so that times are the same
- * on every machine. Builders compare records by identity: a record that changes is replaced, never written into.
+ * Rules that all results builders share. Instants are wall-clock milliseconds, so that times are the same on every
+ * machine. Builders compare records by identity, so a changed record must be a new object.
  */
 
-/** An event configuration prepared for results: with the segments of the race, and its race record complete. */
+/** An event configuration prepared for results: with the race's segments and its complete race record. */
 export type EventForRace = EventConfiguration & { segments?: Segment[] | null };
 
-/** The initial crossing of a time trial that starts with a section before the first lap. */
+/** The initial crossing of a time trial that has a section before the first lap. */
 export interface InitialSection {
   timestamp: string | null;
   time_millis: number | null;
@@ -27,7 +27,7 @@ export interface InitialSection {
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
 
-/** Unlike in a `Pick`, none may be missing. */
+/** Unlike with `Pick`, every field is required. */
 type FieldsOfRows = {
   [
     Field in
@@ -44,11 +44,11 @@ type FieldsOfRows = {
 };
 
 /**
- * What every result row takes from its participant. The builders write it out field by field, and the compiler asks each
- * of them for all: put together from a shared object, the results of a large race take twice as long.
+ * Fields that every result row copies from its participant. Each builder lists them one by one, and the compiler
+ * reports missing ones. Spreading a shared object would make the results of a large race take twice as long.
  */
 export interface ParticipantFields extends FieldsOfRows {
-  /** These three only where the participant has them. */
+  /** This field and the next two are set only if the participant has them. */
   group_ids?: string[];
   initial_section?: InitialSection;
   tt_initial_section_missing?: boolean;
@@ -58,18 +58,18 @@ export interface ParticipantFields extends FieldsOfRows {
 
 export type OriginFields = { [Field in 'club' | 'city' | 'country' | 'team']: Participant[Field] };
 
-/** The groups of a participant who is in several; undefined for records that know only the primary one. */
+/** All groups of a participant. Undefined for records that only know the primary group. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
 }
 
-/** Gun time of a race, or null when the event has no such race or its start cannot be read. */
+/** Gun time of a race. Null if the event has no such race or its start time is invalid. */
 export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {
   const race = event?.races?.find((candidate) => candidate.race_token === raceToken);
   return race ? wallClockMillis(race.start_timestamp) : null;
 }
 
-/** Start of a participant's clock: an individual start time counts in every start mode of the race. */
+/** Start of a participant's clock. An individual start time counts in every start mode. */
 export function participantStartMillis<Start extends number | null>(
   raceStart: Start,
   individualStartTime: Participant['individual_start_time'],
@@ -92,7 +92,7 @@ export function groupTimeDifferenceSeconds(
   return Number(group?.time_difference) || 0;
 }
 
-/** A time with the participant's penalty (or reward, a negative one); null when nothing is left of it. */
+/** Adds the participant's penalty, or their reward, which is negative. Returns null if the result is not positive. */
 export function addPenaltyOrReward(
   millis: number | null | undefined,
   participant: Pick<Participant, 'penalty_or_reward_time_seconds'>,
@@ -131,7 +131,7 @@ export function segmentOverridesGroup(
   return label !== '' && raceOrderOverrideGroupIds(segment).includes(label);
 }
 
-/** The segment that ranks a group: its own, else the race-order segment. */
+/** The group's own ranking segment, otherwise the race-order segment. */
 export function groupRankingSegment(
   segments: readonly Segment[],
   groupId: Participant['group_id'],
@@ -143,17 +143,17 @@ export function raceOrderSegment(segments: readonly Segment[]): Segment | undefi
   return segments.find((segment) => segment.race_order_segment === true);
 }
 
-/** A race's segments by `order`. */
+/** The segments of a race, sorted by `order`. */
 export function segmentsOfRace(event: EventForRace, raceToken: unknown): Segment[] {
   const segments = (event.segments ?? []).filter((segment) => segment.race_token === raceToken);
   return segments.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** The spellings of each gender; events written by older versions hold the other field names, or lists. */
+/** The spellings of each gender. Events saved by older versions use other field names, or lists. */
 type GenderMappingRecord = GenderMapping &
   Partial<Record<'male' | 'female' | 'value_for_other' | 'other', unknown>>;
 
-/** Unifies gender values: any spelling of the event's mapping becomes the first one of its gender. */
+/** Returns a function that replaces any spelling of a gender with the first spelling in the event's mapping. */
 export function createGenderNormalizer(
   event: Pick<EventForRace, 'gender_mapping'> | null | undefined,
 ): (gender: unknown) => string {

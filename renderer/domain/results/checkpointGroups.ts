@@ -4,7 +4,7 @@ import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../ru
 import { type CheckpointProgressGroup, type CheckpointProgressRow } from './checkpointProgress';
 import { groupRowsByKey } from './resultRows';
 
-/** Gathers the rows of several races, given race by race, under their checkpoints. */
+/** Groups rows by checkpoint. Within a group, races are in the order in which they appear in `rows`. */
 export function groupCheckpointRows(
   rows: readonly CheckpointProgressRow[],
   eventCheckpoints: readonly Checkpoint[] | null | undefined,
@@ -39,7 +39,7 @@ export function groupCheckpointRows(
   return groups.sort((a, b) => placeOf(a) - placeOf(b) || a.checkpointName.localeCompare(b.checkpointName));
 }
 
-/** The place of a split among those of its race: the start first, the finish last. */
+/** Sort key of a split within its race: the start is first and the finish last. */
 function splitOrderKey({
   timingFormat,
   splitType,

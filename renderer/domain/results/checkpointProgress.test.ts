@@ -41,7 +41,7 @@ const RUNNERS: Participant[] = [
 ];
 
 describe('a classical race', () => {
-  it('expects everybody once at each checkpoint', () => {
+  it('expects every participant once at each checkpoint', () => {
     const checkpoints = [
       { checkpoint_token: 'start' },
       { checkpoint_token: 'gate', lap_id: 1 },
@@ -75,7 +75,7 @@ describe('a classical race', () => {
     ]);
   });
 
-  it('still expects whoever was set back to not started', () => {
+  it('still expects participants who were reset to not started', () => {
     const runner = { participant_token: 'a', status: 'NOT_STARTED' };
     const [row] = rowsOf(
       { checkpoints: [{ checkpoint_token: 'gate' }] },
@@ -98,7 +98,7 @@ describe('a time trial', () => {
   ];
   const laps = (count: number) => Array.from({ length: count }, (_, lap) => passing('a', 'gate', lap));
 
-  it('expects every lap, and one more at the gate after an initial section', () => {
+  it('expects one crossing per lap, plus one at the gate if there is an initial section', () => {
     const race = { timing_format: 'TIME_TRIAL', checkpoints, target_laps: 3, initial_finish_crossing: true };
     const rows = rowsOf(race, RUNNERS, laps(2));
     expect(rows.map((row) => [row.splitType, row.expectedCount, row.notCrossedCount])).toEqual([
@@ -117,7 +117,7 @@ describe('a time trial', () => {
     });
   });
 
-  it('is open-ended when nobody knows its laps', () => {
+  it('expects no fixed number of crossings if the number of laps is unknown', () => {
     const [row] = rowsOf({ timing_format: 'TIME_TRIAL', checkpoints }, RUNNERS, laps(2));
     expect([row!.expectedCount, row!.notCrossedCount, row!.entries![0]!.status]).toEqual([
       null,
@@ -144,11 +144,14 @@ it.each([
   ['CLASSICAL', 'INTERMEDIATE', null, null, 'Intermediate'],
   ['TIME_TRIAL', 'SECTOR', null, 0, 'Sector 0'],
   ['TIME_TRIAL', 'FINISH', null, null, 'Checkpoint'],
-])('names a %s %s split with lap %s and sector %s %s', (timingFormat, splitType, lapId, sectorSeq, label) => {
-  const row = { timingFormat, splitType, lapId, sectorSeq, raceName: '10K' };
-  expect(formatSplitLabel(t, row)).toBe(label);
-  expect(formatRaceSplitLabel(t, row)).toBe(`10K • ${label}`);
-});
+])(
+  'labels a %s %s split with lap %s and sector %s "%s"',
+  (timingFormat, splitType, lapId, sectorSeq, label) => {
+    const row = { timingFormat, splitType, lapId, sectorSeq, raceName: '10K' };
+    expect(formatSplitLabel(t, row)).toBe(label);
+    expect(formatRaceSplitLabel(t, row)).toBe(`10K • ${label}`);
+  },
+);
 
 it.each([
   [-5, '0s ago'],
@@ -156,12 +159,12 @@ it.each([
   [3599, '59m ago'],
   [3725, '1h 2m ago'],
   [7200, '2h ago'],
-])('tells that a crossing %s seconds ago was %s', (seconds, text) => {
+])('describes a crossing %s seconds ago as "%s"', (seconds, text) => {
   const now = new Date(2024, 4, 1, 12);
   expect(formatCrossingTimeAgo(t, now.getTime() - seconds * 1000, now)).toBe(text);
 });
 
-it('writes crossings in few characters', () => {
+it('formats crossings compactly', () => {
   expect(formatCrossingTimeAgo(t, 'never', 0)).toBe('Not crossed yet');
   expect(formatCrossingWindow('2024-05-01T09:05:00.000', '2024-05-01T10:42:59.000')).toBe('9:05-10:42');
   expect(formatCrossingWindow(null, '2024-05-01T00:07:00.000')).toBe('0:07');

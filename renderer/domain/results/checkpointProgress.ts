@@ -14,7 +14,7 @@ export { timestampToMillis, toFiniteNumberOrNull, trimToNull } from '../rules/re
 
 export type CheckpointCrossingStatus = 'NOT_CROSSED' | 'CROSSED' | 'PARTIAL' | 'COMPLETE';
 
-/** One split of one race: how many have crossed it, and how many are still expected there. */
+/** Progress at one split of a race: how many participants have crossed it, and how many are still expected. */
 export interface CheckpointProgressRow {
   id: string;
   checkpointToken: string | null;
@@ -25,7 +25,7 @@ export interface CheckpointProgressRow {
   splitType: string;
   lapId: number | null;
   sectorSeq: number | null;
-  /** Null where nobody knows how many crossings there will be. */
+  /** Null if the number of crossings is not known in advance. */
   expectedCount: number | null;
   crossedCount: number;
   notCrossedCount: number | null;
@@ -36,7 +36,7 @@ export interface CheckpointProgressRow {
   entries?: CheckpointCrossingEntry[];
 }
 
-/** The splits of one checkpoint in the races that use it. */
+/** The splits at one checkpoint, from all races that use it. */
 export interface CheckpointProgressGroup {
   checkpointToken: string | null;
   checkpointName: string;
@@ -69,7 +69,9 @@ export interface CheckpointCrossingEntry {
   lastPassing: Passing | null;
 }
 
-/** START, INTERMEDIATE or FINISH: what the checkpoint says, else its lap, else its place in the race. */
+/**
+ * START, INTERMEDIATE or FINISH: by the checkpoint's type, otherwise by its lap, otherwise by its position in the race.
+ */
 export function classifyClassicalSplitType(
   checkpoint: Pick<RaceCheckpoint, 'checkpoint_type' | 'lap_id'>,
   index: number,
@@ -91,7 +93,7 @@ export function classifyTimeTrialSplitType(checkpoint: RaceCheckpoint): string {
   return type || 'CHECKPOINT';
 }
 
-/** Those who can still cross a checkpoint, or have done so and count. */
+/** The participants who are not out of the race. */
 export function filterEligibleParticipants(
   participants: readonly Participant[] | null | undefined,
 ): Participant[] {
@@ -112,7 +114,7 @@ function passingMatchesCheckpointToken(
   );
 }
 
-/** A passing without any lap matches every lap, and a split without lap any passing at its checkpoint. */
+/** A passing without a lap matches every lap. A split without a lap matches every passing at its checkpoint. */
 export function passingMatchesCheckpointLap(
   passing: Passing,
   { checkpointToken, lapId }: { checkpointToken: unknown; lapId?: unknown },
@@ -127,7 +129,7 @@ export function passingMatchesCheckpointLap(
   return laps.length === 0 || laps.includes(wantedLap);
 }
 
-/** How many laps a time trial runs, null when neither the race nor a participant tells. */
+/** Number of laps of a time trial. Null if neither the race nor any participant defines it. */
 export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Participant[]): number | null {
   const lapsOf = (record: object) =>
     toFiniteNumberOrNull((record as { target_laps?: unknown }).target_laps) ?? 0;
@@ -136,7 +138,7 @@ export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Par
   return laps > 0 ? laps : null;
 }
 
-/** The crossings that a whole race is expected to make at a split; null when that is open. */
+/** Total number of crossings expected at a split. Null if it is not known in advance. */
 export function computeExpectedCrossings({
   isTimeTrial,
   hasKnownTTSplitTotal,
@@ -190,7 +192,7 @@ export function formatRaceSplitLabel(t: Translate, row: SplitFields & { raceName
   return `${row.raceName} • ${formatSplitLabel(t, row)}`;
 }
 
-/** How long ago a crossing was at the moment `now`. */
+/** Describes how long before `now` a crossing was. */
 export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Date | number): string {
   const millis = timestampToMillis(timestamp);
   if (millis === -Infinity) return t('Not crossed yet');
@@ -203,7 +205,7 @@ export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Dat
   return t('{{hours}}h {{minutes}}m ago', { hours, minutes: minutes % 60 });
 }
 
-/** The times of day of the first and the last crossing: 9:05-10:42. */
+/** Times of day of the first and last crossing, such as 9:05-10:42. */
 export function formatCrossingWindow(firstTimestamp: unknown, lastTimestamp: unknown): string {
   const times = [firstTimestamp, lastTimestamp].flatMap((timestamp) => {
     const millis = wallClockMillis(timestamp);

@@ -18,7 +18,7 @@ import {
 } from './checkpointProgress';
 import { KeptCrossings, type Crossings } from './keptCrossings';
 
-/** Some races hold names of their own for their checkpoints. */
+/** Some races store their own names for checkpoints. */
 type NamedRaceCheckpoint = RaceCheckpoint & { name?: string | null };
 
 export interface CheckpointProgressInputs {
@@ -29,8 +29,8 @@ export interface CheckpointProgressInputs {
 }
 
 /**
- * The progress at each checkpoint of a race, with an entry for every participant. Whoever builds it again and again
- * keeps a builder instead.
+ * Builds the progress at each checkpoint of a race, with an entry for every participant. For repeated builds, use a
+ * `CheckpointProgressBuilder`.
  */
 export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): CheckpointProgressRow[] {
   const builder = new CheckpointProgressBuilder();
@@ -38,14 +38,13 @@ export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): C
 }
 
 /**
- * Builds the checkpoint progress of one race again and again as passings come in. Only participants whose passings or
- * record were replaced since the last build are counted again. In return, records must be replaced when they change,
- * never written into.
+ * Builds the checkpoint progress of one race repeatedly while passings arrive. It only recounts participants whose
+ * passings or record changed. A changed record must therefore be a new object.
  */
 export class CheckpointProgressBuilder {
   private key = '';
   private crossings: KeptCrossings | null = null;
-  /** The splits by the ids of their rows. */
+  /** By row ID: the index of the split, and the crossings expected from each participant. */
   private places = new Map<string, { split: number; crossingsOfOne: number | null }>();
 
   build({
@@ -94,7 +93,7 @@ export class CheckpointProgressBuilder {
     });
   }
 
-  /** Everyone who counts at one of the splits that were built last. */
+  /** Returns an entry for every eligible participant at a split of the last build. */
   entriesOf(row: CheckpointProgressRow): CheckpointCrossingEntry[] {
     const place = this.places.get(row.id);
     if (!place || !this.crossings) return [];

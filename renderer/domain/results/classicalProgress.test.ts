@@ -5,7 +5,7 @@ import type { RaceResultInputs } from './classicalResults';
 
 const LAPS: Record<string, number | null> = { start: 0, km10: 1, km20: 2, finish: 9999 };
 
-/** A reading at so many minutes after 9:00. */
+/** A passing at the given number of minutes after 9:00. */
 function passing(
   participant_token: string,
   checkpoint_token: string,
@@ -23,7 +23,7 @@ function passing(
   };
 }
 
-/** Readings at start, km10, km20 and finish, as far as minutes are given. */
+/** Passings at start, km10, km20 and finish, as many as there are minutes. */
 function run(token: string, ...minutes: number[]): Passing[] {
   return minutes.map((minute, index) => passing(token, Object.keys(LAPS)[index]!, minute));
 }
@@ -72,7 +72,7 @@ function summary(inputs: RaceResultInputs): string[] {
 }
 
 describe('order', () => {
-  it('puts the further first, then the faster, and those out of the race last', () => {
+  it('sorts by distance, then by time, with participants who left the race last', () => {
     const participants = [
       runner('dnf', { status: 'DNF' }),
       ...['a', 'b', 'c', 'd'].map((token) => runner(token)),
@@ -92,7 +92,7 @@ describe('order', () => {
     ]);
   });
 
-  it('goes by the official time once there is one', () => {
+  it('uses the official time once it is known', () => {
     const participants = [runner('late'), runner('early', { penalty_or_reward_time_seconds: 60 })];
     const passings = [...run('late', 10, 50, 90, 130), ...run('early', 0, 45, 85, 125)];
     const rows = buildClassicalRaceProgress(race(participants, passings, [CHIP_TIME]));
@@ -106,7 +106,7 @@ describe('order', () => {
 });
 
 describe('checkpoints', () => {
-  it('hold time and rank of the earliest reading, and tell places gained', () => {
+  it('have the time and rank of the earliest reading, and show the places gained', () => {
     const passings = [
       ...run('a', 0, 40, 85),
       ...run('b', 0, 41, 80),
@@ -136,7 +136,7 @@ describe('checkpoints', () => {
     });
   });
 
-  it('give no place to a start that was made, also before that of a wave, and none to those out of the race', () => {
+  it('do not rank automatically created starts or participants who left the race', () => {
     const made = { status: 'SYNTHETIC_START_CREATED' };
     const groups = [{ label: 'Wave', time_difference: -30 }];
     const participants = [runner('dsq', { status: 'DSQ' }), runner('a'), runner('b', { group_id: 'Wave' })];
@@ -158,7 +158,7 @@ describe('checkpoints', () => {
     ]);
   });
 
-  it('take readings without lap, and race times of readings without a readable moment', () => {
+  it('accept readings without a lap or without a valid timestamp', () => {
     const passings = [
       passing('a', 'km10', 40, { lap_id: null }),
       passing('a', 'km20', 0, { timestamp: '?', race_time_millis: 80 * 60_000 }),
@@ -170,7 +170,7 @@ describe('checkpoints', () => {
     ['the time difference of a wave', { group_id: 'B' }, 38],
     ['an individual start', { group_id: 'B', individual_start_time: '09:10' }, 30],
     ['a penalty', { penalty_or_reward_time_seconds: 60 }, 41],
-  ])('count %s', (_, participant, minutes) => {
+  ])('include %s in the time', (_, participant, minutes) => {
     const groups = [{ label: 'B', time_difference: -120 }];
     expect(summary(race([runner('a', participant)], [passing('a', 'km10', 40)], [], groups))).toEqual([
       `a ${minutes} -`,
@@ -194,7 +194,7 @@ it('times a group over its own segment', () => {
   ]);
 });
 
-it('gives what a first build would give, and keeps the rows that did not change', () => {
+it('returns the same as a first build after each change, and reuses unchanged rows', () => {
   const participants = ['a', 'b', 'c'].map((token) => runner(token));
   const first = [...run('a', 0, 40, 80), ...run('b', 0, 45)];
   const steps = [

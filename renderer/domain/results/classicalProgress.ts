@@ -41,9 +41,9 @@ export interface CheckpointSplit {
 export interface ProgressRow extends ParticipantFields, OriginFields {
   penalty_or_reward_time_seconds?: number | null;
   penalty_or_reward_reason?: string | null;
-  /** Time at the furthest checkpoint reached, with penalty or reward. */
+  /** Time at the furthest checkpoint reached, including penalty or reward. */
   current_race_time_millis: number | null;
-  /** Shared by those who tie; null for those whose group is left out of the overall ranking. */
+  /** Tied participants share a position. Null if the participant's group is excluded from the overall ranking. */
   position: number | null;
   gap_millis: number | null;
   checkpoints: CheckpointSplit[];
@@ -51,7 +51,7 @@ export interface ProgressRow extends ParticipantFields, OriginFields {
   official_time_millis: number | null;
   official_pace: string | null;
   race_order_segment_name: string | null;
-  /** These five only where the group is ranked by a segment of its own. */
+  /** This field and the next four are set only if the group has its own ranking segment. */
   group_race_time_millis: number | null;
   group_pace: string | null;
   group_race_order_segment_token: string | null;
@@ -61,17 +61,14 @@ export interface ProgressRow extends ParticipantFields, OriginFields {
   position_change: number | null;
 }
 
-/**
- * The live standing of a classical race. Whoever builds it again and again keeps a `RaceProgressBuilder` instead.
- */
+/** Builds the live standings of a classical race. For repeated builds, use a `RaceProgressBuilder`. */
 export function buildClassicalRaceProgress(inputs: RaceResultInputs): ProgressRow[] {
   return new RaceProgressBuilder().build(inputs);
 }
 
 /**
- * Builds the live standing of one race again and again as passings come in. Only what changed since the last build is
- * timed and put in order again, and rows that did not change stay the same records. In return, all records given to
- * it must be replaced when they change, never written into.
+ * Builds the live standings of one race repeatedly while passings arrive. It only updates what changed since the last
+ * build, and unchanged rows stay the same objects. In return, a changed record must be a new object.
  */
 export class RaceProgressBuilder {
   private key = '';
@@ -90,7 +87,7 @@ export class RaceProgressBuilder {
   }
 }
 
-/** One entry of the race's course. */
+/** A checkpoint of the race's course, on one lap. */
 interface Split {
   checkpoint_token: string | null;
   name: string;
@@ -108,7 +105,7 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
   return splits.sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** What a row is ordered by. */
+/** What rows are sorted by. */
 interface Advance {
   isInRace: boolean;
   isRanked: boolean;
@@ -118,13 +115,13 @@ interface Advance {
   bib: unknown;
 }
 
-/** The progress of a race whose settings stay as they are. */
+/** The live standings for one set of race settings. */
 class RaceProgress {
   private readonly contenders = new Contenders();
   private readonly readings: KeptReadings;
   private readonly exclusions: RankingExclusions;
   private readonly splitStandings: Standing[];
-  /** The segments that rank the race or one of its groups, with the numbers of their points among the readings. */
+  /** The segments that rank the race or one of its groups. `from` and `to` are indexes of reading points. */
   private readonly rankingSegments = new Map<Segment, { from: number; to: number }>();
   private readonly rows: (ProgressRow | undefined)[] = [];
   private readonly advances: Advance[] = [];
@@ -159,7 +156,7 @@ class RaceProgress {
     const isReranked = new Uint8Array(this.contenders.count);
     for (const standing of this.splitStandings) standing.update((contender) => (isReranked[contender] = 1));
 
-    // Sorting a list that is mostly in order takes little more than one pass.
+    // Sorting a nearly sorted list takes little more than one pass.
     const staying = this.ordered.filter((contender) => !fresh.has(contender));
     const coming = [...fresh].filter((contender) => this.rows[contender]);
     this.ordered = [...staying, ...coming].sort((a, b) =>
@@ -179,7 +176,7 @@ class RaceProgress {
     });
   }
 
-  /** For a row that nobody has seen yet; those that were handed out are replaced instead. */
+  /** Changes the row itself, because no caller has it yet. Rows that were returned before are replaced instead. */
   private writePlace(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
     const row = this.rows[contender]!;
     row.checkpoints.forEach((split, index) => {
@@ -207,7 +204,7 @@ class RaceProgress {
     return replaced;
   }
 
-  /** Times a contender anew and gives him his places at the checkpoints. */
+  /** Times a participant and ranks them at the checkpoints. */
   private enter(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);
@@ -230,7 +227,7 @@ class RaceProgress {
     };
   }
 
-  /** Everybody whose start was made has the same one: places there would tell that all fall back afterwards. */
+  /** Automatically created starts all have the same time. Ranking them would show a loss of places after the start. */
   private isStartMade(point: number, contender: number): boolean {
     return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
   }
@@ -293,7 +290,7 @@ class RaceProgress {
     const instant = this.readings.instantAt(index, contender);
     const start = participantStartMillis(this.settings.start, individualStartTime);
     const offset = getGroupOffsetMillisForInterval({ groupOffsetSec, fromGun: true, individualStartTime });
-    // The start that was made for a wave is the gun, and the wave's own time begins later.
+    // A created start has the gun time, which is before the start of a later wave.
     const earliest = this.isStartMade(index, contender) ? 0 : -Infinity;
     const time = instant === null ? null : Math.max(earliest, instant - start + offset);
     return {
@@ -306,7 +303,7 @@ class RaceProgress {
     };
   }
 
-  /** Time over a segment with penalty or reward, from the earliest reading at either end as in the results. */
+  /** Time over a segment, including penalty or reward. As in the results, the earliest reading at each end counts. */
   private timeSegment(
     segment: Segment | undefined,
     contender: number,
@@ -340,18 +337,18 @@ type ProgressTimes = Pick<
   'participant_status' | 'official_time_millis' | 'current_race_time_millis' | 'race_order_segment_name'
 >;
 
-/** The time that gives somebody his place: over the race-order segment once there is one, before that from the gun. */
+/** The time that decides a participant's place: over the race-order segment if it is known, otherwise from the gun. */
 export function progressTimeOf(row: ProgressTimes): number | null {
   return lacksResult(row) ? null : (row.official_time_millis ?? row.current_race_time_millis);
 }
 
-/** Somebody who has finished, but was not read where the race-order segment starts. */
+/** Whether the participant finished without a reading at the start of the race-order segment. */
 function lacksResult(row: ProgressTimes): boolean {
   const isFinisher = isFinishStatus(row.participant_status);
   return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
-/** Some segments leave the lap open: then any reading at the checkpoint counts. */
+/** Some segments define no lap. Then any reading at the checkpoint counts. */
 function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {
@@ -377,7 +374,7 @@ function compareAdvances(a: Advance, b: Advance): number {
   return compareProgress(a, b) || byBib(a, b);
 }
 
-/** Those in the race first; then the further, the faster. */
+/** Participants in the race come first. Then distance counts, then time. */
 function compareProgress(a: Advance, b: Advance): number {
   return (
     Number(b.isInRace) - Number(a.isInRace) ||

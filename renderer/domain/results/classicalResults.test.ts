@@ -25,7 +25,7 @@ function pointOf(text: string): [string, number] {
   return [checkpoint!, Number(lap ?? 0)];
 }
 
-/** A reading at so many minutes after 9:00. */
+/** A passing at the given number of minutes after 9:00. */
 function passing(
   participant_token: string,
   point: string,
@@ -75,16 +75,16 @@ describe('race time', () => {
   it.each([
     ['runs from the gun', {}, {}, 60],
     ['runs from an individual start on the day of the race', { individual_start_time: '09:20' }, {}, 40],
-    ['takes the time difference of the wave', { group_id: 'B' }, { time_difference: -120 }, 58],
+    ['includes the time difference of the wave', { group_id: 'B' }, { time_difference: -120 }, 58],
     [
-      'takes no time difference from an individual start',
+      'ignores the time difference of the wave after an individual start',
       { group_id: 'B', individual_start_time: '09:20:00' },
       { time_difference: -120 },
       40,
     ],
     ['includes a penalty', { penalty_or_reward_time_seconds: 30 }, {}, 60.5],
     ['includes a bonus', { penalty_or_reward_time_seconds: -60 }, {}, 59],
-    ['is lost when the bonus eats it', { penalty_or_reward_time_seconds: -3600 }, {}, null],
+    ['is null if the bonus is as long as the time', { penalty_or_reward_time_seconds: -3600 }, {}, null],
   ])('%s', (_, participant, group, minutes) => {
     const [row] = buildRaceResults(
       race({
@@ -97,7 +97,7 @@ describe('race time', () => {
     expect(row!.segments[0]!.end_timestamp).toBe('2024-05-01T10:00:00.000');
   });
 
-  it('runs between the earliest valid readings at both ends, whatever their order', () => {
+  it('runs between the earliest valid readings at both ends, in any order', () => {
     const passings = [
       passing('a', 'finish@9999', 62),
       passing('a', 'finish@9999', 60),
@@ -111,7 +111,7 @@ describe('race time', () => {
     expect(summary({ ...inputs, passings: passings.toReversed() })).toEqual(['a 58 1']);
   });
 
-  it('counts the wave of a participant whose start was created', () => {
+  it('applies the wave offset to an automatically created start, but not to a reading at the start', () => {
     const passings = [
       passing('a', 'start', 0, { status: 'SYNTHETIC_START_CREATED' }),
       passing('b', 'start', 0),
@@ -138,7 +138,7 @@ describe('race time', () => {
 });
 
 describe('ranks and order', () => {
-  it('ranks finishers alone, shares ranks on equal times and lists those out of the race last', () => {
+  it('ranks only finishers, shares ranks on equal times, and lists participants who left the race last', () => {
     const participants = [
       runner('dsq', { status: 'DSQ' }),
       runner('waiting', { status: ' not_started ' }),
@@ -159,7 +159,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('ranks within each scope, without those whose group is excluded', () => {
+  it('ranks within each scope, without members of groups that are excluded from it', () => {
     const participants = [
       runner('a', { gender: 'w', club: ' Club A', group_id: 'Elite' }),
       runner('b', { gender: 'F', club: 'Club A' }),
@@ -180,7 +180,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('gives segments ranks of their own among the finishers who are ranked overall', () => {
+  it('ranks the finishers of the overall ranking on each segment', () => {
     const segments = [
       GUN_TIME,
       segment('climb', 'km5@1', 'km10@2', {
@@ -253,7 +253,7 @@ describe('groups', () => {
     ]);
   });
 
-  it('ranks who has covered his group’s own segment, still in the race or not, but nobody who left it', () => {
+  it('ranks a group on its own segment as soon as members complete it, except those who left the race', () => {
     const participants = [
       runner('dsq', { group_id: 'A', status: 'DSQ' }),
       runner('winner', { group_id: 'A' }),
@@ -274,7 +274,7 @@ describe('groups', () => {
     });
   });
 
-  it('ranks in every group once groups tell whether they are rankable', () => {
+  it('ranks participants in all their groups once groups define whether they are rankable', () => {
     const participants = [
       runner('a', { group_id: 'Half', group_ids: ['Half', 'Club'] }),
       runner('b', { group_id: 'Club' }),
@@ -298,7 +298,7 @@ describe('groups', () => {
 });
 
 describe('building again', () => {
-  it('gives what a first build would give, and keeps the rows that did not change', () => {
+  it('returns the same as a first build after each change, and reuses unchanged rows', () => {
     const participants = ['a', 'b', 'c', 'd', 'e'].map((token, index) =>
       runner(token, { group_id: index % 2 ? 'A' : 'B', gender: index % 2 ? 'F' : 'M' }),
     );
@@ -341,7 +341,7 @@ describe('building again', () => {
     ]);
   });
 
-  it('tells of the segments that rows leave out when it is asked, with the places of a whole build', () => {
+  it('returns all segments of a participant on request, with the ranks of a full build', () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => runner(token));
     participants.push(runner('dsq', { status: 'DSQ' }), runner('pacer', { group_id: 'Pacers' }));
     const halfway = [30, 20, 20, 40, 10, 15].map((minutes, index) =>

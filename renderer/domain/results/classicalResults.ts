@@ -59,22 +59,21 @@ export interface RaceResultInputs {
 }
 
 /**
- * Times and ranks of a classical race, one row per participant who is not still to start. Whoever builds them again
- * and again keeps a `RaceResultsBuilder` instead.
+ * Builds times and ranks of a classical race, with a row for every participant who has started. For repeated builds,
+ * use a `RaceResultsBuilder`.
  */
 export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[] {
   return new RaceResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one race again and again as passings come in. Only what changed since the last build is
- * timed and put in order again, and rows that did not change stay the same records. In return, all records given to
- * it must be replaced when they change, never written into.
+ * Builds the results of one race repeatedly while passings arrive. It only updates what changed since the last build,
+ * and unchanged rows stay the same objects. In return, a changed record must be a new object.
  */
 export class RaceResultsBuilder {
   private results: ClassicalResults | null = null;
 
-  /** `listed` picks the segments that each row carries, those that rank among them. */
+  /** `listed` selects the segments that each row contains. The segments that rank must be among them. */
   constructor(private readonly listed: (segments: Segment[]) => Segment[] = (segments) => segments) {}
 
   build({ event, race_token, participants, passings }: RaceResultInputs): ClassicalResultRow[] {
@@ -87,13 +86,16 @@ export class RaceResultsBuilder {
     return this.results.update(participants ?? [], passings ?? []);
   }
 
-  /** A participant over all segments of the race, as of the last build. His places are counted if asked for. */
+  /**
+   * Returns a participant's times over all segments, as of the last build. Ranks are slower and only counted on
+   * request.
+   */
   segmentsOf(participant_token: string | null | undefined, { hasRanks = false } = {}): SegmentTime[] {
     return this.results?.segmentsOf(participant_token, hasRanks) ?? [];
   }
 }
 
-/** The results of a race whose settings stay as they are. */
+/** The results for one set of race settings. */
 class ClassicalResults {
   private readonly contenders = new Contenders();
   private readonly clock: SegmentClock;
@@ -103,7 +105,7 @@ class ClassicalResults {
   private readonly standing = new Standing(ScopePartitions.count);
   private readonly segmentStandings: Standing[];
   private readonly groupStanding: GroupStanding;
-  /** By contender; missing for those who are still to start. */
+  /** By contender number. Undefined for participants who have not started. */
   private readonly rows: (ClassicalResultRow | undefined)[] = [];
 
   constructor(
@@ -179,7 +181,7 @@ class ClassicalResults {
     );
   }
 
-  /** Times a contender anew and gives him his places. */
+  /** Times a participant and updates their place in all rankings. */
   private enter(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
@@ -200,14 +202,14 @@ class ClassicalResults {
     );
   }
 
-  /** A finisher whose group is left out of the overall ranking takes no place from the others here either. */
+  /** Finishers whose group is excluded from the overall ranking are not ranked on segments either. */
   private isRankedOnSegments(contender: number): boolean {
     const row = this.rows[contender];
     if (!row || !isFinishStatus(row.participant_status)) return false;
     return isRankedInScope(row, 'OVERALL', this.exclusions);
   }
 
-  /** Finishers by time, then those without, last those out of the race; otherwise as the participants come. */
+  /** Finishers by time, then participants without a ranked time, then those out of the race. */
   private contendersInOrder(): number[] {
     const { places, listed } = this.contenders;
     const ranked = this.standing.inOrder(
@@ -218,7 +220,7 @@ class ClassicalResults {
     return [...ranked, ...others.filter((contender) => !isOut(contender)), ...others.filter(isOut)];
   }
 
-  /** For a row that nobody has seen yet. */
+  /** Changes the row itself, because no caller has it yet. */
   private writeRanks(contender: number): void {
     const row = this.rows[contender];
     if (!row) return;
@@ -228,7 +230,7 @@ class ClassicalResults {
     });
   }
 
-  /** Rows that were handed out are never written into. */
+  /** Replaces the row, because callers may still use the old one. */
   private replaceRanks(contender: number): void {
     const row = { ...this.rows[contender]! };
     row.rankings = rankingsOf(contender, this.standing, this.groupStanding);
@@ -286,7 +288,7 @@ class ClassicalResults {
   }
 }
 
-/** Until everybody has his place. */
+/** Placeholder until the ranking is complete. */
 const NO_RANKINGS: RaceRankings = {};
 
 function segmentTime(
@@ -308,7 +310,10 @@ function segmentTime(
   };
 }
 
-/** Whose group is ranked by a segment of its own is done at its end, such as after the ride of a triathlon. */
+/**
+ * Participants whose group has its own ranking segment are done at its end, for example after the bike leg of a
+ * triathlon.
+ */
 function isThroughInGroup(row: ClassicalResultRow): boolean {
   if (!row.race_order_override_applied || normalizeStatusKey(row.participant_status) !== 'IN_RACE')
     return false;

@@ -10,8 +10,8 @@ import { groupsOf, hasMultiGroupRankingData, normalizeStatusKey, type GroupSourc
 import { PartitionNumbers, Standing } from './standing';
 
 /**
- * Competition ranking: equal values share a rank, and the next one takes its own place (1, 1, 3). The ranking
- * operations write into the `rankings` record of the given rows.
+ * Competition ranking: equal values share a rank, and the following ranks are skipped (1, 1, 3). The functions write
+ * into the `rankings` record of the given rows.
  */
 
 export interface RankedRow {
@@ -27,7 +27,7 @@ export interface RankedRow {
   rankings?: RaceRankings | null;
 }
 
-/** The name of the field that holds what rows are ranked by, or a function that tells it. */
+/** The field with the value to rank by, or a function that returns this value. */
 export type RankingMetric<Row> = (string & keyof Row) | ((row: Row) => number);
 
 export function emptyRankings(): RaceRankings {
@@ -45,7 +45,7 @@ export function emptyRankings(): RaceRankings {
 
 export type RankingExclusions = ReadonlyMap<string, ReadonlySet<RankingExclusion>>;
 
-/** The scopes that each group leaves its members out of, for the groups that do so. */
+/** The scopes from which groups exclude their members, by group label. */
 export function groupRankingExclusions(event: GroupSource): RankingExclusions {
   const exclusions = new Map<string, ReadonlySet<RankingExclusion>>();
   for (const group of groupsOf(event)) {
@@ -63,7 +63,7 @@ export function isRankedInScope(row: RankedRow, scope: string, exclusions: Ranki
   );
 }
 
-/** The scopes that `rankRowsByScopes` ranks in, as the partitions in which a row competes. */
+/** The partition in which a row competes, for each scope of `rankRowsByScopes`. */
 export class ScopePartitions {
   static readonly count = 7;
   private readonly names = Array.from({ length: ScopePartitions.count }, () => new PartitionNumbers());
@@ -84,7 +84,7 @@ export class ScopePartitions {
 
 const EXCLUDABLE_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'];
 
-/** The ranks of an entry in a standing by `ScopePartitions`, and in its groups. */
+/** The ranks of an entry in the scopes of `ScopePartitions`, and in its groups. */
 export function rankingsOf(entry: number, standing: Standing, groups?: GroupStanding): RaceRankings {
   const { group_rank = null, group_ranks } = groups?.ranksOf(entry) ?? {};
   const rankings: RaceRankings = {
@@ -101,7 +101,7 @@ export function rankingsOf(entry: number, standing: Standing, groups?: GroupStan
   return rankings;
 }
 
-/** Ranks rows overall and within each gender, age group, club, city, country, team and, if asked for, group. */
+/** Ranks rows overall and within each gender, age group, club, city, country and team, and optionally within groups. */
 export function rankRowsByScopes<Row extends RankedRow>(
   rows: readonly Row[],
   metric: RankingMetric<Row>,
@@ -122,8 +122,8 @@ export function rankRowsByScopes<Row extends RankedRow>(
 }
 
 /**
- * Ranks rows within their groups. Once an event tells which groups are rankable, or rows name several groups,
- * each row is ranked in every group it belongs to; otherwise only in its primary group.
+ * Ranks rows within their groups. If the event defines which groups are rankable, or rows have several groups, each row
+ * is ranked in all its groups. Otherwise it is ranked only in its primary group.
  */
 function rankGroupRows<Row extends RankedRow>(
   rows: readonly Row[],
@@ -158,7 +158,7 @@ function standingInGroups<Row extends RankedRow>(
   const valueOf = metricReader(metric);
   rows.forEach((row, entry) => {
     standing.place(entry, row, (isPrimary) => {
-      // A group's own order of the race holds only for those whose primary group it is.
+      // A group's own ranking segment only applies to participants whose primary group it is.
       const isOwnTime = isPrimary || metric !== 'group_race_time_millis';
       return isOwnTime ? valueOf(row) : Number((row as { race_time_millis?: unknown }).race_time_millis);
     });
@@ -264,7 +264,10 @@ function fillIn(text: string, parameters: Record<string, string>): string {
   return text.replace(/{{(\w+)}}/g, (_, name: string) => parameters[name] ?? '');
 }
 
-/** Points for a place: an entry covers one position, or all from `position` to `endPosition` (0: no upper end). */
+/**
+ * Points for a position. A table entry covers one position, or all from `position` to `endPosition`. An `endPosition`
+ * of 0 means no upper limit.
+ */
 export function pointsForPosition(
   position: number,
   table: readonly TeamCupPoints[] | null | undefined,

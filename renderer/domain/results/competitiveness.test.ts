@@ -21,7 +21,7 @@ it.each([
   );
 });
 
-it('counts finishers with a time only, and names the first of equal winners', () => {
+it('counts only finishers with a time, and names the first of several equal winners', () => {
   const rows = [
     { status: 'finish', race_time_millis: 0 },
     { status: 'IN_RACE', race_time_millis: 1 },
@@ -37,7 +37,7 @@ it('counts finishers with a time only, and names the first of equal winners', ()
   expect(buildCompetitivenessModel({ rows: rows.slice(0, 2), scope: 'OVERALL', t })).toBeNull();
 });
 
-it('names the best ranked of a laps race, and compares his time with those over as many laps', () => {
+it('names the best-ranked participant of a laps race, and compares only times over the same number of laps', () => {
   const rows = [6, 6, 5, 6].map((completed_laps_count, index) => ({
     bib: index + 1,
     participant_status: 'FINISH',
@@ -54,7 +54,7 @@ it('names the best ranked of a laps race, and compares his time with those over 
   });
 });
 
-it('shows a small cohort on the axis of its scope', () => {
+it('shows a small cohort on the axis of the whole scope', () => {
   const rows = finishers(100, 200, 300, 900).map((row, index) => ({
     ...row,
     age_group: ['M30', 'M30', 'M50', ''][index],
@@ -70,7 +70,7 @@ it('shows a small cohort on the axis of its scope', () => {
   expect(model('M40')).toMatchObject({ finishersCount: 0, domainMin: 100_000 });
 });
 
-it('counts every member of a group, each by his time there, and those without one', () => {
+it('counts members by their time in that group, and participants without a group separately', () => {
   const groups = [
     { group_id: 'Half', group_race_time_millis: 50_000 },
     { group_id: 'Club', group_race_time_millis: 20_000, group_ids: ['Club', 'Half'] },
@@ -83,7 +83,7 @@ it('counts every member of a group, each by his time there, and those without on
   expect(model(null)).toMatchObject({ finishersCount: 1, domainMin: 100_000 });
 });
 
-it('brings together all spellings of a gender', () => {
+it('combines all spellings of a gender', () => {
   const rows = finishers(1, 2, 3, 4, 5).map((row, index) => ({
     ...row,
     gender: ['F', 'female', 'woman', 'M', ''][index],

@@ -15,14 +15,17 @@ import { compareNumbers, getRankAtPath, isPositive } from './resultRows';
 export interface CompetitivenessModel {
   scope: RankingScope;
   scopeLabel: string;
-  /** Null for everybody, and for those without a value in the scope's field. */
+  /** Null for the overall scope, and for finishers without a value in the scope's field. */
   cohortKey: string | null;
   cohortLabel: string;
   filterLabel: string;
   finishersCount: number;
   minimumSample: number;
   hasEnoughData: boolean;
-  /** The fastest and the slowest finish of the whole scope, in a laps race over as many laps as the winner's. */
+  /**
+   * The fastest and slowest time of the whole scope. In a laps race, only finishers with as many laps as the winner
+   * count.
+   */
   domainMin: number;
   domainMax: number;
   min: number | null;
@@ -61,16 +64,16 @@ type CompetitivenessRow = Partial<
 
 interface Finisher {
   row: CompetitivenessRow;
-  /** All his groups, the primary one among them. */
+  /** Includes the primary group. */
   groups: readonly string[];
   time: number;
-  /** Over the segment that ranks his group. */
+  /** Time over the segment that ranks their group. */
   groupTime: number;
-  /** 0 outside laps races. */
+  /** 0 except in laps races. */
   laps: number;
 }
 
-/** Null when nobody has finished. */
+/** Returns null if nobody has finished. */
 export function buildCompetitivenessModel({
   rows,
   scope: requestedScope,
@@ -95,7 +98,7 @@ export function buildCompetitivenessModel({
   const scope = RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
-  // A group's own order of the race holds only for those whose primary group it is.
+  // A group's own ranking segment only applies to participants whose primary group it is.
   const timeOf = ({ row, time, groupTime }: Finisher) =>
     scope === 'GROUP' && trimToNull(row.group_id) === cohortKey ? groupTime : time;
 
@@ -133,7 +136,7 @@ export function buildCompetitivenessModel({
   };
 }
 
-/** One list of rows is asked about once for every cohort. */
+/** Callers request every cohort of the same rows, one after the other. */
 const knownFinishers = new WeakMap<readonly CompetitivenessRow[], Finisher[]>();
 
 function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
@@ -153,8 +156,8 @@ function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
 }
 
 /**
- * Of equal ones the first in the list; rows without ranks are judged by laps and time, and so are those of a group, as a
- * row may tell the rank in another one.
+ * Returns the best-ranked finisher, or the first of several equal ones. Rows without a rank are compared by laps and
+ * time. So are the rows of a group, because their rank may be from another group.
  */
 function bestRanked(
   cohort: readonly Finisher[],
@@ -226,7 +229,7 @@ const NO_DISTRIBUTION = {
   winnerTime: null,
 };
 
-/** The quartiles are the medians of the two halves, without the median time itself. */
+/** The quartiles are the medians of the lower and upper half. A middle value belongs to neither half. */
 function distributionOf(unordered: readonly number[]) {
   const times = unordered.toSorted((a, b) => a - b);
   const half = Math.floor(times.length / 2);
@@ -239,7 +242,7 @@ function distributionOf(unordered: readonly number[]) {
   };
 }
 
-/** Of a sorted list. */
+/** Expects sorted values. */
 export function median(sorted: readonly number[]): number | null {
   const middle = sorted.length / 2;
   if (sorted.length === 0) return null;

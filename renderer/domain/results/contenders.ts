@@ -3,15 +3,15 @@ import type { ResultParticipant } from './builderPrimitives';
 type ListedParticipant = ResultParticipant | null | undefined;
 
 /**
- * The participants of a race, each with a number that stays the same from one build to the next. What builders
- * know of a participant stands in columns under that number.
+ * Numbers the participants of a race. Participants keep their numbers from one build to the next. Builders store what
+ * they know about a participant in arrays, at the index of this number.
  */
 export class Contenders {
-  /** By number; missing for those who are not in the list. */
+  /** By contender number. Undefined for participants who are not in the current list. */
   readonly records: (ResultParticipant | undefined)[] = [];
-  /** By number: the place in the list. */
+  /** By contender number: the index in the list. */
   readonly places: number[] = [];
-  /** The numbers, in the order of the list. */
+  /** The contender numbers, in the order of the list. */
   listed: readonly number[] = [];
   private readonly numbers = new Map<unknown, number>();
   private known: readonly ListedParticipant[] = [];
@@ -20,7 +20,7 @@ export class Contenders {
     return this.numbers.size;
   }
 
-  /** The number of a participant token; new ones are numbered, whether they are in the list or not. */
+  /** Returns the number of a participant token. A new token gets a number even if it is not in the list. */
   numberOf(token: unknown): number {
     let number = this.numbers.get(token);
     if (number === undefined) {
@@ -30,16 +30,16 @@ export class Contenders {
     return number;
   }
 
-  /** Takes over the list of participants; tells whose record was replaced, came or went. */
+  /** Sets the current list of participants. Returns the contenders who were added, removed or replaced. */
   update(participants: readonly ListedParticipant[]): number[] {
     const replaced = this.findReplaced(participants);
     if (replaced?.length === 0) return replaced;
-    // A copy, because the caller may go on changing its list.
+    // A copy, because the caller may change its list later.
     this.known = [...participants];
     return replaced ?? this.findChanged(participants);
   }
 
-  /** Usually some records were replaced and everybody kept his place; null when there is more to it. */
+  /** Handles the usual case that some records were replaced and the order stayed the same. Otherwise returns null. */
   private findReplaced(participants: readonly ListedParticipant[]): number[] | null {
     if (participants.length !== this.listed.length || participants.length !== this.known.length) return null;
     const replaced: number[] = [];
@@ -67,7 +67,7 @@ export class Contenders {
         places[number] = listed.length;
         listed.push(number);
       }
-      // Of two records of one participant the later one counts.
+      // If a participant has two records, the later one counts.
       records[number] = participant;
     }
     this.listed = listed;

@@ -28,22 +28,22 @@ describe('default segments', () => {
       ['gun-km-10', 'gun-time', 'start-km-10', 'chip-time *', 'km-10-finish'],
     ],
     [
-      'order a race without start by the gun',
+      'rank a race without a start checkpoint by gun time',
       [intermediate('k', 1, 'Km 10'), FINISH],
       ['gun-km-10', 'gun-time *', 'km-10-finish'],
     ],
     [
-      'have short names, each only once',
+      'have short, unique names',
       [intermediate('k', 1, 'Water station'), intermediate('k', 2, 'Water station'), FINISH],
       ['gun-wtr-st', 'gun-wtr-st-2', 'gun-time *', 'wtr-st-wtr-st', 'wtr-st-finish', 'wtr-st-finish-2'],
     ],
     ['need a finish', [START, intermediate('k', 1, 'Km 10')], []],
-    ['need more than starts', [START, { ...START, lap_id: 9999 }], []],
+    ['need more than start checkpoints', [START, { ...START, lap_id: 9999 }], []],
   ])('%s', (_, checkpoints, names) => {
     expect(namesOf(checkpoints)).toEqual(names);
   });
 
-  it('know the distance between points with a place on the course', () => {
+  it('include the distance between points that have a position on the course', () => {
     const checkpoints = [
       intermediate('a', 1, 'A', 4000.4),
       intermediate('b', 2, 'B', 1000),
@@ -60,7 +60,7 @@ describe('default segments', () => {
     ]);
   });
 
-  it('are none without a race', () => {
+  it('are empty without a race', () => {
     expect(generateDefaultSegments({ race: null })).toEqual([]);
   });
 });

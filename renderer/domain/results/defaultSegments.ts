@@ -2,7 +2,7 @@ import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../
 import { CFG, CHECKPOINT_TOKEN, CHECKPOINT_TYPE } from '../rules/domainConstants';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
-/** A checkpoint of the race being created, as the editor holds it. */
+/** A checkpoint in the editor for new races. */
 export type CoursePointEntry = RaceCheckpointInput & {
   name?: string | null;
   course_distance_meters?: number | null;
@@ -28,8 +28,8 @@ const MAX_NAME_LENGTH = 15;
 const MAX_NAME_PART_LENGTH = 6;
 
 /**
- * Segments for every measurable interval of a new race's course, exactly one of them the race-order segment.
- * Throws "UnableToCreateUniqueSegmentName" when the course repeats a name too often.
+ * Creates segments for all measurable intervals of a new race's course. Exactly one of them is the race-order segment.
+ * Throws "UnableToCreateUniqueSegmentName" if the course repeats a name too often.
  */
 export function generateDefaultSegments({
   race,
@@ -121,7 +121,7 @@ function coursePoints(
   return points.filter((point) => point.checkpoint_token !== '').sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** Every interval that can be measured: from the gun to each point, and from each point to the later ones. */
+/** All measurable intervals: from the gun to each point, and from each point to every later one. */
 function pointPairs(points: CoursePoint[]): [CoursePoint, CoursePoint][] {
   const ends = points.filter((point) => ['INTERMEDIATE', 'FINISH'].includes(point.checkpoint_type));
   const starts = points.filter((point) => ['START', 'INTERMEDIATE'].includes(point.checkpoint_type));
@@ -151,7 +151,7 @@ function segmentName(from: CoursePoint, to: CoursePoint, finish: CoursePoint): s
   return `${fromPart}-${isToFinish ? 'finish' : shortForm(to.name, 'to')}`;
 }
 
-/** A few letters that still tell the checkpoint: "Intermediate 1" becomes "intrmd". */
+/** Abbreviates a checkpoint name to a few letters: "Intermediate 1" becomes "intrmd". */
 function shortForm(name: string, fallback: string): string {
   const text = withDashes(name || fallback, /[^a-z0-9]+/g);
   if (text.length <= MAX_NAME_PART_LENGTH) return text || fallback;

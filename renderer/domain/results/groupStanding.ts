@@ -8,13 +8,13 @@ import { PartitionNumbers, Standing } from './standing';
 
 export interface GroupRanks {
   group_rank: number | null;
-  /** Only where entries are ranked in all their groups. */
+  /** Set only if entries are ranked in all their groups. */
   group_ranks?: GroupRank[];
 }
 
-/** One of the groups in which an entry is ranked. */
+/** An entry's membership in one of its groups. */
 interface Membership {
-  /** Number in the standing. */
+  /** The number of this membership in the standing. */
   member: number;
   group: number;
   group_id: string;
@@ -23,16 +23,16 @@ interface Membership {
 
 const NO_MEMBERSHIPS: readonly Membership[] = [];
 
-/** Ranks entries within their groups: in the primary one, or in every group that ranks them. */
+/** Ranks entries within their groups: either only in the primary group, or in every rankable group. */
 export class GroupStanding {
-  /** Of the entries themselves, or of all their memberships. */
+  /** Ranks the entries, or all their memberships if they are ranked in every group. */
   private readonly standing = new Standing();
   private readonly groupNumbers = new PartitionNumbers();
   private readonly memberships: (readonly Membership[] | undefined)[] = [];
-  /** By number of a membership: the entry it belongs to. */
+  /** By membership number: the entry it belongs to. */
   private readonly owners: number[] = [];
   private readonly freeNumbers: number[] = [];
-  /** Group numbers in the order in which the entries name them; that is the order of `group_ranks`. */
+  /** Group numbers in the order in which rows name them. `group_ranks` has the same order. */
   private groupOrder: number[] = [];
 
   constructor(
@@ -40,7 +40,7 @@ export class GroupStanding {
     private readonly ranksAllGroups: boolean,
   ) {}
 
-  /** Puts an entry in its place in its groups; `timeIn` tells what it is ranked by there. */
+  /** Sets what an entry is ranked by in its groups. `timeIn` returns the time for a group. */
   place(entry: number, row: GroupMember, timeIn: (isPrimary: boolean) => number | null | undefined): void {
     if (!this.ranksAllGroups) {
       this.standing.place(entry, timeOrNull(timeIn(true)), [this.groupNumbers.of(row.group_id)]);
@@ -71,7 +71,7 @@ export class GroupStanding {
     this.memberships[entry] = undefined;
   }
 
-  /** Ranks anew; `inOrder` are the entries in the order of their rows. */
+  /** Updates the ranks. `inOrder` contains the entries in the order of their rows. */
   update(inOrder: readonly number[], onChange?: (entry: number) => void): void {
     if (!this.ranksAllGroups) return this.standing.update(onChange);
     this.standing.update((member) => onChange?.(this.owners[member]!));

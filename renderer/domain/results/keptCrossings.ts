@@ -10,7 +10,7 @@ import {
 import { Contenders } from './contenders';
 import { KeptPassings } from './keptPassings';
 
-/** How often and when a split was crossed. */
+/** How often a split was crossed, and the first and last of these crossings. */
 export interface Crossings {
   count: number;
   first?: Passing;
@@ -22,8 +22,8 @@ export interface Crossings {
 const NONE: Crossings = { count: 0, firstAt: Infinity, lastAt: -Infinity };
 
 /**
- * The crossings of each split by each participant, kept from one list of passings to the next: only those whose
- * passings changed are counted again.
+ * Counts each participant's crossings of each split. When passings change, it only recounts the participants they
+ * belong to.
  */
 export class KeptCrossings {
   private readonly contenders = new Contenders();
@@ -31,7 +31,7 @@ export class KeptCrossings {
   private readonly isEligible: boolean[] = [];
   private eligible: readonly number[] = [];
   private readonly splitsAt = new Map<string, number[]>();
-  /** By split, then by contender. */
+  /** By split index, then by contender number. */
   private readonly crossings: Crossings[][];
 
   constructor(
@@ -45,7 +45,7 @@ export class KeptCrossings {
     });
   }
 
-  /** Those who can still cross a checkpoint, or have done so and count. */
+  /** The participants who are not out of the race. */
   get eligibleParticipants(): Participant[] {
     return this.eligible.map((contender) => this.contenders.records[contender]!);
   }
@@ -62,18 +62,17 @@ export class KeptCrossings {
     for (const contender of this.passings.update(passings)) this.count(contender);
   }
 
-  /** Of one participant. */
   of(split: number, participant: Participant): Crossings {
     return this.crossingsOf(split, this.contenders.numberOf(participant.participant_token));
   }
 
-  /** Who was set back to the start keeps his readings, but has crossed nothing. */
+  /** Participants who were reset to not started keep their readings, but have crossed nothing. */
   private crossingsOf(split: number, contender: number): Crossings {
     const isSetBack = this.contenders.records[contender]?.status === PARTICIPANT_STATUS.NOT_STARTED;
     return (!isSetBack && this.crossings[split]![contender]) || NONE;
   }
 
-  /** Of all who count. */
+  /** The crossings of all eligible participants. */
   totalOf(split: number): Crossings {
     const total = { ...NONE };
     for (const contender of this.eligible) {
@@ -97,7 +96,7 @@ export class KeptCrossings {
     }
   }
 
-  /** A passing credited to another checkpoint than the one that read it stands at both. */
+  /** A passing that is credited to another checkpoint counts at both. */
   private splitsOf(passing: Passing): number[] {
     const { checkpoint_token, credited_checkpoint_token } = passing;
     const read = this.splitsAt.get(trimToNull(checkpoint_token) ?? '') ?? [];
@@ -109,7 +108,7 @@ export class KeptCrossings {
   }
 }
 
-/** Of crossings at the same moment the first in the list is the first, and the last the last. */
+/** For crossings at the same moment, the order of the list decides. */
 function add(total: Crossings, more: Crossings): void {
   total.count += more.count;
   if (more.firstAt < total.firstAt || !total.first) [total.first, total.firstAt] = [more.first, more.firstAt];

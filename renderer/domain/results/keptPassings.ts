@@ -4,14 +4,13 @@ import { isSameList, type Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
 /**
- * The valid passings of each participant, as far as a builder uses them, kept from one list of passings to the next:
- * participants whose passings stay the same keep their very list. New passings, which come at either end of the list,
- * are read alone.
+ * The valid passings of each participant. Participants whose passings did not change keep the same array. If passings
+ * were added at one end of the list, only these are processed.
  */
 export class KeptPassings {
-  /** By contender, in the order of the list of passings. */
+  /** By contender number, in the order of the list of passings. */
   readonly lists: (Passing[] | undefined)[] = [];
-  /** By contender: the place of the first passing among those of all participants. */
+  /** By contender number: a sort key for the position of the first passing in the list. */
   readonly places: number[] = [];
   private known: readonly Passing[] = [];
   private firstPlace = 0;
@@ -22,10 +21,10 @@ export class KeptPassings {
     private readonly isUsed: (passing: Passing) => boolean = () => true,
   ) {}
 
-  /** Takes over the list of passings; tells whose passings changed. */
+  /** Sets the current list of passings. Returns the contenders whose passings changed. */
   update(passings: readonly Passing[]): Set<number> {
     const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
-    // A copy, because the caller may go on filling its list.
+    // A copy, because the caller may add to its list later.
     this.known = [...passings];
     this.makeRoom();
     if (removed.length === 0 && isAtEnd) return this.append(added);
@@ -33,7 +32,7 @@ export class KeptPassings {
     return this.regroup();
   }
 
-  /** Lists that are filled in any order are slow unless they have their full length before. */
+  /** Arrays that are filled in random order are slow unless they have their full length first. */
   private makeRoom(): void {
     while (this.lists.length < this.contenders.count) {
       this.lists.push(undefined);

@@ -4,12 +4,12 @@ import { isValidPassingStatus } from '../rules/statuses';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
-/** A point of the course at which the earliest reading of each participant counts. */
+/** A point of the course. The earliest reading of each participant counts there. */
 export interface ReadingPoint {
   isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
 }
 
-/** By contender: the passing that counts and its wall-clock time, NaN without a readable one. */
+/** By contender number: the passing that counts and its wall-clock time, which is NaN if the timestamp is invalid. */
 interface ReadingColumns {
   passings: (Passing | undefined)[];
   instants: number[];
@@ -17,9 +17,9 @@ interface ReadingColumns {
 }
 
 /**
- * The valid readings that count, for each point of a course and each participant. They are kept from one list of
- * passings to the next: new passings, which come at either end of the list, are read alone. Of readings at the same
- * moment the first in the list counts; one without readable time is the earliest.
+ * The valid reading that counts for each participant at each point of a course. If passings were added at one end of
+ * the list, only these are processed. Of readings at the same moment, the first in the list counts. A reading with an
+ * invalid timestamp counts as the earliest.
  */
 export class KeptReadings {
   private readonly columns: readonly ReadingColumns[];
@@ -37,21 +37,21 @@ export class KeptReadings {
     return this.columns[point]!.passings[contender];
   }
 
-  /** Null without a reading, or when its time cannot be read. */
+  /** Null without a reading, or if its timestamp is invalid. */
   instantAt(point: number, contender: number): number | null {
     const instant = this.columns[point]!.instants[contender];
     return instant === undefined || Number.isNaN(instant) ? null : instant;
   }
 
-  /** The wall-clock text of the reading. */
+  /** Wall-clock time of the reading, as text. */
   textAt(point: number, contender: number): string | null {
     return this.columns[point]!.texts[contender] ?? null;
   }
 
-  /** Takes over the list of passings; adds to `changed` for whom another reading counts now. */
+  /** Sets the current list of passings. Adds contenders to `changed` if another reading counts for them now. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
-    // A copy, because the caller may go on filling its list.
+    // A copy, because the caller may add to its list later.
     this.known = [...passings];
     this.makeRoom();
     if (removed.length === 0 && isAtEnd) {
@@ -70,7 +70,7 @@ export class KeptReadings {
     }
   }
 
-  /** Lists that are filled in any order are slow unless they have their full length before. */
+  /** Arrays that are filled in random order are slow unless they have their full length first. */
   private makeRoom(): void {
     const { count } = this.contenders;
     for (const { passings, instants, texts } of this.columns) {
@@ -123,7 +123,7 @@ export class KeptReadings {
 
 const USUAL_TIMESTAMP = /^\d{4}-\d\d-\d\dT(?:[01]\d|2[0-3]):\d\d:\d\d\.\d{3}$/;
 
-/** Most timestamps are written in the very form that results show. */
+/** Most timestamps already have the format that results use. */
 function wallClockText(timestamp: Passing['timestamp'], instant: number): string | null {
   if (Number.isNaN(instant)) return null;
   return timestamp && USUAL_TIMESTAMP.test(timestamp) ? timestamp : formatWallClock(instant);

@@ -3,12 +3,15 @@ import type { TimeTrialLap } from './timeTrialLaps';
 
 export type LapRanks = Pick<TimeTrialLap, 'lap_rank' | 'interval_millis' | 'gap_millis'>;
 
-/** The participants on one lap, ranked by their race time at its end. */
+/** Ranks the participants on one lap by their race time at its end. */
 export class LapStanding {
   private readonly standing = new Standing();
-  /** By contender: how long the clock had stood still when he ended the lap. */
+  /** By contender number: milliseconds into a pause at the end of the lap, 0 outside pauses. */
   private readonly standstills: number[] = [];
-  /** By contender: his rank, and the milliseconds behind the one before and behind the first; NaN for none. */
+  /**
+   * By contender number: the rank, and the milliseconds behind the previous and the first participant. NaN if there is
+   * none.
+   */
   private ranks: readonly number[] = [];
   private intervals: readonly number[] = [];
   private gaps: readonly number[] = [];
@@ -18,7 +21,10 @@ export class LapStanding {
     this.standstills[contender] = standstill;
   }
 
-  /** Ranks anew and tells whose rank, interval or gap is another one now; `compareTies` orders equal results. */
+  /**
+   * Updates the ranks. Calls `onChange` for contenders whose rank, interval or gap changed. `compareTies` sorts equal
+   * results.
+   */
   update(compareTies: (a: number, b: number) => number, onChange: (contender: number) => void): void {
     const { standing, standstills } = this;
     standing.update();

@@ -1,10 +1,10 @@
-/** What changed between two lists that share a run of entries. */
+/** The difference between two lists in which a run of entries stayed the same. */
 export interface ListDifference<Entry> {
   removed: readonly Entry[];
   added: readonly Entry[];
-  /** All that was added stands before the entries that stayed. */
+  /** All added entries are before the entries that stayed. */
   isAhead: boolean;
-  /** All that was added stands after the entries that stayed. */
+  /** All added entries are after the entries that stayed. */
   isAtEnd: boolean;
 }
 
@@ -26,7 +26,9 @@ export function differenceBetween<Entry>(
   };
 }
 
-/** A full list gains entries at its head and loses as many at its end: what stays stands in the middle of neither. */
+/**
+ * A full list gains entries at its start and loses as many at its end, so the entries that stay change their indexes.
+ */
 function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]): ListDifference<Entry> {
   const ahead = before.length === 0 ? -1 : after.indexOf(before[0]!);
   const staying = ahead < 0 ? 0 : after.length - ahead;

@@ -31,7 +31,10 @@ export function segmentDistanceMeters(distance: Segment['distance'], units: Segm
   return units === 'KILOMETERS' ? value * 1000 : value;
 }
 
-/** Minutes and seconds of a time per unit. Seconds are cut, except that the last 5 ms of one count as the next. */
+/**
+ * Formats a time per unit as minutes and seconds. Seconds are rounded down, except for the last 5 ms before the next
+ * one.
+ */
 export function formatPaceMinutes(millisPerUnit: number): string | null {
   const seconds = wholePaceSeconds(millisPerUnit);
   return seconds === null ? null : minutesText(seconds);
@@ -46,7 +49,7 @@ function minutesText(seconds: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
-/** By seconds: the rows of a race show the same few hundred paces again and again. */
+/** Cached by seconds, because the rows of a race repeat the same few hundred paces. */
 const knownPaces = { 'min/Km': new Map<number, string>(), 'min/100m': new Map<number, string>() };
 
 function paceWithUnit(millisPerUnit: number, unit: keyof typeof knownPaces): string | null {

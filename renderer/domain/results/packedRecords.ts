@@ -1,24 +1,24 @@
 /**
- * Thousands of records of one kind, as a list of values for each field: that takes a fifth of the text, and a page holds
- * them without an object for each. A missing value and null are the same.
+ * Thousands of records of the same type, stored as one list of values per field. This takes a fifth of the text, and
+ * the page needs no object for each record. Missing values and null are the same.
  */
 export interface PackedRecords {
   count: number;
-  /** Each of one value where all records have the same. */
+  /** A column has only one value if it is the same in all records. */
   columns: unknown[][];
-  /** Like a record, with the number of a column in place of each value. */
+  /** Structured like a record, with a column index in place of each value. */
   shape: Shape;
 }
 
 type Shape = number | Shape[] | { [field: string]: Shape };
 
-/** Like a record, with a function in place of each value that tells it of a row. */
+/** Structured like a record, with a function in place of each value that reads it from a row. */
 export type FieldsOf<Row> = ((row: Row) => unknown) | FieldsOf<Row>[] | { [field: string]: FieldsOf<Row> };
 
 export function packRecords<Row>(rows: readonly Row[], fields: FieldsOf<Row>): PackedRecords {
   const tellers = tellersOf(fields);
   const values = tellers.map(() => new Array<unknown>(rows.length).fill(null));
-  // Row by row: what belongs to one row lies together in memory.
+  // Row by row, because the values of a row are close together in memory.
   rows.forEach((row, index) => {
     for (let column = 0; column < tellers.length; column += 1) values[column]![index] = tellers[column]!(row);
   });
@@ -46,7 +46,7 @@ function columnNumber(columns: unknown[][], values: unknown[]): number {
   return known < 0 ? columns.push(column) - 1 : known;
 }
 
-/** The records in which a field has one of the sought values. */
+/** Returns the records whose `field` matches. */
 export function findPacked<Row extends object, Field extends string & keyof Row>(
   { count, columns, shape }: PackedRecords,
   field: Field,

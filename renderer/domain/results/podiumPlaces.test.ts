@@ -14,7 +14,7 @@ const finisher = (
 const tokens = (rows: readonly PodiumCandidate[]) => rows.map((row) => row.participant_token).join('');
 const overall = { rankField: 'rankings.global_rank', limit: 3, isTimeTrial: false };
 
-it('has room for all who tie for the last place, and gives them the same one', () => {
+it('includes all participants who tie for the last place, with the same rank', () => {
   const rows = [2, 1, 3, 3, 5].map((global_rank, index) => finisher('BACDE'[index]!, { global_rank }));
   const selected = selectPodiumRows({ group: { rows }, scope: 'OVERALL', limit: 3, excludeWinners: true });
   expect(tokens(selected)).toBe('ABCD');
@@ -22,7 +22,7 @@ it('has room for all who tie for the last place, and gives them the same one', (
   expect(places).toEqual(['A1', 'B2', 'C3', 'D3']);
 });
 
-it('gives the winner of a laps race no gap, however short the time of somebody lapped', () => {
+it('shows no gap for the winner of a laps race, even if a lapped participant has a shorter time', () => {
   const rows = [
     finisher('A', { global_rank: 1 }, { total_elapsed_time_millis: 558_600 }),
     finisher('B', { global_rank: 2 }, { total_elapsed_time_millis: 520_000, tt_gap_laps: 1 }),
@@ -33,7 +33,7 @@ it('gives the winner of a laps race no gap, however short the time of somebody l
   ]);
 });
 
-it('leaves gender winners off an age-group podium, by the ready list or else by the candidates', () => {
+it('excludes gender winners from an age-group podium, from the prepared list if there is one', () => {
   const winner = finisher('W', { age_group_rank: 1, gender_rank: 2 });
   const others = [finisher('A', { age_group_rank: 2, gender_rank: 4 }), finisher('B', { age_group_rank: 3 })];
   const group = { rowsByLimit: { 3: [winner] }, rowsExcludeWinnersCandidates: [winner, ...others] };
@@ -44,7 +44,7 @@ it('leaves gender winners off an age-group podium, by the ready list or else by 
   expect(tokens(selectPodiumRows({ ...podium, group: withReadyList }))).toBe('B');
 });
 
-it('closes up over those who did not finish or have no rank, and measures gaps from the fastest', () => {
+it('skips participants without a finish or rank, and measures gaps from the fastest', () => {
   const rows = [
     finisher('A', { global_rank: 1 }, { race_time_millis: 3_600_000, participant_status: 'finish ' }),
     finisher('B', { global_rank: 2 }, { race_time_millis: 1_000, participant_status: 'IN_RACE' }),
@@ -57,7 +57,7 @@ it('closes up over those who did not finish or have no rank, and measures gaps f
   ]);
 });
 
-it('works out the pace of a laps race, and takes a group’s own segment only on the group’s podium', () => {
+it('calculates the pace of a laps race, and uses the segment of a group only on its own podium', () => {
   const laps = finisher(
     'A',
     { global_rank: 1 },

@@ -1,4 +1,4 @@
-/** From the ranked candidates of one podium to the rows that it shows. Nothing is ranked here. */
+/** Selects the rows that a podium shows and adds places and gaps. The candidates are already ranked. */
 import { formatRaceTime } from '../formats/formatRaceTime';
 import type { Race, RaceRankings } from '../generated/records';
 import { projectGroupRankingRows } from '../rules/participantGroupRules';
@@ -12,7 +12,7 @@ import { formatPaceForRaceType } from './pace';
 import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
 import { isFinishStatus, placesOnPodium, topRowsByRank } from './resultRows';
 
-/** In the order in which they are shown. */
+/** In display order. */
 export const PODIUM_SCOPES: readonly RankingScope[] = [
   'OVERALL',
   'GENDER',
@@ -26,7 +26,7 @@ export const PODIUM_SCOPES: readonly RankingScope[] = [
 
 export const PODIUM_TOP_N_OPTIONS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
 
-/** A result row of the backend or of the ranking engine. */
+/** A result row from the backend or the ranking engine. */
 export interface PodiumCandidate extends RankedRow {
   participant_status?: string | null;
   race_time_millis?: number | null;
@@ -52,19 +52,19 @@ export interface PodiumCandidate extends RankedRow {
   lap_interval_laps?: number | null;
 }
 
-/** One podium of one scope. The lists by limit are keyed by the podium's size. */
+/** One podium of a scope. The keys of the lists by limit are podium sizes. */
 export interface PodiumGroup<Row = PodiumCandidate> {
   key?: string | null;
-  /** Ranked finishers of the group, on the podium or not. */
+  /** Number of ranked finishers in the group, whether or not they are on the podium. */
   count?: number;
   rows?: readonly Row[];
   rowsByLimit?: Record<string, readonly Row[]>;
-  /** Without those who stand on a gender podium of the same size. */
+  /** Without participants who are on a gender podium of the same size. */
   rowsByLimitExcludeWinners?: Record<string, readonly Row[]>;
   rowsExcludeWinnersCandidates?: readonly Row[];
 }
 
-/** The podiums of a race, as the backend sends them: `scopes` holds only the first one and the one asked for. */
+/** The podiums of a race, as sent by the backend. `scopes` contains only the first scope and the requested one. */
 export interface CompactPodiums {
   availableScopes?: readonly string[];
   scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;
@@ -75,7 +75,7 @@ export interface CompactPodiums {
 interface PodiumPlace {
   id: string;
   participant_token: string;
-  /** Counted on this podium, shared by those who tie; `source_rank` is the one of the results. */
+  /** Position on this podium, which tied participants share. `source_rank` is the rank in the results. */
   rank: number;
   source_rank: number;
   race_time_millis: number | null;
@@ -117,7 +117,7 @@ interface Selection<Row> {
   excludeWinners: boolean;
 }
 
-/** The candidates of a podium in rank order: more than `limit` when rows tie with the last place. */
+/** Returns the candidates on a podium, in rank order. These are more than `limit` if rows tie for the last place. */
 export function selectPodiumRows<Row extends PodiumCandidate>({
   group,
   scope,
@@ -162,14 +162,14 @@ interface Preparation<Row> {
   raceType?: Race['type'];
 }
 
-/** The finishers on a podium of `limit` places, each with place, gap and pace. */
+/** Returns the finishers on a podium of `limit` places, each with place, gap and pace. */
 export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparation<Row>): PodiumRow<Row>[] {
   const { rows, rankField, groupField, timekeeping, limit, isTimeTrial } = podium;
   const isGroupScope = rankField === RANK_FIELD_BY_SCOPE.GROUP || groupField === 'group_id';
   const scope = isGroupScope ? 'GROUP' : 'OVERALL';
   const finishers = (rows ?? []).flatMap((row) => {
     const rank = scopeRankOf(row, rankKeyOf(rankField));
-    // See `isRankedInGroup`.
+    // Members can be ranked in their group while they are still racing: see `isRankedInGroup`.
     if (rank === null || !(isGroupScope || isFinishStatus(row.participant_status))) return [];
     return [{ row, rank, bib: row.bib, time: getScopeRankingTime(row, scope) ?? null }];
   });
@@ -179,7 +179,7 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
 
   return onPodium.map(({ row, rank, time }, index) => {
     const id = row.participant_token ?? row.id ?? row.bib ?? row.chip ?? `podium-${index}`;
-    // Who was lapped has the shorter time: in a laps race times tell no gap.
+    // Lapped participants have shorter times, so in a laps race the gap cannot be calculated from the times.
     const lapsGap = places[index] === 1 ? 0 : (row.tt_gap_millis ?? null);
     const gap = isTimeTrial ? lapsGap : time === null ? null : time - leaderTime;
     const override = getRaceOrderOverride(row);
@@ -208,7 +208,10 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
   });
 }
 
-/** An empty entry for the scope means "not ranked there"; only rows without one fall back. */
+/**
+ * An empty rank in `rankings` means that the row is not ranked in this scope. Only rows without this field use another
+ * rank.
+ */
 function scopeRankOf({ rankings, rank }: PodiumCandidate, key: RankKey): number | null {
   return rankOrNull(rankings && key in rankings ? rankings[key] : (rank ?? rankings?.global_rank));
 }

@@ -8,7 +8,7 @@ import { computeTimeTrialGaps, type TimeTrialGaps } from './timeTrialGaps';
 
 const NO_PACE = '—';
 
-/** The further fields of a result row that a podium row shows. */
+/** Additional fields of a result row that a podium row shows. */
 type PodiumDetails = PodiumSourceRow &
   Partial<
     Record<
@@ -34,7 +34,7 @@ type PodiumDetails = PodiumSourceRow &
 export interface ScopePodiumRow {
   id: string;
   participant_token: string | null | undefined;
-  /** Place on this podium, which those who tie share; the ranks in all scopes are in `rankings`. */
+  /** Position on this podium, which tied participants share. `rankings` contains the ranks in all scopes. */
   rank: number;
   name: string;
   lastname: string;
@@ -50,7 +50,7 @@ export interface ScopePodiumRow {
   group_race_order_segment_name: string | null;
   group_race_order_segment_token: string | null;
   race_order_override_applied: boolean;
-  /** The time that counts in this scope, and the segment it was run over when the group has one of its own. */
+  /** The time that counts in this scope. The segment fields are set if the group has its own ranking segment. */
   ranking_race_time_millis: number | null;
   ranking_race_order_segment_name: string | null;
   ranking_race_order_segment_token: string | null;
@@ -79,7 +79,7 @@ export interface ScopePodiumRow {
   fastestLap: unknown;
 }
 
-/** What a podium shows of its rows, which come in the order of the podium. */
+/** Builds the rows of a podium. The candidates are already in podium order. */
 export function createPodiumRows(
   candidates: readonly PodiumSourceRow[],
   scope: string,
@@ -107,7 +107,7 @@ function rankingTimeOf(row: PodiumDetails, scope: string): number | null {
   return times.map(timeOrNull).find((time) => time !== null) ?? null;
 }
 
-/** Gaps to the first with a time, and intervals to the time before. */
+/** Gaps to the first row with a time, and intervals to the previous time. */
 function gapsBetween(times: readonly (number | null)[]): TimeTrialGaps[] {
   const leaderTime = times.find(Boolean);
   let previousTime: number | null = null;

@@ -1,18 +1,18 @@
 import { clamp } from '../rules/clamp';
 
 export interface PodiumSettings {
-  /** Age-group podiums leave out those who stand on a gender podium. */
+  /** Excludes participants who are on a gender podium from the age-group podiums. */
   exclude_winners: boolean;
   top_n: number;
 }
 
-/** A podium's size, from 1 to 10. */
+/** A podium has 1 to 10 places. */
 function clampPodiumTopN(value: unknown, fallback = 3): number {
   const size = value == null ? NaN : Number(value);
   return Number.isFinite(size) ? clamp(Math.trunc(size), 1, 10) : fallback;
 }
 
-/** Of a race, or of a request to publish its results. */
+/** Reads the settings from a race, or from a request to publish its results. */
 export function podiumSettingsFromPublication(
   record: { exclude_winners?: unknown; podium_top_n?: unknown } | null | undefined,
 ): PodiumSettings {

@@ -11,7 +11,7 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialFields } from './timeTrialGaps';
 
-/** What podiums read of a result row; classical rows and time-trial rows each have a part of it. */
+/** The fields of a result row that podiums use. Classical and time-trial rows each have some of them. */
 export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialFields {
   participant_token?: string | null;
   race_time_millis?: number | null;
@@ -20,14 +20,14 @@ export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialField
 
 export interface PodiumOptions {
   scope: string;
-  /** One value of the scope's field; without it every value gets its podium. */
+  /** One value of the scope's field. Without it, every value gets its own podium. */
   groupKey?: unknown;
   topN: number;
-  /** Leaves those on a gender podium of so many places out of the age-group podiums; 0 leaves nobody out. */
+  /** Size of the gender podiums whose participants are excluded from the age-group podiums. 0 excludes nobody. */
   excludedWinners: number;
 }
 
-/** The rows on the podiums of a scope, one podium after the other. */
+/** Returns the rows on all podiums of a scope, one podium after the other. */
 export function computePodiumRows<Row extends PodiumSourceRow>(
   rows: readonly Row[],
   options: PodiumOptions,
@@ -47,7 +47,7 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   }
 
   const isInGroup = (row: Row) => !field || groupKey == null || row[field] === groupKey;
-  // See `isRankedInGroup`.
+  // Members can be ranked in their group while they are still racing: see `isRankedInGroup`.
   const isThrough = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
   const finishers = source.filter((row) => isThrough(row) && isInGroup(row));
   const partitions = field
@@ -60,7 +60,10 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   });
 }
 
-/** Rows of other sources may lack a rank altogether: they get their place among their subgroup's overall ranks. */
+/**
+ * Rows from other sources may have no rank in the scope. They are ranked by their overall ranks within the subgroup
+ * instead.
+ */
 function withSubgroupRanks<Row extends PodiumSourceRow>(
   rows: readonly Row[],
   field: string,

@@ -17,11 +17,11 @@ it.each([
   ['-', null],
   ['', null],
   [NaN, null],
-])('reads the position change %s as %s', (value, expected) => {
+])('parses the position change %s as %s', (value, expected) => {
   expect(parsePositionChange(value)).toBe(expected);
 });
 
-it('takes the position change of the last completed lap that has one', () => {
+it('uses the position change of the last completed lap that has one', () => {
   const laps = [
     { position_change: '+1' },
     null,
@@ -50,7 +50,7 @@ describe('leaders', () => {
     name: ' Ada ',
   });
 
-  it('are told by the latest crossing', () => {
+  it('are shown at their latest crossing', () => {
     const latest = (...checkpoints: object[]) =>
       findLatestCheckpointCrossing({ checkpoints })?.checkpoint_name;
     expect(
@@ -62,7 +62,7 @@ describe('leaders', () => {
     expect(latest(crossing('untimed', undefined))).toBeUndefined();
   });
 
-  it('come from the backend, else from the rows on screen, never the same person twice', () => {
+  it('come from the backend, otherwise from the visible rows, and are two different participants', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };

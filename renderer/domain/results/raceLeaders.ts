@@ -9,7 +9,7 @@ import {
 } from '../rules/recordValues';
 import { hasSetOut } from '../rules/statuses';
 
-/** Places gained since the last checkpoint: "=" for none, null when nobody knows. */
+/** Places gained since the last checkpoint: "=" for none, null if unknown. */
 export type PositionChange = number | '=' | null;
 
 export interface RaceLeader {
@@ -24,7 +24,7 @@ export interface RaceLeader {
   positionChange: PositionChange;
 }
 
-/** What these rules read of a participant row of either kind of race; the rows come from JSON. */
+/** The fields of a participant row that these functions use, for both timing formats. The rows come from JSON. */
 export type ProgressParticipantRow = Partial<
   Record<
     | 'participant_token'
@@ -74,7 +74,10 @@ export function normalizeLeader(payload: unknown): RaceLeader | null {
   };
 }
 
-/** The crossing with the highest race time; of equal ones the later, the higher ranked, the last in the list. */
+/**
+ * Returns the crossing with the highest race time. For equal times, the later timestamp wins, then the higher rank
+ * number, then the later entry.
+ */
 export function findLatestCheckpointCrossing(row: ProgressParticipantRow): CheckpointCrossing | null {
   const crossings = (Array.isArray(row.checkpoints) ? row.checkpoints : []) as CheckpointCrossing[];
   const timed = crossings.flatMap((crossing, index) => {
@@ -86,7 +89,7 @@ export function findLatestCheckpointCrossing(row: ProgressParticipantRow): Check
   return timed.sort((a, b) => compareLists(a.order, b.order)).at(-1)?.crossing ?? null;
 }
 
-/** By the first numbers that differ. */
+/** Compares the first numbers that differ. */
 function compareLists(a: readonly number[], b: readonly number[]): number {
   const index = a.findIndex((value, place) => value !== b[place]);
   return index === -1 ? 0 : a[index]! < b[index]! ? -1 : 1;
@@ -101,7 +104,7 @@ export function parsePositionChange(value: unknown): PositionChange {
   return number ? Number(number[0]) : null;
 }
 
-/** The row's own position change, else that of its last completed lap that tells one. */
+/** The position change of the row, otherwise that of its last completed lap that has one. */
 export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange {
   const laps = (Array.isArray(row.laps) ? row.laps : []) as ({
     lap_completed?: unknown;
@@ -116,7 +119,7 @@ export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange
 
 type LeaderGender = 'male' | 'female';
 
-/** Null also for a text that the event counts as both. */
+/** Null also if the event maps the text to both genders. */
 function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unknown): LeaderGender | null {
   const { isMale, isFemale } = mapGenderValue(mapping, trimToNull(gender));
   if (isMale || isFemale) return isMale && isFemale ? null : isMale ? 'male' : 'female';
@@ -125,7 +128,9 @@ function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unkno
   return code === 'F' || code === 'FEMALE' ? 'female' : null;
 }
 
-/** The first of a gender, in the order of the rows, who is in the race or has finished and crossed a checkpoint. */
+/**
+ * Returns the first participant of a gender, in row order, who is racing or has finished and has crossed a checkpoint.
+ */
 export function buildGenderLeader(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   genderMapping: GenderMapping | null | undefined,
@@ -169,7 +174,7 @@ function leaderOfRow(
 
 type LeaderPair = { male?: unknown; female?: unknown } | null | undefined;
 
-/** The leaders that the backend names; one it does not name is looked up in the rows on screen. */
+/** Returns the leaders from the backend. Missing leaders are determined from the visible rows. */
 export function resolveGenderLeaders({
   pageIsCurrent,
   pageLeaders,
@@ -177,7 +182,7 @@ export function resolveGenderLeaders({
   rows,
   genderMapping,
 }: {
-  /** The page is at least as new as the live state. */
+  /** Whether the page is at least as recent as the live state. */
   pageIsCurrent?: boolean;
   pageLeaders?: LeaderPair;
   stateLeaders?: { maleLeader?: unknown; femaleLeader?: unknown } | null;

@@ -21,18 +21,18 @@ test.each([
     ['gun-5k', '5k-finish'],
   ],
   [['start', 'finish'], ['chip-time']],
-])('the legs of %j are %j', (points, names) => {
+])('finds the legs of %j: %j', (points, names) => {
   const legs = legsOf(generateDefaultSegments({ race: course(...points) }));
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
-test('a leg that the operator has named himself is one leg', () => {
+test('keeps the first of several segments over the same leg', () => {
   const proposed = generateDefaultSegments({ race: course('swim', 'bike', 'finish') });
   const named = legsOf(proposed).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
   expect(legsOf([...named, ...proposed])).toEqual(named);
 });
 
-test('of the 54 segments proposed for a marathon everybody is told nine legs and the official time', () => {
+test('shows nine legs and the official time of the 54 segments proposed for a marathon', () => {
   const proposed = generateDefaultSegments({ race: course('start', ...splits, 'finish') });
   expect(proposed).toHaveLength(54);
   expect(mainSegments(proposed)).toHaveLength(10);
@@ -41,7 +41,7 @@ test('of the 54 segments proposed for a marathon everybody is told nine legs and
   expect(mainSegments(withDistance)).toHaveLength(11);
 });
 
-test('splits that are timed from the gun alone are all told', () => {
+test('shows all splits that are timed only from the gun', () => {
   const splitsFromGun = [...splits, 'km8', 'km9', 'km10', 'km11'].map((checkpoint_to, index) => ({
     checkpoint_from: 'GUNSHOT',
     lap_from: 0,

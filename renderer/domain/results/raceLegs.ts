@@ -5,8 +5,8 @@ import { raceOrderOverrideGroupIds } from './builderPrimitives';
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
 
 /**
- * The segments between neighbouring points of the course, each leg once. The gun counts as a point where nobody is read at
- * the start.
+ * Returns the segments between neighbouring points of the course, each leg once. The gun counts as a point if there are
+ * no readings at the start.
  */
 export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
   const links = segments.map(linkOf);
@@ -28,7 +28,10 @@ const linkOf = ({ checkpoint_from, lap_from, checkpoint_to, lap_to }: SegmentEnd
   to: pointOf(lap_to, checkpoint_to),
 });
 
-/** The segments whose times the others do not tell when they are joined: the legs, and where one is missing, longer ones. */
+/**
+ * Leaves out segments whose time is the sum of other segments. What remains are the legs, or longer segments where a
+ * leg is missing.
+ */
 function withoutJoined(segments: readonly Segment[]): Segment[] {
   const links = segments.map(linkOf);
   const ends = new Set(links.map(({ to }) => to));
@@ -51,9 +54,11 @@ function withoutJoined(segments: readonly Segment[]): Segment[] {
 const MANY = 12;
 
 /**
- * The segments that are shown for everybody. The race dialog proposes one between any two points, 54 for a marathon with
- * eight splits. Of so many, only these are shown: the legs, which the others consist of, those that rank, and those with a
- * distance, such as the bike part of a triathlon with laps.
+ * Returns the segments that are shown for every participant. The race dialog proposes a segment between any two points,
+ * which makes 54 for a marathon with eight splits. From so many segments, only these are shown:
+ * - the legs, because all others are combinations of them
+ * - segments that rank
+ * - segments with a distance, such as the bike leg of a triathlon with laps
  */
 export function mainSegments(segments: Segment[]): Segment[] {
   if (segments.length <= MANY) return segments;

@@ -4,7 +4,7 @@ import type { CheckpointProgressRow } from './checkpointProgress';
 import type { RaceLeader } from './raceLeaders';
 import type { RaceProgressCounts } from './statusCounts';
 
-/** All that the card of one race shows. */
+/** Everything that the card of a race shows. */
 export interface RaceProgressRow extends RaceProgressCounts {
   raceToken: string;
   raceName: string;
@@ -19,7 +19,7 @@ export interface RaceProgressRow extends RaceProgressCounts {
 
 type RefreshedFields = Pick<CheckpointProgressRow, 'checkpointToken' | 'checkpointName' | 'processPassings'>;
 
-/** Names and processing flags as the event's checkpoints have them now; the same list when nothing differs. */
+/** Updates names and processing flags from the event's checkpoints. Returns the same list if nothing changed. */
 export function refreshCheckpointRowsFromEvent<Row extends RefreshedFields>(
   rows: Row[] | null | undefined,
   eventCheckpoints: readonly Checkpoint[] | null | undefined,
@@ -61,7 +61,7 @@ export function refreshCheckpointGroupsFromEvent<
   return refreshed.some((group, place) => group !== groups[place]) ? refreshed : groups;
 }
 
-/** The freshest checkpoint rows at hand, with the names that the event's checkpoints have now. */
+/** Returns the most recent checkpoint rows, with the current names of the event's checkpoints. */
 export function buildRaceCheckpointProgressRows({
   pageIsCurrent,
   pageRows,

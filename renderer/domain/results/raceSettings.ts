@@ -10,9 +10,9 @@ import {
   type EventForRace,
 } from './builderPrimitives';
 
-/** What the times of a classical race depend on besides its participants and passings. */
+/** Everything that affects the times of a classical race, apart from its participants and passings. */
 export interface RaceSettings {
-  /** Differs when any of the settings does. */
+  /** Changes whenever one of the settings changes. */
   key: string;
   start: number;
   segments: Segment[];
@@ -23,11 +23,11 @@ export interface RaceSettings {
 export interface GroupTiming {
   differenceSeconds: number;
   rankingSegment: Segment | undefined;
-  /** The group is ranked by a segment of its own. */
+  /** Whether the group has its own ranking segment. */
   isOverride: boolean;
 }
 
-/** Null when the event has no such race, or its start cannot be read. */
+/** Null if the event has no such race or its start time is invalid. */
 export function readRaceSettings(
   event: EventForRace | null | undefined,
   raceToken: string | null | undefined,

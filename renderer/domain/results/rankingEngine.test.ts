@@ -13,7 +13,7 @@ function row(participant_token: string, seconds: number, more: Row = {}): Row {
   return { participant_token, participant_status: 'FINISH', race_time_millis: seconds * 1000, ...more };
 }
 
-/** Gives the rows, which come by time, their ranks overall, by gender and by age group. */
+/** Adds ranks overall, by gender and by age group. The rows must be sorted by time. */
 function ranked(...rows: Row[]): Row[] {
   const taken = new Map<unknown, number>();
   const next = (key: unknown) => taken.set(key, (taken.get(key) ?? 0) + 1).get(key)!;
@@ -45,12 +45,12 @@ describe('podiums', () => {
     row('racing', 50, { gender: 'F', age_group: 'F40', participant_status: 'IN_RACE' }),
   );
 
-  it('leave the gender podiums out of the age groups unless told otherwise', () => {
+  it('exclude gender winners from the age groups unless this is turned off', () => {
     const engine = createRankingEngine(RACE);
     expect(tokens(engine.buildPodiumRows({ scope: 'GENDER' }))).toBe('a c d b');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP' }))).toBe('e f');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', exclusionRules: false }))).toBe('a c e b d');
-    // A longer list leaves out no more winners than stand on the gender podiums.
+    // A longer age-group podium does not exclude more participants than there are on the gender podiums.
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', topN: 10, winners: 1 }))).toBe('c e f d');
     expect(
       tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', groupKey: 'M40', applyExclusionRules: false })),
@@ -70,7 +70,7 @@ describe('podiums', () => {
     expect([...engine.buildScopeSets({ scope: 'GENDER', onlyCompleted: true }).keys()]).toEqual(['M']);
   });
 
-  it('hold everybody who shares the last rank', () => {
+  it('include everybody who shares the last rank', () => {
     const rows = [1, 2, 3, 3, 5].map((global_rank, index) =>
       row(String(index), 60 + global_rank, { rankings: { global_rank } }),
     );
@@ -89,7 +89,7 @@ describe('podiums', () => {
     expect(tokens(createRankingEngine(known).buildPodiumRows({ scope: 'CITY', topN: 2 }))).toBe('c b');
   });
 
-  it('of a time trial follow the ranks, and hold a tie for the last place too', () => {
+  it('of a time trial follow the ranks, and include everybody who ties for the last place', () => {
     const lap = (sector_seq: number) => ({
       lap_completed: false,
       sectors: [{ sector_seq, sector_time_millis: 40_000 }],
@@ -139,7 +139,7 @@ describe('groups', () => {
   ];
   const engine = createRankingEngine(rows);
 
-  it('each have a podium and a line on the ranking card', () => {
+  it('each have a podium and an entry on the ranking card', () => {
     expect(engine.getAvailableScopes()).toEqual(['OVERALL', 'CITY', 'GROUP']);
     expect(engine.getSubgroupKeys('GROUP')).toEqual(['2', '10']);
     expect([...engine.getSubgroupCounts('GROUP')]).toEqual([
@@ -168,7 +168,7 @@ it.each<[number | null, string, string?]>([
   [125_000, "2m 5''"],
   [119_600, "2m 0''"],
   [null, '—'],
-])('shows a gap of %s ms as %s', (millis, text, exact) => {
+])('formats a gap of %s ms as %s', (millis, text, exact) => {
   expect(formatGapCompact(millis)).toBe(text);
   if (exact) expect(formatGapCompact(millis, 'MILLISECONDS')).toBe(exact);
 });
@@ -178,7 +178,7 @@ it.each([
   [5000, 0, "5.0''"],
   [-1, null, '—'],
   [null, undefined, '—'],
-])('shows %s ms and %s laps behind as %s', (millis, laps, text) => {
+])('formats a gap of %s ms and %s laps as %s', (millis, laps, text) => {
   expect(formatTimeTrialGap(millis, laps)).toBe(text);
 });
 
@@ -188,7 +188,7 @@ it.each([
   [5, 2],
   [2.5, 0],
   [0, 0],
-])('gives place %s %s points', (position, points) => {
+])('gives position %s %s points', (position, points) => {
   const table = [
     { position: 1, points: 10 },
     { position: 3, endPosition: 2, points: 7 },

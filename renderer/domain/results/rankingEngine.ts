@@ -24,11 +24,13 @@ export interface ParticipantRankingEntry {
   group_key: string | null;
 }
 
-/** The switch for leaving gender winners out of age-group podiums: on unless one of the two says false. */
+/**
+ * Controls whether gender winners are excluded from age-group podiums. They are, unless one of the two flags is false.
+ */
 interface ExclusionOptions {
   applyExclusionRules?: boolean;
   exclusionRules?: unknown;
-  /** The size of the gender podiums; as large as the podium that is asked for unless told. */
+  /** Size of the gender podiums. By default, they are as large as the requested podium. */
   winners?: number;
 }
 
@@ -36,7 +38,7 @@ export type RankingEngine<Row extends PodiumSourceRow = PodiumSourceRow> = Retur
   typeof createRankingEngine<Row>
 >;
 
-/** Podiums, subgroups and ranking cards over the result rows of one race. New rows need a new engine. */
+/** Computes podiums, subgroups and ranking cards from the result rows of one race. New rows need a new engine. */
 export function createRankingEngine<Row extends PodiumSourceRow>(
   resultRows: readonly Row[] | null | undefined,
   isTimeTrial = false,
@@ -45,7 +47,10 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const finishers = rows.filter(isFinisherWithTime);
   const knownPodiums = new Map<string, Row[]>();
 
-  /** The value of each finisher in the scope's field, if any; in the group scope each group that ranks somebody. */
+  /**
+   * Returns the value of each finisher in the scope's field. For the group scope, returns the groups in which each row
+   * is ranked.
+   */
   function valuesIn(scope: string): unknown[] {
     if (scope === 'GROUP') return rows.flatMap(getGroupRankEntries).map((entry) => entry.group_id);
     const field = fieldOfScope(scope);
@@ -186,7 +191,7 @@ function isExclusionOn({ applyExclusionRules, exclusionRules }: ExclusionOptions
   return applyExclusionRules !== false && exclusionRules !== false;
 }
 
-/** Some rows hold their overall rank outside `rankings`. */
+/** Some rows store their overall rank outside `rankings`. */
 function overallRankOf(row: PodiumSourceRow): number | null {
   return getRankAtPath(row, RANK_FIELD_BY_SCOPE.OVERALL) ?? getRankAtPath(row, 'global_rank');
 }

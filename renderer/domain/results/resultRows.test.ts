@@ -12,7 +12,7 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps } from './timeTrialGaps';
 
-it('lays the current status details over rows and leaves agreeing rows alone', () => {
+it('copies the current status details to rows, and reuses rows that already match', () => {
   const rows = [
     { participant_token: 'a' },
     {
@@ -39,7 +39,7 @@ it('lays the current status details over rows and leaves agreeing rows alone', (
   expect(overlayParticipantStatusFields(rows, new Map())).toBe(rows);
 });
 
-it('takes each participant from the first of his passings', () => {
+it('uses the first passing of each participant', () => {
   const passings = [
     { participant_token: 'a', bib: '1', participant_status: 'FINISH' },
     { bib: 'nobody' },
@@ -52,7 +52,7 @@ it('takes each participant from the first of his passings', () => {
   ]);
 });
 
-it('finds the lap of the leader among those in the race', () => {
+it('returns the highest lap among participants in the race', () => {
   const laps = [{ lap_no: 10 }];
   expect(getLeaderLaps([{ status: ' dnf ', current_lap: 12 }, { completed_laps_count: 9, laps }, {}])).toBe(
     10,
@@ -60,7 +60,7 @@ it('finds the lap of the leader among those in the race', () => {
   expect(getLeaderLaps([])).toBe(0);
 });
 
-it('measures the gaps of time-trial rows', () => {
+it('calculates the gaps of time-trial rows', () => {
   const [leader, second, third] = [
     { completed_laps_count: 10, total_elapsed_time_millis: 100_000 },
     { completed_laps_count: 10, total_elapsed_time_millis: 101_000 },
@@ -73,7 +73,7 @@ it('measures the gaps of time-trial rows', () => {
 });
 
 describe('ranks', () => {
-  it('are read at a path and cut at the top, ties included', () => {
+  it('are read by path, and the top rows include ties', () => {
     const rows = [3, 2, 1, 0, 2].map((rank, index) => ({
       bib: String(12 - index),
       rankings: { global_rank: rank },
@@ -86,7 +86,7 @@ describe('ranks', () => {
     ]).toEqual([null, null]);
   });
 
-  it('are written into the given rows, in groups too', () => {
+  it('are written into the given rows, also for groups', () => {
     const rows: (RankedRow & { time: number })[] = [
       { time: 12, participant_token: 'c', group_id: 'A' },
       { time: 10, participant_token: 'b', group_id: ' A ' },
@@ -106,19 +106,19 @@ describe('ranks', () => {
   });
 });
 
-it('tells segments apart by their tokens, else by all that defines them', () => {
+it('compares segments by token, otherwise by their definition', () => {
   const segment = { name: 'Climb', order: 1, checkpoint_from: 'a', lap_from: 1 };
   expect(isSameSegment(segment, { ...segment })).toBe(true);
   expect(isSameSegment({ ...segment, segment_token: 'x' }, { ...segment, segment_token: 'y' })).toBe(false);
   expect(isSameSegment(segment, undefined)).toBe(false);
 });
 
-it('unifies genders by the mapping of the event', () => {
+it("replaces genders with the first spelling in the event's mapping", () => {
   const normalize = createGenderNormalizer({ gender_mapping: { value_for_female: 'W, F, Female' } });
   expect(['female', 'f', 'W', ' m ', 'X ', null].map(normalize)).toEqual(['W', 'W', 'W', 'M', 'X', '']);
 });
 
-it('cleans texts', () => {
+it('normalizes status keys and consumer names', () => {
   expect([normalizeStatusKey(' finish '), normalizeStatusKey(''), normalizeStatusKey(null)]).toEqual([
     'FINISH',
     null,

@@ -10,7 +10,7 @@ const STATUS_DETAIL_FIELDS = [
   'penalty_or_reward_reason',
 ] as const;
 
-/** The short values, and the long names that judges' apps send. */
+/** The short status values, and the long names that judges' apps send. */
 const OUT_OF_RACE_KEYS: ReadonlySet<string> = new Set(
   Object.entries(PARTICIPANT_STATUS)
     .filter(([, status]) => OUT_OF_RACE_STATUSES.some((known) => known === status))
@@ -37,7 +37,7 @@ interface ProgressFields extends StatusFields {
   laps?: readonly { lap_no?: unknown }[] | null;
 }
 
-/** Bibs in the order of their numbers, those with letters last. In this order stand all who tie. */
+/** Sorts bibs by number, with non-numeric bibs last. Tied rows are always sorted like this. */
 export function byBib(a: { bib?: unknown }, b: { bib?: unknown }): number {
   if (a.bib === b.bib) return 0;
   const first = Number(a.bib || NaN);
@@ -55,7 +55,7 @@ export function isFinishStatus(status: unknown): boolean {
   return normalizeStatusKey(status) === 'FINISH';
 }
 
-/** Forms and records write statuses in many ways. */
+/** Accepts every spelling that forms and records use for a status. */
 export function isOutOfRaceStatus(status: unknown): boolean {
   return OUT_OF_RACE_KEYS.has(normalizeEnumToken(status));
 }
@@ -65,14 +65,14 @@ export function statusKeyOf(row: StatusFields): string | null {
   return normalizeStatusKey(row.participant_status || row.status);
 }
 
-/** Only a finisher has a result: who is out of the race, or still in it, is told by his status alone. */
+/** Only finishers have a result time. For everybody else, the status is shown alone. */
 export function resultTimeOf(row: FinishFields | null | undefined): number | null {
   if (!row || statusKeyOf(row) !== 'FINISH') return null;
   const time = [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].find(isPositive);
   return time === undefined ? null : Number(time);
 }
 
-/** Some have a time only over the segment that ranks their group. */
+/** Some finishers have a time only over the segment that ranks their group. */
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
   return (
     resultTimeOf(row) !== null ||
@@ -80,7 +80,9 @@ export function isFinisherWithTime(row: FinishFields | null | undefined): boolea
   );
 }
 
-/** Lays the current participants' status details over result rows; rows that already agree stay as they are. */
+/**
+ * Copies the status details of the current participants to result rows. Rows that already match stay the same objects.
+ */
 export function overlayParticipantStatusFields<Row extends object>(
   rows: Row[] | null | undefined,
   participantsByToken: ReadonlyMap<string, Participant> | null | undefined,
@@ -111,7 +113,7 @@ function statusDetailsOf(participant: StatusDetails) {
 type StatusDetails = Pick<Participant, (typeof STATUS_DETAIL_FIELDS)[number]>;
 type PassingWithDetails = Passing & StatusDetails;
 
-/** One participant record per participant, from the first passing that the list holds of each. */
+/** Creates one record per participant, from their first passing in the list. */
 export function projectParticipantsFromPassings(
   passings: readonly Passing[] | null | undefined,
 ): Participant[] {
@@ -152,7 +154,7 @@ export function getLeaderLaps(rows: readonly ProgressFields[] | null | undefined
   return running.reduce((most, row) => Math.max(most, progressLapsOf(row)), 0);
 }
 
-/** The highest lap that a row has reached, open laps included. */
+/** The highest lap that a participant has reached, including an open lap. */
 export function progressLapsOf(row: ProgressFields): number {
   const counts = [row.progress_lap, row.current_lap, row.virtual_lap, row.completed_laps_count];
   const laps = (row.laps ?? []).map((lap) => lap.lap_no);
@@ -184,7 +186,7 @@ export function getRankAtPath(row: unknown, path: RankPath | null | undefined): 
   return isPositive(value) ? Number(value) : null;
 }
 
-/** Each path is split once: podiums read it from every row. */
+/** Cached, because podiums read the same path from every row. */
 function stepsOf(path: RankPath): readonly string[] {
   const steps = knownSteps.get(path) ?? path.split('.');
   knownSteps.set(path, steps);
@@ -198,14 +200,14 @@ export function isPositive(value: unknown): boolean {
   return Number.isFinite(number) && number > 0;
 }
 
-/** Who stands on a podium of n places: the best n by rank, and all who tie for the last place. */
+/** Returns the best n rows by rank, and everybody who ties for the last place. */
 export function topRowsByRank<Row extends object>(
   rows: readonly Row[],
   rankOf: (row: Row) => number | null,
   n: number,
 ): Row[] {
   if (!(n > 0)) return [];
-  // A podium takes few of many rows: only the best ranks so far are kept in order.
+  // A podium needs few of many rows, so only the best ranks so far are kept in order.
   const best: number[] = [];
   for (const row of rows) {
     const rank = rankOf(row);
@@ -219,12 +221,12 @@ export function topRowsByRank<Row extends object>(
   return top.sort((a, b) => rankOf(a)! - rankOf(b)! || byBib(a, b));
 }
 
-/** Places counted on the podium itself: those behind a winner who was left out move up, and who ties shares one. */
+/** Positions on the podium itself. Excluded winners leave no gap, and tied participants share a position. */
 export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
-/** The places of a list that is in order: those who are level share one, and who is not ranked takes none. */
+/** Positions in a sorted list. Equal entries share a position, and unranked entries have none. */
 export function placesInOrder<Entry>(
   ordered: readonly Entry[],
   isRanked: (entry: Entry) => boolean,
@@ -240,7 +242,7 @@ export function placesInOrder<Entry>(
   });
 }
 
-/** Ranked rows first, by rank; rows without rank by race time. */
+/** Ranked rows come first, by rank. Unranked rows follow, by race time. */
 export function compareByRankPath(a: unknown, b: unknown, path: RankPath): number {
   const [rankA, rankB] = [getRankAtPath(a, path), getRankAtPath(b, path)];
   if (rankA !== null && rankB !== null) return rankA - rankB;
@@ -253,7 +255,7 @@ function raceTimeOrLast(row: unknown): number {
   return time == null ? Infinity : Number(time);
 }
 
-/** Ascending; equal infinities count as equal. */
+/** Sorts ascending. Unlike a subtraction, it can compare infinities. */
 export function compareNumbers(a: number, b: number): number {
   if (a === b) return 0;
   return a < b ? -1 : 1;
@@ -277,7 +279,7 @@ function fieldOf(row: unknown, name: string | null | undefined): unknown {
   return row && name ? ((row as Record<string, unknown>)[name] ?? null) : null;
 }
 
-/** A short label that is safe in performance samples. */
+/** A short name without special characters, for performance samples. */
 export function sanitizeConsumerName(value: unknown): string {
   const name = String(value ?? '')
     .trim()
@@ -285,7 +287,10 @@ export function sanitizeConsumerName(value: unknown): string {
   return name.slice(0, 96) || 'unknown';
 }
 
-/** Group ranking has two modes; with rankable flags or several groups per row it ranks every group of a row. */
+/**
+ * Whether rows are ranked in all their groups, not only in the primary one. This requires rankable flags, or rows with
+ * several groups.
+ */
 export function hasMultiGroupRankingData(
   rows: readonly { group_ids?: unknown }[] | null | undefined,
   groups: GroupSource,
@@ -294,7 +299,7 @@ export function hasMultiGroupRankingData(
   return (rows ?? []).some((row) => row?.group_ids != null);
 }
 
-/** An event, or a bare list of groups. */
+/** An event or a list of groups. */
 export type GroupSource = readonly Group[] | { groups?: readonly Group[] | null } | null | undefined;
 
 export function groupsOf(source: GroupSource): readonly Group[] {

@@ -3,9 +3,9 @@ import type { PackedRecords } from './packedRecords';
 import type { PauseSource, RaceLimit } from '../rules/raceClock';
 
 /*
- * What the backend prepares for each type of live screen. Texts are ready to show, and instants are epoch
- * milliseconds, since a viewer may sit in another time zone. A view can come from another version by way of the
- * cloud, so the screens take any field for optional.
+ * The data that the backend prepares for each type of live screen. Texts are ready to display. Instants are epoch
+ * milliseconds, because viewers may be in another time zone. A view can come from another version through the cloud, so
+ * the screens treat every field as optional.
  */
 
 type Text = string | null;
@@ -15,18 +15,21 @@ export type SnapshotEvent = Pick<
   'event_token' | 'gender_mapping' | 'name' | 'edition' | 'location' | 'start_date' | 'timekeeping'
 > & { races?: ViewRace[] | null };
 
-/** The answer of `GetScreenView`. */
+/** The response to `GetScreenView`. */
 export interface ScreenViewAnswer {
-  /** A display that sends it back as `known_version` is told `unchanged`, and nothing else, until the view differs. */
+  /**
+   * A display sends this back as `known_version`. As long as the view is the same, the response contains only
+   * `unchanged`.
+   */
   version?: string;
   unchanged?: boolean;
-  /** The record that the view was built for, without its code. Older versions leave it out. */
+  /** The record for which the view was built, without its code. Older versions do not send it. */
   screen?: EventScreen;
   view?: ScreenView | null;
   event?: SnapshotEvent | null;
 }
 
-/** The whole answer to a display that has the view already. */
+/** The whole response to a display that already has the view. */
 export const UNCHANGED = JSON.stringify({ unchanged: true } satisfies ScreenViewAnswer);
 
 export type ScreenView = LastArrivalsView | PodiumsView | CheckpointInfoView | ShowcaseView | RaceCheckView;
@@ -43,7 +46,6 @@ export interface ViewRace extends RaceClockFields {
   name?: Text;
 }
 
-/** Somebody in a line of a screen. */
 interface ScreenPerson {
   id?: string;
   bib?: Text;
@@ -69,7 +71,7 @@ export interface ScreenArrival extends ScreenRanking {
 }
 
 export interface LastArrivalsRace extends ViewRace {
-  /** The newest first. */
+  /** Newest first. */
   arrivals?: ScreenArrival[];
   winner?: ScreenArrival | null;
   has_order_segment?: boolean;
@@ -100,7 +102,7 @@ export interface CheckpointScreenRow extends ScreenPerson {
   lapId?: number | null;
   time?: Text;
   lap?: Text;
-  /** The time of day at the venue. */
+  /** Time of day at the venue. */
   clock?: Text;
   timestamp?: number;
 }
@@ -129,14 +131,14 @@ interface ShowcaseArrival extends ScreenArrival {
 export interface ShowcaseView {
   races?: ViewRace[];
   arrivals?: ShowcaseArrival[];
-  /** By race. */
+  /** By race token. */
   podiums?: Record<string, { male?: ScreenRanking[]; female?: ScreenRanking[] }>;
 }
 
 export interface RaceCheckSegment {
   id?: Text;
   name?: Text;
-  /** In place of a name. */
+  /** Set instead of a name. */
   lap_no?: number | null;
   race_order_segment?: boolean;
   segment_time_millis?: number | null;
@@ -161,12 +163,12 @@ export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
   race_time_millis?: number | null;
   official_time_millis?: number | null;
   official_segment_name?: Text;
-  /** In the order of the course; in a laps race its laps. */
+  /** In course order. In a laps race, these are the laps. */
   segments?: RaceCheckSegment[];
 }
 
 export interface RaceCheckView {
-  /** One list for each race. Older versions send `entries` as they are. */
+  /** One list per race. Older versions send unpacked `entries` instead. */
   packed_entries?: PackedRecords[];
   entries?: RaceCheckEntry[];
   races?: ViewRace[];

@@ -1,14 +1,14 @@
 import type { EventScreen, GenderMapping, Participant, Race } from '../generated/records';
 import type { ScreenView, SnapshotEvent } from './screenViews';
 
-// How a screen travels from the race laptop through the cloud to a browser far away.
+// The format in which the race laptop sends screens through the cloud to remote browsers.
 
 export const SCREENS_SNAPSHOT_SCHEMA = 'tvk-screens-gzip-v1';
 export const SCREENS_SNAPSHOT_ENCODING = 'gzip-base64';
 export const SCREENS_SNAPSHOT_MAX_DATA_CHARS = 3_584_000;
 export const SCREENS_SNAPSHOT_MAX_BYTES = 67_108_864;
 
-/** A payload's JSON text, packed; the size and the digest are those of the text. */
+/** The compressed JSON text of a payload. Size and digest refer to the uncompressed text. */
 export interface ScreensSnapshotEnvelope {
   schema: string;
   encoding: string;
@@ -24,15 +24,15 @@ export interface ScreensSnapshotPayload<View = ScreenView> {
 }
 
 export interface BibRegistration {
-  /** Null when the bib has no registration. */
+  /** Null if the bib is not registered. */
   participant?: Participant | null;
-  /** Everybody whom the kiosk finds for the bib: `withKioskBib`. Older versions leave it out. */
+  /** Everybody whom the kiosk finds for the bib, see `withKioskBib`. Older versions do not send it. */
   alike?: readonly Participant[];
   races?: readonly Pick<Race, 'race_token' | 'name'>[] | null;
   gender_mapping?: GenderMapping | null;
 }
 
-/** What the cloud keeps for a bib-check kiosk. It hands out one registration at a time. */
+/** What the cloud stores for a bib-check kiosk. It returns one registration at a time. */
 export interface RegistrationsView extends Omit<BibRegistration, 'participant' | 'alike'> {
   participants?: Participant[];
 }

@@ -55,13 +55,13 @@ it.each([
   ['SegmentNotFound', 'nowhere'],
   ['RaceNotFound', 'unstarted'],
   ['PassingsNotFound', 'climb'],
-])('answers %s', (description, segment) => {
+])('returns %s', (description, segment) => {
   expect(buildSegmentResults(inputs([rider('a')], climb('stranger', 0, 1), segment))).toEqual({
     description,
   });
 });
 
-it('places finishers, who share a place on equal times, and lists everybody else behind them', () => {
+it('ranks finishers, with ties sharing a rank, and lists everybody else after them', () => {
   const participants = [
     ...['a', 'b', 'c', 'level', 'backwards', 'half'].map((token) => rider(token)),
     rider('guest', { group_id: 'Guests' }),
@@ -91,7 +91,7 @@ it('places finishers, who share a place on equal times, and lists everybody else
   ]);
 });
 
-it('runs from the gun or from an individual start', () => {
+it('starts at the gun or at an individual start time', () => {
   const participants = [
     rider('gun'),
     rider('wave', { group_id: 'Guests' }),
@@ -106,7 +106,7 @@ it('runs from the gun or from an individual start', () => {
   ]);
 });
 
-it('gives what a first build would give after each change', () => {
+it('returns the same as a first build after each change', () => {
   const participants = ['a', 'b', 'c'].map((token) => rider(token, { group_id: 'Guests' }));
   const first = [...climb('a', 0, 30), ...climb('b', 0, 20)];
   const races = [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }];

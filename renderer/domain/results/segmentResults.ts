@@ -20,10 +20,10 @@ import { byBib, compareNumbers, placesInOrder } from './resultRows';
 
 export interface RaceSegmentPassing extends ParticipantFields {
   __typename: 'RaceSegmentPassing';
-  /** Without penalty or reward; negative when the segment was closed before it was opened. */
+  /** Without penalty or reward. Negative if the end was crossed before the start. */
   segment_time_millis: number | null;
   pace: string | null;
-  /** Place among the finishers, which equal times share. */
+  /** Rank among the finishers, which equal times share. */
   rank: number | null;
 }
 
@@ -40,17 +40,16 @@ export interface SegmentResultInputs {
 }
 
 /**
- * Times and places over one segment, one row per participant with a valid passing at either end of it. Whoever builds
- * them again and again keeps a `SegmentResultsBuilder` instead.
+ * Builds times and ranks over one segment, with a row for every participant who has a valid passing at either end. For
+ * repeated builds, use a `SegmentResultsBuilder`.
  */
 export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults {
   return new SegmentResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one segment again and again as passings come in; only participants whose passings or record
- * were replaced since the last build are timed again. In return, records must be replaced when they change, never
- * written into.
+ * Builds the results of one segment repeatedly while passings arrive. It only updates participants whose passings or
+ * record changed. A changed record must therefore be a new object.
  */
 export class SegmentResultsBuilder {
   private key = '';
@@ -111,7 +110,7 @@ class SegmentTimes {
     });
   }
 
-  /** Finishers by time, then those without time, then everybody else; those who tie by bib. */
+  /** Finishers by time, then finishers without a time, then everybody else. Ties are sorted by bib. */
   private compare(a: number, b: number): number {
     const [rowA, rowB] = [this.rows[a]!, this.rows[b]!];
     const { places } = this.passings;
@@ -182,7 +181,7 @@ function isFinisher(row: RaceSegmentPassing): boolean {
   return row.participant_status === 'FINISH';
 }
 
-/** The time that gives a finisher his place. */
+/** The time by which a finisher is ranked. */
 function sortKeyOf(row: RaceSegmentPassing): number | null {
   const time = row.segment_time_millis;
   return isFinisher(row) && time !== null && time > 0 ? time : null;

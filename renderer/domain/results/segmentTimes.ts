@@ -7,25 +7,25 @@ import type { Contenders } from './contenders';
 import { KeptReadings, type ReadingPoint } from './keptReadings';
 
 export interface SegmentInterval {
-  /** Wall-clock texts of the readings that open and close the segment. */
+  /** Wall-clock times of the readings at the start and end of the segment. */
   start_timestamp: string | null;
   end_timestamp: string | null;
-  /** Without penalty or reward; may be negative. */
+  /** Without penalty or reward. Can be negative. */
   millis: number | null;
 }
 
 interface OwnStart {
   instant: number;
   text: string;
-  /** None for those who start with the gun. */
+  /** Missing for participants who start at the gun. */
   individualStartTime?: string;
 }
 
-/** Times the participants over segments, each from the earliest valid reading at either end. */
+/** Calculates participants' times over segments. The earliest valid reading at each end counts. */
 export class SegmentClock {
   private readonly readings: KeptReadings;
   private readonly gun: OwnStart;
-  /** For each segment the numbers of its points, none for the gun. */
+  /** The point numbers at both ends of each segment. `from` is null for the gun. */
   private readonly ends: ReadonlyMap<Segment, { from: number | null; to: number }>;
 
   constructor(raceStart: number, segments: readonly Segment[], contenders: Contenders) {
@@ -51,19 +51,18 @@ export class SegmentClock {
     this.readings = new KeptReadings(points, contenders);
   }
 
-  /** Takes over the list of passings; adds to `changed` whose intervals may differ now. */
+  /** Sets the current list of passings. Adds contenders to `changed` if their times may be different now. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     this.readings.update(passings, changed);
   }
 
-  /** The start that counts for a participant over segments from the gun. */
+  /** The participant's start time for segments that begin at the gun. */
   startOf({ individual_start_time }: ResultParticipant): OwnStart {
     if (!individual_start_time) return this.gun;
     const instant = participantStartMillis(this.gun.instant, individual_start_time);
     return { instant, text: formatWallClock(instant), individualStartTime: individual_start_time };
   }
 
-  /** The interval of a participant over one of the segments. */
   intervalOver(
     segment: Segment,
     contender: number,

@@ -1,11 +1,12 @@
 /**
- * Competition ranking of many entries in several scopes at once: equal values share a rank, and the next one takes
- * its own place (1, 1, 3). Entries are numbered by the caller. A standing keeps its order, so that after a few
- * changes only those are put in place, and it holds plain columns of numbers: a live race ranks tens of thousands
- * of entries several times a second.
+ * Competition ranking of many entries in several scopes at once. Equal values share a rank, and the following ranks are
+ * skipped (1, 1, 3). Entries are numbered by the caller.
+ *
+ * A live race ranks tens of thousands of entries several times a second. Therefore a standing keeps its order, so that
+ * an update moves only the changed entries. All values are in typed arrays.
  */
 export class Standing {
-  /** NaN for those that are not ranked. */
+  /** NaN for entries that are not ranked. */
   private values = new Float64Array();
   private readonly scopes: ScopeColumns[];
   private ordered: number[] = [];
@@ -20,7 +21,7 @@ export class Standing {
     }));
   }
 
-  /** Puts an entry in its place; one without value is not ranked. */
+  /** Sets the value and the partitions of an entry. An entry without a value is not ranked. */
   place(entry: number, value: number | null, partitions: readonly number[] = ONE_PARTITION): void {
     if (entry >= this.values.length) this.makeRoom(Math.max(64, entry * 2));
     if (this.isInPlace(entry, value ?? NaN, partitions)) return;
@@ -44,7 +45,7 @@ export class Standing {
     );
   }
 
-  /** Ranks the entries anew, and tells which others than those that moved have another rank now. */
+  /** Updates the ranks. Calls `onChange` for each entry whose rank changed because others moved. */
   update(onChange?: (entry: number) => void): void {
     if (this.moved.length === 0) return;
     this.reorder();
@@ -58,7 +59,7 @@ export class Standing {
     return value !== undefined && !Number.isNaN(value);
   }
 
-  /** Every entry is below it. */
+  /** All entry numbers are smaller than this. */
   get size(): number {
     return this.values.length;
   }
@@ -71,13 +72,13 @@ export class Standing {
     return this.scopes[scope]!.ranks[entry] || null;
   }
 
-  /** The ranked entries by value; `compareTies` orders those of equal value. */
+  /** Returns the ranked entries by value. `compareTies` sorts entries with equal values. */
   inOrder(compareTies: (a: number, b: number) => number): number[] {
     const { values } = this;
     return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
   }
 
-  /** Whoever knows how many entries will come spares the columns their growing. */
+  /** Callers that know the number of entries call this first, so that the arrays grow only once. */
   makeRoom(room: number): void {
     const { length } = this.values;
     if (room <= length) return;
@@ -89,7 +90,7 @@ export class Standing {
     }
   }
 
-  /** Those that moved are put between those that stay, which are in order already. */
+  /** Merges the moved entries into the others, which are already in order. */
   private reorder(): void {
     const { values, isMoved } = this;
     const coming = sortByValue(
@@ -148,8 +149,8 @@ function longer<Column extends Uint8Array | Int32Array | Float64Array>(
 const ONE_PARTITION: readonly number[] = [1];
 
 /**
- * Sorts entries by their values. Numbers alone sort several times faster than entries that are compared one by one,
- * so value and entry are joined to one number as long as it is exact.
+ * Sorts entries by value. Sorting plain numbers is several times faster than sorting with a comparison function. Value
+ * and entry are therefore combined into one number, as long as this is exact.
  */
 function sortByValue(entries: readonly number[], values: Float64Array): number[] {
   const factor = 2 ** Math.ceil(Math.log2(values.length + 1));
@@ -166,7 +167,7 @@ function sortByValue(entries: readonly number[], values: Float64Array): number[]
   return entries.map((_, place) => joined[place]! - Math.floor(joined[place]! / factor) * factor);
 }
 
-/** Numbers the partitions of a scope by their names; a blank name is no partition. */
+/** Numbers the partitions of a scope by name. A blank name gets 0, which means no partition. */
 export class PartitionNumbers {
   private readonly numbers = new Map<unknown, number>();
   count = 0;

@@ -11,7 +11,7 @@ import {
 } from '../rules/statuses';
 import type { ProgressParticipantRow } from './raceLeaders';
 
-/** How many of a race have each status. The schema has a field for every one. */
+/** Number of participants with each status. The schema has a field for every status. */
 export type StatusCounts = {
   [Status in ParticipantStatus | 'total']: NonNullable<RaceStatusCounts[Status]>;
 };
@@ -24,7 +24,7 @@ export interface RaceProgressCounts {
   completedCount: number;
 }
 
-/** Counts by status as a read model gives them; null without any. */
+/** Reads the counts of a read model. Returns null if it has none. */
 export function parseStatusCounts(value: unknown): StatusCounts | null {
   if (!isRecord(value)) return null;
   const numbers = ALL_PARTICIPANT_STATUSES.map((status) => Number(value[status]));
@@ -56,7 +56,7 @@ export function normalizeProgressStatus(status: unknown): ParticipantStatus {
   return STATUS_BY_SPELLING.get(normalizeEnumToken(status)) ?? 'NOT_STARTED';
 }
 
-/** The counts of a race: those of the read model, and what they lack counted over the rows at hand. */
+/** Uses the counts of the read model. Missing counts are calculated from the rows. */
 export function buildRaceProgressSummary(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   statusCounts: Partial<StatusCounts> | null | undefined,

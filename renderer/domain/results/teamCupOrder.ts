@@ -3,7 +3,7 @@ import { scoringOf, tieBreakersOf, type TeamCupTieBreaker } from '../rules/teamC
 import { compareNumbers, groupRowsByKey } from './resultRows';
 import { sum, type TeamCupContributor, type TeamCupRaceContribution, type TeamScore } from './teamCupScores';
 
-/** Figures that are compared one after the other: the smaller is the better, and any is better than none. */
+/** Values that are compared one after the other. Smaller is better, and a missing value is worst. */
 type Figures = readonly number[];
 
 const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: TeamScore) => Figures> = {
@@ -16,7 +16,7 @@ const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: T
   ],
 };
 
-/** The teams from first to last; those that nothing tells apart stand in one list. */
+/** Returns the teams from first to last. Teams that are tied after all tie-breakers share a list. */
 export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScore[][] {
   let places = split(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
   for (const name of tieBreakersOf(cup)) {
@@ -27,7 +27,7 @@ export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScor
   return places;
 }
 
-/** Ranks and times are counted against a team, so a missing result must not help it. */
+/** Ranks and times count against a team, so a missing result must not be an advantage. */
 function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): Figures {
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
   if (mode === 'POINTS_TABLE') return [-points];
@@ -36,13 +36,13 @@ function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContr
   return [-races.length, isSummed ? -scorersOf(races).length : 0, -laps, -points];
 }
 
-/** Over more laps one needs more time, so laps are compared before times. */
+/** More laps take more time, so laps are compared before times. */
 function meanLapsOf(races: readonly TeamCupRaceContribution[]): number {
   const scorers = scorersOf(races);
   return sum(scorers.map((scorer) => scorer.team_cup_laps)) / scorers.length;
 }
 
-/** How often a team did better than another of the tied ones in a race that counts for both. */
+/** Counts how often a team beat another tied team in a race that counts for both. */
 function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => Figures {
   const wins = new Map<TeamCupRaceContribution, number>();
   const contributions = tied.flatMap(({ perRace }) => perRace);
@@ -58,12 +58,12 @@ function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore
 
 const scorersOf = (races: readonly TeamCupRaceContribution[]) => races.flatMap((race) => race.contributors);
 
-/** In a cup by time one may score without a rank. */
+/** In a cup by time, participants can score without a rank. */
 function ranksOf(people: readonly TeamCupContributor[]): Figures {
   return people.map((person) => person.team_cup_rank ?? Number.MAX_SAFE_INTEGER).sort(compareNumbers);
 }
 
-/** From best to worst, the equal ones together. */
+/** Sorts entries from best to worst. Equal entries share a list. */
 function split<Entry>(entries: readonly Entry[], figuresOf: (entry: Entry) => Figures): Entry[][] {
   const judged = entries
     .map((entry) => ({ entry, figures: figuresOf(entry) }))

@@ -24,16 +24,16 @@ export interface GenderCounts {
 
 export interface Team {
   key: string;
-  /** As its first member spells it. */
+  /** As spelled by the first member. */
   name: string;
   members: Participant[];
-  /** The members whom the cup admits. */
+  /** The members who meet the rules of the cup. */
   roster: Participant[];
-  /** Why it is not eligible. */
+  /** Why the team is not eligible. */
   reasons: TeamEligibilityReason[];
 }
 
-/** The teams among some participants, by name, each judged by the rules of a cup. */
+/** Groups participants into teams by name, and checks each team against the rules of a cup. */
 export function judgeTeams(cup: TeamCup, event: CupEvent, participants: readonly Participant[]): Team[] {
   const teams = new Map<string, Pick<Team, 'key' | 'name' | 'members'>>();
   for (const participant of participants) {
@@ -79,13 +79,13 @@ function isOfAge(
   { start_date, season_date }: CupEvent,
 ): boolean {
   const isByYear = reference === 'YEAR_OF_BIRTH';
-  // The year of the season, as for the age groups.
+  // Age groups also use the year of the season.
   const day = isByYear ? season_date || start_date : start_date || season_date;
   const ages = possibleAges(member, day, isByYear);
   return ages.length > 0 && ages.every((age) => age >= (minAge ?? 0) && age <= (maxAge ?? Infinity));
 }
 
-/** Who is known only by his year of birth may have had his birthday or not. */
+/** If only the year of birth is known, the participant may or may not have had their birthday yet. */
 function possibleAges(
   { dob, yob }: Participant,
   day: string | null | undefined,

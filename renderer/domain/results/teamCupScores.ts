@@ -7,7 +7,7 @@ import type { Team } from './teamCupRosters';
 
 type Person = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname' | 'gender'>;
 
-/** What a cup reads of a row of classical or of laps results. */
+/** The fields of a classical or laps result row that a cup uses. */
 export interface CupResult extends Person {
   participant_status?: string | null;
   rankings: RaceRankings;
@@ -20,12 +20,12 @@ export interface TeamCupContributor extends Person {
   team_cup_rank: number | null;
   team_cup_rank_source: TeamCupRankSource;
   team_cup_time_millis: number | null;
-  /** 0 outside laps races. */
+  /** 0 except in laps races. */
   team_cup_laps: number;
   team_cup_position_score: number | null;
-  /** The rank, the table's points or the time, as the cup is scored. */
+  /** The rank, the points from the table or the time, depending on how the cup is scored. */
   team_cup_contribution_value: number;
-  /** The same with the sign of the team's points, before the race's weight. */
+  /** The same value with the sign of the team's points, before the race's weight is applied. */
   team_cup_contribution_points: number;
 }
 
@@ -33,7 +33,7 @@ export interface TeamCupRaceContribution {
   raceToken: string;
   raceName: string;
   points: number;
-  /** Only in a cup by time; before the race's weight. */
+  /** Set only in a cup by time. The race's weight is not applied. */
   timeAggregate: number | null;
   contributors: TeamCupContributor[];
 }
@@ -43,7 +43,7 @@ export interface ScoredRace {
   raceName: string;
   weight: number;
   mandatory: boolean;
-  /** By the token of the participant. */
+  /** By participant token. */
   finishers: ReadonlyMap<string | null | undefined, CupResult>;
 }
 
@@ -52,7 +52,7 @@ export interface TeamScore {
   points: number;
   /** The races that count for the team. */
   perRace: TeamCupRaceContribution[];
-  /** Those who could have scored, and did not. */
+  /** Members who could have scored but were not needed. */
   reserves: TeamCupContributor[];
   finisherCount: number;
 }
@@ -61,7 +61,7 @@ const RANK_OF = { GLOBAL: 'global_rank', GENDER: 'gender_rank', AGE_GROUP: 'age_
 
 export const sum = (values: readonly number[]): number => values.reduce((total, value) => total + value, 0);
 
-/** Equal totals must stay equal, whatever fractions they were added up from. */
+/** Rounding errors must not separate equal totals. */
 const rounded = (points: number) => Math.round(points * 1000) / 1000 || 0;
 
 export function finishersOf(results: readonly CupResult[]): ScoredRace['finishers'] {
@@ -69,7 +69,7 @@ export function finishersOf(results: readonly CupResult[]): ScoredRace['finisher
   return new Map(finishers.map((row) => [row.participant_token, row]));
 }
 
-/** Null when no race counts for the team, or a mandatory one does not. */
+/** Returns null if no race counts for the team, or if a mandatory race does not count. */
 export function scoreTeam(cup: TeamCup, team: Team, races: readonly ScoredRace[]): TeamScore | null {
   const takesAll = cup.classificationRules?.mode === 'ALL';
   const needed = Math.max(
@@ -95,17 +95,17 @@ export function scoreTeam(cup: TeamCup, team: Team, races: readonly ScoredRace[]
   return { ...score, points: rounded(sum(score.perRace.map(({ points }) => points))) };
 }
 
-/** The finishers who can score. */
+/** Returns the finishers who can score, best first. */
 function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContributor[] {
   const { mode, rankSource } = scoringOf(cup.scoringRules);
   const source = mode === 'TIME' ? 'GLOBAL' : rankSource;
   const rankOf = (row: CupResult) => row.rankings[RANK_OF[source]] ?? null;
   const timeOf = (row: CupResult) => row.race_time_millis ?? row.total_elapsed_time_millis ?? null;
   const measureOf = (row: CupResult) => (mode === 'TIME' ? timeOf(row) : rankOf(row)) ?? 0;
-  // Such as a relay, whose time is no runner's. A cup for one group is the group's own ranking.
+  // In a cup by time, finishers without a rank do not score, for example relays. A cup for one group includes them.
   const isLeftOut = (row: CupResult) => mode === 'TIME' && !cup.eligibility_group_id?.trim() && !rankOf(row);
   const lapsOf = (row: CupResult) => row.completed_laps_count ?? 0;
-  // Who was lapped has the shorter time, and is not the better for it.
+  // Lapped participants have shorter times without being better.
   const compareTimes = (a: CupResult, b: CupResult) =>
     lapsOf(b) - lapsOf(a) || (timeOf(a) ?? 0) - (timeOf(b) ?? 0);
 

@@ -6,7 +6,7 @@ import { buildTeamCupStandings, type CupRace } from './teamCupStandings';
 const EVENT = { start_date: '2026-05-01', gender_mapping: { value_for_male: 'H', value_for_female: 'D' } };
 const MINUTE = 60_000;
 
-/** Any two members make a team, and its best two score. */
+/** Any two members form a team, and its best two score. */
 const cupWith = (changes: TeamCup): TeamCup => ({
   ...createDefaultTeamCup(),
   teamRules: { type: 'MIXED', mixedConfiguration: 'NONE' },
@@ -16,8 +16,9 @@ const cupWith = (changes: TeamCup): TeamCup => ({
 });
 
 /**
- * A letter for the team of each runner, in the order of the finish: a small one for a woman, "-" for no team, "!" after
- * one who is disqualified, "*" after a relay, which is left out of the overall ranking. The n-th takes n × n minutes.
+ * Creates a race from one letter per runner, in the order of the finish. The letter names the runner's team, and a
+ * small letter means a woman. "-" means no team, "!" disqualified, and "*" a relay, which is excluded from the overall
+ * ranking. The nth runner takes n × n minutes.
  */
 function race(order: string, index: number): CupRace {
   const runners = order.split(' ').map((word, place) => ({
@@ -56,32 +57,47 @@ const broken = (...tieBreakers: string[]) => ({ tieBreakers });
 
 it.each<[string, TeamCup, string[], string]>([
   ['the best ranks are summed', {}, ['A B - A B A'], '1 A -5, 2 B -7'],
-  ['who is disqualified does not score', {}, ['A! B A B C C A'], '1 B -6, 2 A -10, 3 C -11'],
+  ['disqualified participants do not score', {}, ['A! B A B C C A'], '1 B -6, 2 A -10, 3 C -11'],
   ['ranks by gender', { scoringRules: { rankSource: 'GENDER' } }, ['A A B b'], '1 A -3, 2 B -4'],
-  ['who has no rank does not score', { scoringRules: { rankSource: 'AGE_GROUP' } }, ['A A B B'], '1 B -5'],
-  ['a table with ranges and a gap', TABLE, ['A B B A C C'], '1 A 10, 1 B 10, 3 C 2'],
+  [
+    'participants without a rank do not score',
+    { scoringRules: { rankSource: 'AGE_GROUP' } },
+    ['A A B B'],
+    '1 B -5',
+  ],
+  ['points from a table with ranges and a gap', TABLE, ['A B B A C C'], '1 A 10, 1 B 10, 3 C 2'],
   ['summed times', byTime('SUM'), ['A B B A'], '1 B -13, 2 A -17'],
   ['average times', { ...BEST_THREE, ...byTime('AVERAGE') }, ['A A A B B - B'], '1 A -4.67, 2 B -30'],
   ['median times', { ...ALL, ...byTime('MEDIAN') }, ['A A B B A'], '1 A -4, 2 B -12.5'],
-  ['a relay scores by time no more than by rank', byTime('SUM'), ['A* B* A A B B'], '1 A -25, 2 B -61'],
+  ['relays do not score by time', byTime('SUM'), ['A* B* A A B B'], '1 A -25, 2 B -61'],
   [
-    'but in a cup for relays it does',
+    'relays score in a cup for relays',
     { ...byTime('SUM'), eligibility_group_id: 'Relays' },
     ['A* B* A A* B* B'],
     '1 A -17, 2 B -29',
   ],
-  ['all score, and more scorers come first', ALL, ['A A B B B C C!'], '1 B -12, 2 A -3'],
-  ['also where times are summed', { ...ALL, ...byTime('SUM') }, ['A A B B B'], '1 B -50, 2 A -5'],
+  ['teams with more scorers come first if all members score', ALL, ['A A B B B C C!'], '1 B -12, 2 A -3'],
   [
-    'but not where they are averaged',
+    'teams with more scorers come first if times are summed',
+    { ...ALL, ...byTime('SUM') },
+    ['A A B B B'],
+    '1 B -50, 2 A -5',
+  ],
+  [
+    'more scorers are no advantage if times are averaged',
     { ...ALL, ...byTime('AVERAGE') },
     ['A A B B B'],
     '1 A -2.5, 2 B -16.67',
   ],
-  ['more counted races come first', {}, ['A A B B', 'A B B'], '1 B -12, 2 A -3'],
-  ['but not by a table', TABLE, ['A A - B B', '- - - B B'], '1 A 15, 2 B 2'],
+  ['teams with more counted races come first', {}, ['A A B B', 'A B B'], '1 B -12, 2 A -3'],
   [
-    'weights',
+    'more counted races are no advantage with a points table',
+    TABLE,
+    ['A A - B B', '- - - B B'],
+    '1 A 15, 2 B 2',
+  ],
+  [
+    'weights of races',
     { raceRules: [{ raceToken: 'R2', weight: 2.5 }] },
     ['A A B B', 'B B A A'],
     '1 B -14.5, 2 A -20.5',
@@ -93,25 +109,30 @@ it.each<[string, TeamCup, string[], string]>([
     '1 B -10',
   ],
   ['equal teams share a rank', {}, ['B A A B C C'], '1 A -5, 1 B -5, 3 C -11'],
-  ['the best single rank', broken('BEST_INDIVIDUAL'), ['B A A B'], '1 B -5, 2 A -5'],
-  ['the best next finisher', broken('BEST_NEXT_SCORER'), ['A B B A B A A'], '1 B -5, 2 A -5'],
-  ['a next finisher against none', broken('BEST_NEXT_SCORER'), ['A B B A B'], '1 B -5, 2 A -5'],
+  ['tie broken by the best single rank', broken('BEST_INDIVIDUAL'), ['B A A B'], '1 B -5, 2 A -5'],
   [
-    'the next but one',
+    'tie broken by the best finisher who did not score',
+    broken('BEST_NEXT_SCORER'),
+    ['A B B A B A A'],
+    '1 B -5, 2 A -5',
+  ],
+  ['tie broken by having one more finisher', broken('BEST_NEXT_SCORER'), ['A B B A B'], '1 B -5, 2 A -5'],
+  [
+    'tie broken by the second finisher who did not score',
     { ...broken('BEST_NEXT_SCORER'), rosterRules: { maximumMembers: 0 } },
     ['A B B A A B B', 'A B B A B A'],
     '1 B -10, 2 A -10',
   ],
-  ['most finishers', broken('MOST_FINISHERS'), ['A B B A A B B A!'], '1 B -5, 2 A -5'],
-  ['the total time', broken('TOTAL_TIME'), ['A B B A'], '1 B -5, 2 A -5'],
+  ['tie broken by most finishers', broken('MOST_FINISHERS'), ['A B B A A B B A!'], '1 B -5, 2 A -5'],
+  ['tie broken by total time', broken('TOTAL_TIME'), ['A B B A'], '1 B -5, 2 A -5'],
   [
-    'races won against each other',
+    'tie broken by races won against each other',
     broken('HEAD_TO_HEAD'),
     ['B A B A', 'B A B A', 'A A B B'],
     '1 B -15, 2 A -15',
   ],
   [
-    'the first tie-breaker that tells',
+    'tie broken by the first tie-breaker with a difference',
     broken('MOST_FINISHERS', 'BEST_INDIVIDUAL', 'TOTAL_TIME'),
     ['B A A B'],
     '1 B -5, 2 A -5',
@@ -126,8 +147,8 @@ it.each<[string, TeamCup, string[], string]>([
 it.each<[string, TeamCup]>([
   ['by time', byTime('SUM')],
   ['by average time', byTime('AVERAGE')],
-  ['by position, where only the total time tells', broken('TOTAL_TIME')],
-])('in a laps race laps come before time %s', (_name, changes) => {
+  ['by position, with total time as tie-breaker', broken('TOTAL_TIME')],
+])('compares laps before times in a laps race: %s', (_name, changes) => {
   const cars = [
     { team: 'Lapped', laps: 56, minutes: 90, rank: 1 },
     { team: 'Lapped', laps: 56, minutes: 91, rank: 4 },
@@ -165,7 +186,7 @@ it.each<[TeamCup, string, string[]]>([
   [mixed({ type: 'FEMALE' }), 'A A a', ['below_minimum_roster']],
   [mixed({ type: 'MALE' }), 'A A a', []],
   [{}, 'A A!', ['below_required_scorers']],
-])('reasons: %j with %s', (changes, order, reasons) => {
+])('checks the eligibility with %j of the team in "%s"', (changes, order, reasons) => {
   const { eligibility } = buildTeamCupStandings(cupWith(changes), EVENT, [race(order, 0)]);
   const isEligible = reasons.every((reason) => reason === 'below_required_scorers');
   expect(eligibility).toMatchObject([{ teamName: 'A', reasons, isEligible }]);
@@ -186,7 +207,7 @@ it.each<[TeamCup, string[], string?]>([
   [forties('EVENT_DAY'), ['forty today', 'of 1980']],
   [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986', 'of 1980']],
   [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986'], '2030-12-31'],
-])('the roster of %j', (changes, roster, season_date) => {
+])('selects the roster by %j', (changes, roster, season_date) => {
   const participants = PEOPLE.map((person, index) => ({ ...person, team: index === 0 ? ' Owls' : 'OWLS ' }));
   const state = buildTeamCupStandings(cupWith(changes), { ...EVENT, season_date }, [
     { race_token: 'R', name: '', participants, results: [] },
@@ -197,9 +218,9 @@ it.each<[TeamCup, string[], string?]>([
 
 it.each([
   ['letter case and outer blanks', [' Owls', 'OWLS ']],
-  ['the apostrophes of phones and computers', ['St. Mary’s AC', "St. Mary's AC"]],
-  ['accents that are stored as separate characters', ['M\u00e1laga', 'Ma\u0301laga']],
-])('finds one team despite %s', (_, teams) => {
+  ['the type of apostrophe', ['St. Mary’s AC', "St. Mary's AC"]],
+  ['accents stored as separate characters', ['M\u00e1laga', 'Ma\u0301laga']],
+])('combines team names that differ only in %s', (_, teams) => {
   const participants = teams.map((team) => ({ team }));
   const race = { race_token: 'R', name: '', participants, results: [] };
   const { availableTeams } = buildTeamCupStandings(cupWith({}), EVENT, [race]);

@@ -44,16 +44,16 @@ export interface TeamCupResultRow extends TeamNames {
 
 export interface TeamCupStandings {
   raceTokens: string[];
-  /** With all their members. */
+  /** With all members of each team. */
   availableTeams: TeamCupTeamEntry[];
-  /** With their rosters. */
+  /** With the members who meet the rules of the cup. */
   eligibility: JudgedTeamEntry[];
   classifiedTeams: (TeamNames & { isEligible: boolean })[];
-  /** Each row holds its own details. */
+  /** `details` is always empty, because each row contains its own details. */
   results: { rows: TeamCupResultRow[]; details: never[] };
 }
 
-/** The standings as the backend answers them, with the definition that they were computed for. */
+/** The standings as the backend returns them, with the cup definition for which they were computed. */
 export interface TeamCupState extends TeamCupStandings {
   teamCup?: TeamCup | null;
   cache_stale?: boolean;
@@ -66,7 +66,7 @@ export interface TeamCupState extends TeamCupStandings {
   };
 }
 
-/** Who takes part in a cup and how it stands. `races` are those of its races that the event still has. */
+/** Computes which teams take part in a cup, and their standings. `races` contains the cup's races that still exist. */
 export function buildTeamCupStandings(
   cup: TeamCup,
   event: CupEvent,

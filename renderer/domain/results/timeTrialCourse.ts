@@ -3,13 +3,13 @@ import { toFiniteNumberOrNull } from '../rules/recordValues';
 import type { EventForRace } from './builderPrimitives';
 import type { TimeTrialLapInputs } from './timeTrialLaps';
 
-/** What is known of the checkpoint at which a passing was read. */
+/** Looks up the checkpoint of a passing. */
 export type TimeTrialCourse = Pick<
   TimeTrialLapInputs,
   'describeCheckpoint' | 'resolveSectorSeq' | 'checkpointConfig'
 >;
 
-/** Some races hold names and corrections of their own for their checkpoints. */
+/** Some races store their own names and time corrections for checkpoints. */
 type NamedRaceCheckpoint = RaceCheckpoint &
   Pick<Checkpoint, 'time_correction_seconds'> & { checkpoint_name?: string | null };
 

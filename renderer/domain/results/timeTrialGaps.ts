@@ -36,7 +36,7 @@ function completedLapsOf(row: TimeTrialFields): number {
   return Number.isFinite(laps) ? laps : 0;
 }
 
-/** Laps that somebody has begun, and those of them that he has completed. */
+/** The laps that a participant has begun, and those that they have completed. */
 export interface LapCounts {
   progressLaps: number;
   completedLaps: number;
@@ -46,12 +46,12 @@ export function lapCountsOf(row: TimeTrialFields): LapCounts {
   return { progressLaps: progressLapsOf(row), completedLaps: completedLapsOf(row) };
 }
 
-/** Who is a lap down may have begun the same lap: then the completed ones tell it. */
+/** Lapped participants may be on the same lap number as those ahead. Then they have completed fewer laps. */
 export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
   return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);
 }
 
-/** How far the open lap has come: its highest timed sector, 0 without one. */
+/** Progress in the open lap: the highest sector with a time, or 0. */
 export function openLapSectorOf(row: TimeTrialFields): number {
   const lap = row.laps?.at(-1);
   if (!lap || lap.lap_completed) return 0;
@@ -60,9 +60,10 @@ export function openLapSectorOf(row: TimeTrialFields): number {
 }
 
 /**
- * Milliseconds between two time-trial rows. Totals of rows at different sectors measure different distances,
- * so those rows are compared at their last completed lap, null unless both completed equally many. Undefined
- * when a total is missing.
+ * Milliseconds between two time-trial rows. Undefined if a total is missing.
+ *
+ * Totals at different sectors are times over different distances. Such rows are compared at their last completed lap
+ * instead. The result is null if they have completed different numbers of laps.
  */
 export function timeTrialMillisBetween(
   row: TimeTrialFields,
@@ -82,8 +83,8 @@ function lastCompletedLapOf(row: TimeTrialFields): TimeTrialLapFields | undefine
 }
 
 /**
- * Gaps to the leading row and intervals to the row before. The rows are ordered by laps and total time;
- * with `keepOrder` the given order, that of a podium for instance, stands.
+ * Returns gaps to the leading row and intervals to the previous row. Rows are sorted by laps and total time, unless
+ * `keepOrder` is set, for example for a podium.
  */
 export function computeTimeTrialGaps<Row extends TimeTrialFields>(
   rows: readonly Row[],
@@ -124,7 +125,7 @@ function gapsBehind(row: TimeTrialFields, leader: TimeTrialFields, before: TimeT
   };
 }
 
-/** A value that could not be worked out (undefined) takes the row's own. */
+/** A value that could not be calculated is undefined. It is replaced with the row's own value. */
 function notNegative(value: number | null | undefined, ownValue: unknown): number | null {
   const result = value === undefined ? Number(ownValue) : value;
   return result !== null && Number.isFinite(result) && result >= 0 ? result : null;

@@ -4,7 +4,7 @@ import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalc
 import type { InitialSection } from './builderPrimitives';
 import { formatPaceForRaceType } from './pace';
 
-/** Passings of other sources name themselves in other fields. */
+/** Passings from other sources store their ID in other fields. */
 export type TimeTrialPassing = Passing &
   Partial<Record<'source_reading_id' | 'source_passing_id' | 'id' | '_id', string | null>>;
 
@@ -15,7 +15,7 @@ export interface TimeTrialSector {
   closes_lap: boolean;
   timestamp: string | null;
   sector_time_millis: number | null;
-  /** The clock stood on the way: his time is no best one. */
+  /** The clock was paused in this sector, so its time cannot be a best time. */
   had_pause?: true;
 }
 
@@ -39,7 +39,7 @@ export interface TimeTrialLap {
 
 type RowWithLaps = { laps?: readonly ({ lap_no?: number | null } | null)[] | null };
 
-/** The laps that anybody has begun, ascending. */
+/** All lap numbers in the rows, ascending. */
 export function lapNumbersOf(rows: readonly RowWithLaps[]): number[] {
   const numbers = new Set<number>();
   for (const { laps } of rows)
@@ -55,7 +55,7 @@ export interface TimeTrialLaps {
   fastestLapNo: number | null;
   fastestLapMillis: number | null;
   totalElapsedMs: number | null;
-  /** How long the clock had stood still at that moment: more than 0 in a pause. */
+  /** Milliseconds into a pause at the last reading, 0 outside pauses. */
   standstillMs: number;
 }
 
@@ -71,11 +71,11 @@ export interface TimeTrialLapInputs {
   checkpointConfig(passing: Passing): CheckpointConfig;
 }
 
-/** A moment that a lap or a sector is timed from or to. */
+/** A moment at which a lap or sector begins or ends. */
 interface TimedPoint {
   instant: number | null;
   config: CheckpointConfig;
-  /** The participant's start, not a reading. */
+  /** The participant's start time, not a reading. */
   isStart?: boolean;
 }
 
@@ -84,7 +84,7 @@ interface LapReading extends TimedPoint {
   sectorSeq: number | null;
 }
 
-/** The laps of one participant, or null when his clock has no start. */
+/** Returns the laps of one participant, or null if they have no start time. */
 export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | null {
   const { race, participant, groupOffsetSec, passingsByLap } = inputs;
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec });
@@ -189,13 +189,13 @@ function timeLap(
   };
 }
 
-/** Who rolls on while the clock stands rides a part of the lap in no time. */
+/** Participants who keep moving during a pause cover part of the lap in no time. */
 function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): boolean {
   const raced = clock.activeAt(to.instant)! - clock.activeAt(from.instant)!;
   return raced < to.instant! - from.instant!;
 }
 
-/** How long the clock has stood still at a moment; 0 while it runs. */
+/** Milliseconds since the start of the current pause, 0 while the clock runs. */
 export function standstillAt(clock: TimeTrialClock, moment: number | null): number {
   const active = clock.activeAt(moment);
   return active === null ? 0 : moment! - clock.momentOf(active)!;
@@ -230,7 +230,7 @@ function compareCodes(a: string, b: string): number {
   return a < b ? -1 : 1;
 }
 
-/** Imported passings carry the flag as a number or a text. */
+/** Imported passings store the flag as a number or text. */
 export function closesLap(passing: Passing): boolean {
   const flag: unknown = passing.closes_lap;
   return flag === true || flag === 1 || flag === '1' || flag === 'true';

@@ -6,7 +6,7 @@ import { buildTTRaceResults, TimeTrialResultsBuilder, type TimeTrialResultRow } 
 
 const GATE = 'gate';
 
-/** The time of day so many seconds after the start at 9:00. */
+/** The time of day at the given number of seconds after the start at 9:00. */
 function at(seconds: number): string {
   return new Date(Date.UTC(2024, 4, 1, 9, 0, seconds)).toISOString().slice(0, -1);
 }
@@ -65,14 +65,14 @@ it.each([
   ['RaceNotFound', { start_timestamp: null }, 'r'],
   ['RaceIsNotTimeTrial', { timing_format: 'CLASSICAL' }, 'r'],
   ['PassingsNotFound', {}, 'r'],
-])('answers %s', (description, race, race_token) => {
+])('returns %s', (description, race, race_token) => {
   const invalid = crossing('a', 1, 60, { status: 'BOUNCED_BY_DEVICE' });
   const inputs = timeTrial([rider('a'), rider('b', { race_token: 'x' })], [invalid, ...laps('b', 60)], race);
   expect(buildTTRaceResults({ ...inputs, race_token })).toEqual({ description });
 });
 
 describe('laps', () => {
-  it('times each lap from the end of the one before, the first with the offset of the group', () => {
+  it('times each lap from the end of the previous one, and applies the group offset to the first', () => {
     const inputs = timeTrial(
       [rider('a', { group_id: 'B', penalty_or_reward_time_seconds: 30 })],
       [...laps('a', 100, 190, 280), sector('a', 4, 1, 320)],
@@ -96,7 +96,7 @@ describe('laps', () => {
     });
   });
 
-  it('takes out pauses and adds the corrections of checkpoints', () => {
+  it('subtracts pauses and adds the time corrections of checkpoints', () => {
     const race = { pauses: [{ start_ts: at(120), end_ts: at(150) }] };
     const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
     const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
@@ -115,7 +115,7 @@ describe('laps', () => {
     expect(row!.laps.map((lap) => [lap.lap_no, lap.lap_time_millis])).toEqual([[1, 75_000]]);
   });
 
-  it('starts at an individual start time where the race has such', () => {
+  it('uses individual start times only if the race has individual starts', () => {
     const participants = [rider('a', { individual_start_time: '09:01:00' })];
     expect(
       rowsOf(timeTrial(participants, laps('a', 100), { start_mode: 'INDIVIDUAL' }))[0]!.laps[0],
@@ -127,7 +127,7 @@ describe('laps', () => {
     });
   });
 
-  it('ranks the participants on each lap and tells the places gained', () => {
+  it('ranks the participants on each lap, and shows the places gained', () => {
     const passings = [...laps('a', 100, 230), ...laps('b', 110, 210), ...laps('c', 110, 240)];
     const rows = rowsOf(timeTrial([rider('a'), rider('b'), rider('c')], passings));
     const ranks = rows.map((row) => [
@@ -159,7 +159,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('counts positions as the list stands, whoever has finished, without guests and those who are out', () => {
+  it('gives positions to finishers and participants still racing, but not to excluded groups or those out of the race', () => {
     const participants = [
       rider('guest', { group_id: 'Guests' }),
       rider('a'),
@@ -193,9 +193,9 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('orders those who roll over the line in a pause by their crossings, and counts none of these laps as the best', () => {
+  it('sorts riders who cross the line during a pause by their crossings, and does not count these laps as best laps', () => {
     const riders = ['a', 'b', 'c', 'd'];
-    // The clock stands from 130 to 600 s; b and c cross together, and d only after the restart.
+    // The clock is paused from 130 to 600 s. b and c cross together, and d only after the restart.
     const inputs = timeTrial(
       riders.map((token) => rider(token)),
       [
@@ -222,7 +222,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('puts who is further in the open lap first, and measures the gap where both were', () => {
+  it('sorts by progress in the open lap, and measures gaps at the last common point', () => {
     const passings = [
       ...laps('b', 100, 200, 310),
       sector('b', 4, 1, 350),
@@ -243,7 +243,7 @@ describe('order, ranks and gaps', () => {
   it.each([
     ['COUNT_LAST_TOUCHED_CHECKPOINT', ['b 3 1 0 0', 'a 2 2 1 -']],
     ['COUNT_LAST_COMPLETED_LAP', ['a 2 1 0 0', 'b 2 2 0 10']],
-  ])('after a cutoff with %s', (cutoff_policy, expected) => {
+  ])('ranks after a cutoff with %s', (cutoff_policy, expected) => {
     const flag = { checkered_by: 'a', checkered_at_ts: at(200), checkered_virtual_lap: 2 };
     const race = { cutoff_enforced: true, cutoff_policy, ...flag };
     const passings = [...laps('a', 100, 200), ...laps('b', 100, 210), sector('b', 3, 1, 250)];
@@ -253,14 +253,14 @@ describe('order, ranks and gaps', () => {
   it.each([
     ['completed fewer laps', laps('b', 110)],
     ['has begun the lap of the leader', [...laps('b', 110), sector('b', 2, 1, 150)]],
-  ])('is a lap behind, on the podium too, who %s', (_, passings) => {
+  ])('shows a gap of one lap, also on the podium, for a rider who %s', (_, passings) => {
     const rows = rowsOf(timeTrial([rider('a'), rider('b')], [...laps('a', 100, 200), ...passings]));
     const podium = computeTimeTrialGaps(rows, { keepOrder: true });
     expect(rows[1]).toMatchObject({ participant_token: 'b', tt_gap_laps: 1, tt_interval_laps: 1 });
     expect(podium.get(rows[1]!)).toMatchObject({ gapLaps: 1, intervalLaps: 1 });
   });
 
-  it('measures gaps and places on laps between those who are in the race', () => {
+  it('ignores participants who left the race in gaps and lap ranks', () => {
     const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
     const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];
     const inputs = timeTrial(participants, passings);
@@ -273,7 +273,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('tells times apart however many laps the leader is ahead', () => {
+  it('ranks close times correctly even if the leader is many laps ahead', () => {
     const leader = Array.from({ length: 41 }, (_, index) => (index + 1) * 80);
     const late = [crossing('b', 1, 0, { timestamp: '2024-05-01T10:00:00.001' })];
     const later = [crossing('c', 1, 0, { timestamp: '2024-05-01T10:00:00.003' })];
@@ -285,7 +285,7 @@ describe('order, ranks and gaps', () => {
   });
 });
 
-it('gives what a first build would give, and keeps the rows that did not change', () => {
+it('returns the same as a first build after each change, and reuses unchanged rows', () => {
   const participants = ['a', 'b', 'c', 'd'].map((token) =>
     rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
   );

@@ -46,18 +46,18 @@ export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
   target_laps: number | null;
   completed_laps_count: number;
-  /** The highest lap with a reading, open or not. */
+  /** The highest lap with a reading, even if it is still open. */
   current_lap: number | null;
   virtual_lap: number | null;
   progress_lap: number | null;
   last_lap_time_millis: number | null;
-  /** Race time at the last reading that counts, also inside an open lap. */
+  /** Race time at the last reading that counts, which can be inside an open lap. */
   total_elapsed_time_millis: number | null;
   fastest_lap_no: number | null;
   fastest_lap_millis: number | null;
   laps: TimeTrialLap[];
   rankings: RaceRankings;
-  /** The place in the live standing, which equal results share; the rankings hold finishers alone. */
+  /** Position in the live standings, which equal results share. The rankings contain only finishers. */
   position: number | null;
   tt_gap_laps: number | null;
   tt_gap_millis: number | null;
@@ -71,17 +71,16 @@ export interface TimeTrialResults {
 }
 
 /**
- * Laps, ranks and gaps of a time trial, one row per participant with valid passings. Whoever builds them again and
- * again keeps a `TimeTrialResultsBuilder` instead.
+ * Builds laps, ranks and gaps of a time trial, with a row for every participant who has valid passings. For repeated
+ * builds, use a `TimeTrialResultsBuilder`.
  */
 export function buildTTRaceResults(inputs: RaceResultInputs): TimeTrialResults {
   return new TimeTrialResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one time trial again and again as passings come in. Only participants whose passings or
- * record were replaced since the last build are timed again, and rows that did not change stay the same records.
- * In return, all records given to it must be replaced when they change, never written into.
+ * Builds the results of one time trial repeatedly while passings arrive. It only updates participants whose passings or
+ * record changed, and unchanged rows stay the same objects. In return, a changed record must be a new object.
  */
 export class TimeTrialResultsBuilder {
   private standings: TimeTrialStandings | null = null;
@@ -101,26 +100,26 @@ export class TimeTrialResultsBuilder {
   }
 }
 
-/** Differs when anything differs that the results depend on besides participants and passings. */
+/** Changes with everything that affects the results, apart from participants and passings. */
 function settingsKey(event: EventForRace, { course: _, ...race }: Race): string {
   return JSON.stringify([race, event.checkpoints, event.groups, event.gender_mapping]);
 }
 
-/** A row with what it is ordered by. */
+/** A row and the values by which it is sorted. */
 interface Standing extends LapCounts {
   contender: number;
   row: TimeTrialResultRow;
-  /** The row was handed out: it is replaced when something changes, never written into. */
+  /** A caller has this row. If something changes, the row is replaced, not modified. */
   isHandedOut: boolean;
   isOut: boolean;
-  /** Not in a group that is left out of the overall ranking: such a one takes no place from the others. */
+  /** False if the group is excluded from the overall ranking. Such participants take no place from others. */
   isRanked: boolean;
   openSector: number;
-  /** Equal times that come from a pause are told apart by it. */
+  /** Milliseconds into a pause at the last reading. Separates equal times that end in the same pause. */
   standstill: number;
 }
 
-/** The standings of a race whose settings stay as they are. */
+/** The standings for one set of race settings. */
 class TimeTrialStandings {
   private readonly contenders = new Contenders();
   private readonly passings = new KeptPassings(this.contenders);
@@ -153,7 +152,7 @@ class TimeTrialStandings {
       this.placeOnLaps(contender, before?.row.laps ?? [], now);
     }
 
-    // Sorting a list that is mostly in order takes little more than one pass.
+    // Sorting a nearly sorted list takes little more than one pass.
     const staying = this.ordered.filter((standing) => this.current[standing.contender] === standing);
     const fresh = [...changed].flatMap((contender) => this.current[contender] ?? []);
     this.ordered = [...staying, ...fresh].sort(
@@ -358,12 +357,12 @@ class TimeTrialStandings {
   }
 }
 
-/** Those out of the race last; then the further, the faster. */
+/** Participants out of the race come last. */
 function compareStandings(a: Standing, b: Standing): number {
   return Number(a.isOut) - Number(b.isOut) || compareProgress(a, b);
 }
 
-/** How far they came, and how fast. */
+/** Distance counts first, then time. */
 function compareProgress(a: Standing, b: Standing): number {
   return (
     b.progressLaps - a.progressLaps ||
@@ -404,7 +403,7 @@ function groupByLap(passings: readonly Passing[], race: Race): Map<number, Passi
   return laps;
 }
 
-/** After their cutoff some races leave out a lap that was not completed. */
+/** Some races ignore the open lap after their cutoff. */
 function countsWholeLaps(race: Race): boolean {
   const isCutOff = race.cutoff_enforced === true && hasCheckeredFlag(race);
   return isCutOff && race.cutoff_policy === 'COUNT_LAST_COMPLETED_LAP';
