@@ -106,10 +106,10 @@ function describeMissingPlacements(candidates: readonly CheckpointCandidate[], t
   if (candidates.length < 2) details.push(t('Add at least two checkpoints to this race for live tracking.'));
   if (!hasIntermediate(candidates)) details.push(t(NEEDS_INTERMEDIATE));
   for (const { checkpointName, point, candidateCourseDistances } of candidates) {
-    const tell = (detail: string) =>
+    const addDetail = (detail: string) =>
       details.push(t('{{checkpointName}}: {{detail}}', { checkpointName, detail }));
-    if (!point) tell(t('Checkpoint is missing a valid mapped location.'));
-    if (candidateCourseDistances.length === 0) tell(t('Checkpoint is not linked to the route.'));
+    if (!point) addDetail(t('Checkpoint is missing a valid mapped location.'));
+    if (candidateCourseDistances.length === 0) addDetail(t('Checkpoint is not linked to the route.'));
   }
   return details;
 }

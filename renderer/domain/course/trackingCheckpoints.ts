@@ -17,7 +17,7 @@ import {
 } from './route';
 
 /** Two passes over the same mat are further apart on the route than this. */
-const SHORTEST_LAP_METERS = 100;
+const MIN_LAP_METERS = 100;
 /** On a road that is used in both directions, the two lines of a recorded route can be this far apart. */
 const ROAD_WIDTH_METERS = 10;
 
@@ -173,13 +173,13 @@ export function placeTrackingCheckpoints(
     const { candidateCourseDistances: distances, chosenCourseDistances, point, ...entry } = candidate;
     const before = placed.at(-1);
     const floor = before?.courseDistanceMeters ?? -Infinity;
-    const ofMat = candidates.filter(({ checkpointToken }) => checkpointToken === entry.checkpointToken);
-    const fromFinish = isCountedBack(candidate, ofMat, candidates)
+    const atSameMat = candidates.filter(({ checkpointToken }) => checkpointToken === entry.checkpointToken);
+    const fromFinish = isPlacedFromFinish(candidate, atSameMat, candidates)
       ? distances.find((meters) => meters >= floor && meters === latest[index])
       : undefined;
     const isSameMat = entry.checkpointToken !== null && entry.checkpointToken === before?.checkpointToken;
-    const nextLap = isSameMat ? distances.find((meters) => meters > floor + SHORTEST_LAP_METERS) : undefined;
-    const isNamedOnce = ofMat.length === 1;
+    const nextLap = isSameMat ? distances.find((meters) => meters > floor + MIN_LAP_METERS) : undefined;
+    const isNamedOnce = atSameMat.length === 1;
     const chosen = isNamedOnce
       ? chosenCourseDistances.find((meters) => meters >= floor && meters <= latest[index]!)
       : undefined;
@@ -195,14 +195,14 @@ export function placeTrackingCheckpoints(
  * the finish would otherwise look like a pass over that mat. If start and finish use the same mat, laps are counted
  * from the start.
  */
-function isCountedBack(
+function isPlacedFromFinish(
   candidate: CheckpointCandidate,
-  ofMat: readonly CheckpointCandidate[],
+  atSameMat: readonly CheckpointCandidate[],
   candidates: readonly CheckpointCandidate[],
 ): boolean {
   const finish = candidates.findLast(isFinish);
-  const isStartsMat = ofMat.some(({ splitType }) => splitType === 'START');
-  return candidate === finish || (!isStartsMat && ofMat.some((each) => each === finish));
+  const isStartMat = atSameMat.some(({ splitType }) => splitType === 'START');
+  return candidate === finish || (!isStartMat && atSameMat.some((each) => each === finish));
 }
 
 /** The furthest distance possible for each checkpoint, so that the ones after it still fit on the route in order. */
@@ -212,8 +212,8 @@ function latestCourseDistances(candidates: readonly CheckpointCandidate[]): numb
   let next: CheckpointCandidate | undefined;
   for (const candidate of candidates.toReversed()) {
     const isLapBefore = next?.checkpointToken && next.checkpointToken === candidate.checkpointToken;
-    const most = isLapBefore ? limit - SHORTEST_LAP_METERS : limit;
-    limit = candidate.candidateCourseDistances.findLast((meters) => meters <= most) ?? limit;
+    const maxMeters = isLapBefore ? limit - MIN_LAP_METERS : limit;
+    limit = candidate.candidateCourseDistances.findLast((meters) => meters <= maxMeters) ?? limit;
     latest.unshift(limit);
     next = candidate;
   }

@@ -45,7 +45,7 @@ export class CheckpointProgressBuilder {
   private key = '';
   private crossings: KeptCrossings | null = null;
   /** By row ID: the index of the split, and the crossings expected from each participant. */
-  private places = new Map<string, { split: number; crossingsOfOne: number | null }>();
+  private places = new Map<string, { split: number; expectedPerParticipant: number | null }>();
 
   build({
     race,
@@ -77,8 +77,10 @@ export class CheckpointProgressBuilder {
         targetLaps,
         initialFinishCrossing,
       });
-      const crossingsOfOne = isTimeTrial ? targetLaps && targetLaps + Number(initialFinishCrossing) : 1;
-      this.places.set(split.id, { split: index, crossingsOfOne });
+      const expectedPerParticipant = isTimeTrial
+        ? targetLaps && targetLaps + Number(initialFinishCrossing)
+        : 1;
+      this.places.set(split.id, { split: index, expectedPerParticipant });
       const { count: crossedCount, first, last } = this.crossings!.totalOf(index);
       return {
         ...split,
@@ -99,7 +101,7 @@ export class CheckpointProgressBuilder {
     if (!place || !this.crossings) return [];
     const { crossings } = this;
     return crossings.eligibleParticipants.map((participant) =>
-      crossingEntry(row, participant, crossings.of(place.split, participant), place.crossingsOfOne),
+      crossingEntry(row, participant, crossings.of(place.split, participant), place.expectedPerParticipant),
     );
   }
 }

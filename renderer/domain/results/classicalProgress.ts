@@ -106,7 +106,7 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
 }
 
 /** What rows are sorted by. */
-interface Advance {
+interface SortKey {
   isInRace: boolean;
   isRanked: boolean;
   lapId: number;
@@ -124,7 +124,7 @@ class RaceProgress {
   /** The segments that rank the race or one of its groups. `from` and `to` are indexes of reading points. */
   private readonly rankingSegments = new Map<Segment, { from: number; to: number }>();
   private readonly rows: (ProgressRow | undefined)[] = [];
-  private readonly advances: Advance[] = [];
+  private readonly sortKeys: SortKey[] = [];
   private ordered: number[] = [];
 
   constructor(
@@ -151,7 +151,7 @@ class RaceProgress {
     const withToken = participants.filter((participant) => participant?.participant_token);
     const fresh = new Set(this.contenders.update(withToken));
     this.readings.update(passings, fresh);
-    for (const contender of fresh) this.enter(contender);
+    for (const contender of fresh) this.updateContender(contender);
 
     const isReranked = new Uint8Array(this.contenders.count);
     for (const standing of this.splitStandings) standing.update((contender) => (isReranked[contender] = 1));
@@ -160,14 +160,14 @@ class RaceProgress {
     const staying = this.ordered.filter((contender) => !fresh.has(contender));
     const coming = [...fresh].filter((contender) => this.rows[contender]);
     this.ordered = [...staying, ...coming].sort((a, b) =>
-      compareAdvances(this.advances[a]!, this.advances[b]!),
+      compareSortKeys(this.sortKeys[a]!, this.sortKeys[b]!),
     );
-    const leader = this.ordered.find((contender) => this.advances[contender]!.isRanked) ?? this.ordered[0];
-    const advances = this.ordered.map((contender) => this.advances[contender]!);
-    const positions = placesInOrder(advances, ({ isRanked }) => isRanked, compareProgress);
+    const leader = this.ordered.find((contender) => this.sortKeys[contender]!.isRanked) ?? this.ordered[0];
+    const sortKeys = this.ordered.map((contender) => this.sortKeys[contender]!);
+    const positions = placesInOrder(sortKeys, ({ isRanked }) => isRanked, compareProgress);
     return this.ordered.map((contender, index) => {
       const gap_millis =
-        contender === leader ? null : gapBetween(this.advances[contender]!, this.advances[leader!]!);
+        contender === leader ? null : gapBetween(this.sortKeys[contender]!, this.sortKeys[leader!]!);
       const place = { position: positions[index]!, gap_millis };
       if (fresh.has(contender)) return this.writePlace(contender, place);
       return isReranked[contender]
@@ -205,19 +205,19 @@ class RaceProgress {
   }
 
   /** Times a participant and ranks them at the checkpoints. */
-  private enter(contender: number): void {
+  private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);
     this.rows[contender] = row;
     const isInScope = row !== undefined && isRankedInScope(row, 'OVERALL', this.exclusions);
     const hasPlaces = isInScope && !isOutOfRaceStatus(row.participant_status);
     this.splitStandings.forEach((standing, index) => {
-      const hasPlace = hasPlaces && !this.isStartMade(index, contender);
+      const hasPlace = hasPlaces && !this.hasCreatedStart(index, contender);
       standing.place(contender, hasPlace ? row.checkpoints[index]!.checkpoint_time_millis : null);
     });
     if (!row) return;
 
-    this.advances[contender] = {
+    this.sortKeys[contender] = {
       isInRace: hasSetOut(normalizeStatusKey(row.participant_status)),
       isRanked: isInScope && !lacksResult(row),
       lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
@@ -228,7 +228,7 @@ class RaceProgress {
   }
 
   /** Automatically created starts all have the same time. Ranking them would show a loss of places after the start. */
-  private isStartMade(point: number, contender: number): boolean {
+  private hasCreatedStart(point: number, contender: number): boolean {
     return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
   }
 
@@ -291,7 +291,7 @@ class RaceProgress {
     const start = participantStartMillis(this.settings.start, individualStartTime);
     const offset = getGroupOffsetMillisForInterval({ groupOffsetSec, fromGun: true, individualStartTime });
     // A created start has the gun time, which is before the start of a later wave.
-    const earliest = this.isStartMade(index, contender) ? 0 : -Infinity;
+    const earliest = this.hasCreatedStart(index, contender) ? 0 : -Infinity;
     const time = instant === null ? null : Math.max(earliest, instant - start + offset);
     return {
       checkpoint_token,
@@ -370,12 +370,12 @@ function positionChangeOf(checkpoints: readonly CheckpointSplit[]): number | nul
   return ranks.length < 2 ? null : ranks.at(-2)! - ranks.at(-1)!;
 }
 
-function compareAdvances(a: Advance, b: Advance): number {
+function compareSortKeys(a: SortKey, b: SortKey): number {
   return compareProgress(a, b) || byBib(a, b);
 }
 
 /** Participants in the race come first. Then distance counts, then time. */
-function compareProgress(a: Advance, b: Advance): number {
+function compareProgress(a: SortKey, b: SortKey): number {
   return (
     Number(b.isInRace) - Number(a.isInRace) ||
     b.lapId - a.lapId ||
@@ -384,7 +384,7 @@ function compareProgress(a: Advance, b: Advance): number {
   );
 }
 
-function gapBetween(own: Advance, leader: Advance): number | null {
+function gapBetween(own: SortKey, leader: SortKey): number | null {
   const isComparable = own.lapId === leader.lapId && own.time !== Infinity && leader.time !== Infinity;
   return isComparable ? Math.max(0, own.time - leader.time) : null;
 }

@@ -127,7 +127,7 @@ class ClassicalResults {
     this.clock.update(passings, fresh);
     for (const standing of [this.standing, ...this.segmentStandings])
       standing.makeRoom(this.contenders.count);
-    fresh.forEach((contender) => this.enter(contender));
+    fresh.forEach((contender) => this.updateContender(contender));
 
     const isReranked = new Uint8Array(this.contenders.count);
     const onChange = (contender: number) => void (isReranked[contender] = 1);
@@ -182,7 +182,7 @@ class ClassicalResults {
   }
 
   /** Times a participant and updates their place in all rankings. */
-  private enter(contender: number): void {
+  private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
     const finisher = row && isFinishStatus(row.participant_status) ? row : undefined;
@@ -196,7 +196,7 @@ class ClassicalResults {
     this.segmentStandings.forEach((standing, index) => {
       standing.place(contender, onSegments?.[index]!.segment_time_millis ?? null);
     });
-    if (!row || !(finisher || isThroughInGroup(row))) return this.groupStanding.remove(contender);
+    if (!row || !(finisher || hasCompletedGroupSegment(row))) return this.groupStanding.remove(contender);
     this.groupStanding.place(contender, row, (isPrimary) =>
       isPrimary ? row.group_race_time_millis : finisher?.race_time_millis,
     );
@@ -314,7 +314,7 @@ function segmentTime(
  * Participants whose group has its own ranking segment are done at its end, for example after the bike leg of a
  * triathlon.
  */
-function isThroughInGroup(row: ClassicalResultRow): boolean {
+function hasCompletedGroupSegment(row: ClassicalResultRow): boolean {
   if (!row.race_order_override_applied || normalizeStatusKey(row.participant_status) !== 'IN_RACE')
     return false;
   return row.segments.some((segment) => segment.race_order_segment && segment.segment_time_millis !== null);

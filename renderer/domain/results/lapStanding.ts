@@ -7,7 +7,7 @@ export type LapRanks = Pick<TimeTrialLap, 'lap_rank' | 'interval_millis' | 'gap_
 export class LapStanding {
   private readonly standing = new Standing();
   /** By contender number: milliseconds into a pause at the end of the lap, 0 outside pauses. */
-  private readonly standstills: number[] = [];
+  private readonly pausedMillis: number[] = [];
   /**
    * By contender number: the rank, and the milliseconds behind the previous and the first participant. NaN if there is
    * none.
@@ -16,9 +16,9 @@ export class LapStanding {
   private intervals: readonly number[] = [];
   private gaps: readonly number[] = [];
 
-  place(contender: number, time: number | null, standstill = 0): void {
+  place(contender: number, time: number | null, pausedMillisAtEnd = 0): void {
     this.standing.place(contender, time);
-    this.standstills[contender] = standstill;
+    this.pausedMillis[contender] = pausedMillisAtEnd;
   }
 
   /**
@@ -26,9 +26,9 @@ export class LapStanding {
    * results.
    */
   update(compareTies: (a: number, b: number) => number, onChange: (contender: number) => void): void {
-    const { standing, standstills } = this;
+    const { standing, pausedMillis } = this;
     standing.update();
-    const ordered = standing.inOrder((a, b) => standstills[a]! - standstills[b]! || compareTies(a, b));
+    const ordered = standing.inOrder((a, b) => pausedMillis[a]! - pausedMillis[b]! || compareTies(a, b));
     const ranks = new Array<number>(standing.size).fill(NaN);
     const intervals = new Array<number>(standing.size).fill(NaN);
     const gaps = new Array<number>(standing.size).fill(NaN);
@@ -39,7 +39,7 @@ export class LapStanding {
         const time = standing.valueOf(contender);
         intervals[contender] = time - standing.valueOf(before);
         gaps[contender] = time - standing.valueOf(ordered[0]!);
-        const isTied = intervals[contender] === 0 && standstills[contender] === standstills[before];
+        const isTied = intervals[contender] === 0 && pausedMillis[contender] === pausedMillis[before];
         if (isTied) ranks[contender] = ranks[before]!;
       }
       const isSame =

@@ -16,15 +16,15 @@ type Shape = number | Shape[] | { [field: string]: Shape };
 export type FieldsOf<Row> = ((row: Row) => unknown) | FieldsOf<Row>[] | { [field: string]: FieldsOf<Row> };
 
 export function packRecords<Row>(rows: readonly Row[], fields: FieldsOf<Row>): PackedRecords {
-  const tellers = tellersOf(fields);
-  const values = tellers.map(() => new Array<unknown>(rows.length).fill(null));
+  const getters = gettersOf(fields);
+  const values = getters.map(() => new Array<unknown>(rows.length).fill(null));
   // Row by row, because the values of a row are close together in memory.
   rows.forEach((row, index) => {
-    for (let column = 0; column < tellers.length; column += 1) values[column]![index] = tellers[column]!(row);
+    for (let column = 0; column < getters.length; column += 1) values[column]![index] = getters[column]!(row);
   });
 
   const columns: unknown[][] = [];
-  const numbers = new Map(tellers.map((teller, index) => [teller, columnNumber(columns, values[index]!)]));
+  const numbers = new Map(getters.map((getter, index) => [getter, columnNumber(columns, values[index]!)]));
   const shapeOf = (part: FieldsOf<Row>): Shape => {
     if (typeof part === 'function') return numbers.get(part)!;
     if (Array.isArray(part)) return part.map(shapeOf);
@@ -33,8 +33,8 @@ export function packRecords<Row>(rows: readonly Row[], fields: FieldsOf<Row>): P
   return { count: rows.length, shape: shapeOf(fields), columns };
 }
 
-function tellersOf<Row>(part: FieldsOf<Row>): ((row: Row) => unknown)[] {
-  return typeof part === 'function' ? [part] : Object.values(part).flatMap(tellersOf<Row>);
+function gettersOf<Row>(part: FieldsOf<Row>): ((row: Row) => unknown)[] {
+  return typeof part === 'function' ? [part] : Object.values(part).flatMap(gettersOf<Row>);
 }
 
 /** Fields with the same values share a column. */

@@ -48,8 +48,8 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
 
   const isInGroup = (row: Row) => !field || groupKey == null || row[field] === groupKey;
   // Members can be ranked in their group while they are still racing: see `isRankedInGroup`.
-  const isThrough = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
-  const finishers = source.filter((row) => isThrough(row) && isInGroup(row));
+  const canBeRanked = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
+  const finishers = source.filter((row) => canBeRanked(row) && isInGroup(row));
   const partitions = field
     ? groupRowsByKey(withSubgroupRanks(finishers, field, rankPath), field)
     : ([[null, finishers]] as const);

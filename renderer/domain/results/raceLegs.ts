@@ -32,7 +32,7 @@ const linkOf = ({ checkpoint_from, lap_from, checkpoint_to, lap_to }: SegmentEnd
  * Leaves out segments whose time is the sum of other segments. What remains are the legs, or longer segments where a
  * leg is missing.
  */
-function withoutJoined(segments: readonly Segment[]): Segment[] {
+function withoutCombined(segments: readonly Segment[]): Segment[] {
   const links = segments.map(linkOf);
   const ends = new Set(links.map(({ to }) => to));
   const start = links.find(({ from }) => lapOf(from) === 0 && !ends.has(from))?.from;
@@ -51,7 +51,7 @@ function withoutJoined(segments: readonly Segment[]): Segment[] {
   });
 }
 
-const MANY = 12;
+const MAX_UNFILTERED_SEGMENTS = 12;
 
 /**
  * Returns the segments that are shown for every participant. The race dialog proposes a segment between any two points,
@@ -61,13 +61,13 @@ const MANY = 12;
  * - segments with a distance, such as the bike leg of a triathlon with laps
  */
 export function mainSegments(segments: Segment[]): Segment[] {
-  if (segments.length <= MANY) return segments;
-  const untold = new Set(withoutJoined(segments));
+  if (segments.length <= MAX_UNFILTERED_SEGMENTS) return segments;
+  const uncombined = new Set(withoutCombined(segments));
   return segments.filter(
     (segment) =>
       segment.race_order_segment ||
       segment.distance ||
       raceOrderOverrideGroupIds(segment).length > 0 ||
-      untold.has(segment),
+      uncombined.has(segment),
   );
 }

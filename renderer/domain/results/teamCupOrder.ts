@@ -4,9 +4,9 @@ import { compareNumbers, groupRowsByKey } from './resultRows';
 import { sum, type TeamCupContributor, type TeamCupRaceContribution, type TeamScore } from './teamCupScores';
 
 /** Values that are compared one after the other. Smaller is better, and a missing value is worst. */
-type Figures = readonly number[];
+type SortValues = readonly number[];
 
-const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: TeamScore) => Figures> = {
+const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: TeamScore) => SortValues> = {
   BEST_INDIVIDUAL: ({ perRace }) => ranksOf(scorersOf(perRace)).slice(0, 1),
   BEST_NEXT_SCORER: ({ reserves }) => ranksOf(reserves),
   MOST_FINISHERS: ({ finisherCount }) => [-finisherCount],
@@ -18,17 +18,17 @@ const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: T
 
 /** Returns the teams from first to last. Teams that are tied after all tie-breakers share a list. */
 export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScore[][] {
-  let places = split(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
+  let places = groupEqual(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
   for (const name of tieBreakersOf(cup)) {
     places = places.flatMap((tied) =>
-      split(tied, name === 'HEAD_TO_HEAD' ? headToHead(cup, tied) : TIE_BREAKERS[name]),
+      groupEqual(tied, name === 'HEAD_TO_HEAD' ? headToHead(cup, tied) : TIE_BREAKERS[name]),
     );
   }
   return places;
 }
 
 /** Ranks and times count against a team, so a missing result must not be an advantage. */
-function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): Figures {
+function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): SortValues {
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
   if (mode === 'POINTS_TABLE') return [-points];
   const isSummed = mode === 'POSITION' || timeAggregation === 'SUM';
@@ -43,12 +43,12 @@ function meanLapsOf(races: readonly TeamCupRaceContribution[]): number {
 }
 
 /** Counts how often a team beat another tied team in a race that counts for both. */
-function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => Figures {
+function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => SortValues {
   const wins = new Map<TeamCupRaceContribution, number>();
   const contributions = tied.flatMap(({ perRace }) => perRace);
   for (const rivals of groupRowsByKey(contributions, 'raceToken').values()) {
     let behind = rivals.length;
-    for (const equals of split(rivals, (own) => resultOf(cup, own.points, [own]))) {
+    for (const equals of groupEqual(rivals, (own) => resultOf(cup, own.points, [own]))) {
       behind -= equals.length;
       for (const own of equals) wins.set(own, behind);
     }
@@ -59,25 +59,25 @@ function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore
 const scorersOf = (races: readonly TeamCupRaceContribution[]) => races.flatMap((race) => race.contributors);
 
 /** In a cup by time, participants can score without a rank. */
-function ranksOf(people: readonly TeamCupContributor[]): Figures {
+function ranksOf(people: readonly TeamCupContributor[]): SortValues {
   return people.map((person) => person.team_cup_rank ?? Number.MAX_SAFE_INTEGER).sort(compareNumbers);
 }
 
 /** Sorts entries from best to worst. Equal entries share a list. */
-function split<Entry>(entries: readonly Entry[], figuresOf: (entry: Entry) => Figures): Entry[][] {
-  const judged = entries
-    .map((entry) => ({ entry, figures: figuresOf(entry) }))
-    .sort((a, b) => compareFigures(a.figures, b.figures));
+function groupEqual<Entry>(entries: readonly Entry[], sortValuesOf: (entry: Entry) => SortValues): Entry[][] {
+  const sorted = entries
+    .map((entry) => ({ entry, sortValues: sortValuesOf(entry) }))
+    .sort((a, b) => compareSortValues(a.sortValues, b.sortValues));
   const places: Entry[][] = [];
-  judged.forEach(({ entry, figures }, index) => {
-    const before = judged[index - 1];
-    if (before && compareFigures(before.figures, figures) === 0) places.at(-1)?.push(entry);
+  sorted.forEach(({ entry, sortValues }, index) => {
+    const before = sorted[index - 1];
+    if (before && compareSortValues(before.sortValues, sortValues) === 0) places.at(-1)?.push(entry);
     else places.push([entry]);
   });
   return places;
 }
 
-function compareFigures(a: Figures, b: Figures): number {
+function compareSortValues(a: SortValues, b: SortValues): number {
   for (let index = 0; index < Math.max(a.length, b.length); index += 1) {
     const order = compareNumbers(a[index] ?? Infinity, b[index] ?? Infinity);
     if (order !== 0) return order;

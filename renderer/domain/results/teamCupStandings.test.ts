@@ -140,8 +140,10 @@ it.each<[string, TeamCup, string[], string]>([
 ])('standings: %s', (_name, changes, races, expected) => {
   const { rows } = buildTeamCupStandings(cupWith(changes), EVENT, races.map(race)).results;
   const unit = changes.scoringRules?.mode === 'TIME' ? MINUTE : 1;
-  const told = rows.map(({ rank, team, points }) => `${rank} ${team} ${Number((points / unit).toFixed(2))}`);
-  expect(told.join(', ')).toBe(expected);
+  const standings = rows.map(
+    ({ rank, team, points }) => `${rank} ${team} ${Number((points / unit).toFixed(2))}`,
+  );
+  expect(standings.join(', ')).toBe(expected);
 });
 
 it.each<[string, TeamCup]>([

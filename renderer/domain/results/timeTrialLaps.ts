@@ -102,7 +102,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
   };
   let lapStart: TimedPoint = { instant: clock.startMs, config: null, isStart: true };
   let latest: TimedPoint = lapStart;
-  const see = (point: TimedPoint) => {
+  const updateLatest = (point: TimedPoint) => {
     if (point.instant !== null && point.instant >= latest.instant!) latest = point;
   };
 
@@ -117,12 +117,12 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
         distance_meters: race.initial_section_distance_meters ?? null,
       };
       if (result.completedLapsCount === 0) lapStart = crossing;
-      see(crossing);
+      updateLatest(crossing);
       continue;
     }
 
     const closing = readings.findLast((reading) => closesLap(reading.passing));
-    const lap = timeLap(inputs, clock, lapNo, lapStart, readings, closing, see);
+    const lap = timeLap(inputs, clock, lapNo, lapStart, readings, closing, updateLatest);
     result.laps.push(lap);
     if (!closing || lap.lap_time_millis === null) continue;
 
@@ -134,7 +134,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
       result.fastestLapMillis = lap.lap_time_millis;
     }
     lapStart = closing;
-    see(closing);
+    updateLatest(closing);
   }
 
   const total = latest.isStart ? null : clock.elapsedAt(latest.instant, latest.config);
@@ -150,7 +150,7 @@ function timeLap(
   lapStart: TimedPoint,
   readings: readonly LapReading[],
   closing: LapReading | undefined,
-  see: (point: TimedPoint) => void,
+  updateLatest: (point: TimedPoint) => void,
 ): TimeTrialLap {
   const lapTime = closing ? durationBetween(clock, lapStart, closing) : null;
   let previous = lapStart;
@@ -169,7 +169,7 @@ function timeLap(
     });
     if (sectorTime === null) continue;
     previous = reading;
-    see(reading);
+    updateLatest(reading);
   }
 
   return {

@@ -116,7 +116,7 @@ interface Standing extends LapCounts {
   isRanked: boolean;
   openSector: number;
   /** Milliseconds into a pause at the last reading. Separates equal times that end in the same pause. */
-  standstill: number;
+  pausedMillis: number;
 }
 
 /** The standings for one set of race settings. */
@@ -179,8 +179,8 @@ class TimeTrialStandings {
       if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
     for (const { lap_no, accumulated_time_millis: time, close_timestamp } of laps) {
       const lap = this.laps.get(lap_no) ?? new LapStanding();
-      const standstill = standstillAt(this.clock, wallClockMillis(close_timestamp));
-      lap.place(contender, hasPlaces && time !== null && time > 0 ? time : null, standstill);
+      const pausedMillis = standstillAt(this.clock, wallClockMillis(close_timestamp));
+      lap.place(contender, hasPlaces && time !== null && time > 0 ? time : null, pausedMillis);
       this.laps.set(lap_no, lap);
     }
   }
@@ -352,7 +352,7 @@ class TimeTrialStandings {
       isRanked: isRankedInScope(row, 'OVERALL', this.exclusions),
       ...lapCountsOf(row),
       openSector: openLapSectorOf(row),
-      standstill: timed.standstillMs,
+      pausedMillis: timed.standstillMs,
     };
   }
 }
@@ -372,7 +372,7 @@ function compareProgress(a: Standing, b: Standing): number {
       a.row.total_elapsed_time_millis ?? Infinity,
       b.row.total_elapsed_time_millis ?? Infinity,
     ) ||
-    a.standstill - b.standstill
+    a.pausedMillis - b.pausedMillis
   );
 }
 
