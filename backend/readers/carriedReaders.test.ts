@@ -19,8 +19,8 @@ afterEach(async () => {
   expect(backend.failures).toEqual([]);
 });
 
-/** Race time: only the clocks go on, nobody waits. */
-const pass = (minutes: number) =>
+/** Advances the clock without waiting. */
+const advanceClock = (minutes: number) =>
   void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
 
 const wallClockAt = (shift: number) => formatWallClock(wallClockMillis(Date.now())! + shift);
@@ -46,7 +46,7 @@ async function raceWithReaders() {
     const line = await serveReader(practice, port);
     onTestFinished(() => line.close());
   };
-  /** "1 M 9, 1 F 20": who counts where, in minutes of the race. */
+  /** The counted passings as participant, checkpoint and minute of the race, for example "1 M 9". */
   const counted = () =>
     [...day.store.passings.values()]
       .filter(({ status, type }) => status === 'VALID' && type !== 'SYSTEM')
@@ -62,42 +62,42 @@ type Race = Awaited<ReturnType<typeof raceWithReaders>>;
 
 test.each<[string, (race: Race) => Promise<void>]>([
   [
-    "the finish's device gets its address",
+    "the finish's device gets the address of the split's reader",
     async ({ split, finish }) => {
       await split.send('DISCONNECT');
       split.practice.read('E3');
-      pass(10);
+      advanceClock(10);
       await finish.set({ process_passings: false });
       await finish.set({ port: split.line.port });
       await finish.set({ process_passings: true });
     },
   ],
   [
-    'it gets the address of the dead one',
+    "the split's reader gets the address of the dead one",
     async ({ split, finish, plugIn }) => {
       await split.line.close();
       split.practice.read('E3');
-      pass(10);
+      advanceClock(10);
       await plugIn(split.practice, finish.line.port);
     },
   ],
   [
-    'its own device is set to the finish',
+    "the split's device is set to the finish",
     async ({ split, plugIn }) => {
       await split.line.close();
       split.practice.read('E3');
-      pass(10);
+      advanceClock(10);
       await split.set({ checkpoints: ['F'] });
       await plugIn(split.practice, split.line.port);
     },
   ],
   [
-    'its own device is set to the finish before it has sent what it read at the split',
+    "the split's device is set to the finish before it has sent all its readings",
     async ({ split, plugIn }) => {
       await split.line.close();
       await split.becomes('DISCONNECTED');
       split.practice.read('E3');
-      pass(10);
+      advanceClock(10);
       const commands: string[] = [];
       const obeys = vi.spyOn(split.practice, 'obeyLine').mockImplementation((line) => commands.push(line));
       await plugIn(split.practice, split.line.port);
@@ -107,50 +107,53 @@ test.each<[string, (race: Race) => Promise<void>]>([
       for (const command of commands) split.practice.obeyLine(command);
     },
   ],
-])("the split's reader takes the place of a dead one at the finish: %s", async (_, carry) => {
-  const race = await raceWithReaders();
-  const { split, finish, counted } = race;
-  pass(10);
-  // He rests beside the mat, so few of his readings are kept.
-  for (let rest = -20_000; rest <= 0; rest += 250) split.practice.read('E1', wallClockAt(rest));
-  await expect.poll(counted).toHaveLength(1);
-  await finish.line.close();
-  pass(10);
-  split.practice.read('E2');
-  await expect.poll(counted).toHaveLength(2);
-  await carry(race);
-  const chips = () => [...race.day.store.passings.values()].map(({ chip }) => chip);
-  await expect.poll(chips, { timeout: 4000 }).toContain('E3');
-  pass(10);
-  for (const chip of ['E1', 'E2', 'E3', 'E4']) split.practice.read(chip);
-  await expect
-    .poll(counted, { timeout: 4000 })
-    .toEqual(['1 F 40', '1 M 10', '2 F 40', '2 M 20', '3 F 40', '3 M 20', '4 F 40']);
-});
+])(
+  "stores each reading at the right checkpoint after the split's reader has replaced a dead one at the finish: %s",
+  async (_, carry) => {
+    const race = await raceWithReaders();
+    const { split, finish, counted } = race;
+    advanceClock(10);
+    // Participant 1 rests beside the mat, so only a few of their readings are stored.
+    for (let rest = -20_000; rest <= 0; rest += 250) split.practice.read('E1', wallClockAt(rest));
+    await expect.poll(counted).toHaveLength(1);
+    await finish.line.close();
+    advanceClock(10);
+    split.practice.read('E2');
+    await expect.poll(counted).toHaveLength(2);
+    await carry(race);
+    const chips = () => [...race.day.store.passings.values()].map(({ chip }) => chip);
+    await expect.poll(chips, { timeout: 4000 }).toContain('E3');
+    advanceClock(10);
+    for (const chip of ['E1', 'E2', 'E3', 'E4']) split.practice.read(chip);
+    await expect
+      .poll(counted, { timeout: 4000 })
+      .toEqual(['1 F 40', '1 M 10', '2 F 40', '2 M 20', '3 F 40', '3 M 20', '4 F 40']);
+  },
+);
 
-test('a reader that comes back to its own mat keeps what a silent one beside it has read at the same moment', async () => {
+test('keeps all readings of a returning reader although another one read a chip at the same moment', async () => {
   const { day, split, finish, plugIn, counted } = await raceWithReaders();
-  pass(10);
+  advanceClock(10);
   await finish.line.close();
-  pass(10);
+  advanceClock(10);
   const times = [0, 10, 20, 30].map((seconds) => wallClockAt(seconds * 1000));
   for (const [index, time] of times.entries()) finish.practice.read(`E${index + 1}`, time);
   split.practice.read('E2', times[1]);
   await expect.poll(counted).toEqual(['2 M 20']);
-  pass(1);
+  advanceClock(1);
   await split.send('DISCONNECT');
   await plugIn(finish.practice, finish.line.port);
   await expect.poll(finish.stored, { timeout: 4000 }).toHaveLength(4);
   expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
 });
 
-test('one that was set up for a wrong checkpoint: purge and rewind bring what it read to the right one', async () => {
+test('purge and rewind move readings to the right checkpoint after their reader was set to a wrong one', async () => {
   const { day, split, counted } = await raceWithReaders();
-  pass(10);
+  advanceClock(10);
   const from = wallClockAt(0).slice(0, 19);
   split.practice.read('E1');
   await expect.poll(counted).toEqual(['1 M 10']);
-  pass(1);
+  advanceClock(1);
   await split.set({ checkpoints: ['F'] });
   await day.call('PurgeLocalDevicePassings', { device_token: split.device_token });
   await split.send(`REWIND;${from};${wallClockAt(0).slice(0, 19)}`);

@@ -44,7 +44,7 @@ const report = (chip: string, time: string, ownKey = key) =>
 const companyDevices = () =>
   backend.call('GetCompanyCloudDevicesList', { company_api_token: cloud.owner.company_api_token });
 
-test('starts a box, and stores each reading once, whether the socket brings it or not', async () => {
+test('stores each reading of a cloud device once, whether or not it also arrives through the page', async () => {
   const messages = await cloud.listen(day.event_token);
   const box = new PracticeReader();
   onTestFinished(playCloudBox(box, { cloudUrl: cloud.url, key }));
@@ -64,7 +64,7 @@ test('starts a box, and stores each reading once, whether the socket brings it o
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 });
 
-test('what was purged or read while switched off comes only by a rewind', async () => {
+test('restores readings only on a rewind if they were purged or made while processing was off', async () => {
   const messages = await cloud.listen(day.event_token);
   const process = (process_passings: boolean) =>
     day.call('SaveCloudDevice', { device_token, device: { process_passings } });
@@ -83,17 +83,17 @@ test('what was purged or read while switched off comes only by a rewind', async 
 
 test.each([
   [
-    'cannot be written',
+    'refuses to store it',
     () =>
       vi.spyOn(day.store, 'save').mockImplementation(() => {
         throw new Error('full');
       }),
   ],
   [
-    'does not confirm',
+    'does not confirm that it is stored',
     () => vi.spyOn(backend.backend.database, 'flushed').mockRejectedValue(new Error('full')),
   ],
-])('a reading stays in the cloud while the disk %s', async (_, breakDisk) => {
+])('keeps a reading in the cloud while the disk %s', async (_, breakDisk) => {
   const broken = breakDisk();
   await report('E1', '10:40:00');
   await expect.poll(() => backend.failures, PATIENT).not.toEqual([]);
@@ -102,7 +102,7 @@ test.each([
   await expect.poll(stored, PATIENT).toEqual(['E1 VALID']);
 });
 
-test('refuses a device that is taken, one of another company, and a wrong key', async () => {
+test('refuses a device that is in use, a device of another company, and a wrong key', async () => {
   const stranger = await cloud.signUp('other@example.org');
   const foreign = cloud.addDevice('Drelix ONE', 'S2', stranger.company_api_token);
   const otherDay = await createRaceDay(backend, CLASSICAL, []);
@@ -120,7 +120,7 @@ test('refuses a device that is taken, one of another company, and a wrong key', 
   expect((await report('E1', '10:40:00', 'guessed')).status).toBe(401);
 });
 
-test('without the cloud nothing is pretended, and a removal reaches it later', async () => {
+test('reports that the cloud is unreachable, and sends a removal once it is back', async () => {
   await cloud.goAway();
   expect(await companyDevices()).toEqual([]);
   await expect(day.call('RewindCloudDeviceV2', { device_token, ...WINDOW })).rejects.toThrow(

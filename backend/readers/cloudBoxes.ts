@@ -32,15 +32,16 @@ interface Services {
   timing: Timing;
   publisher: Publisher;
   log: Log;
-  /** Ends when all that was saved stands on the disk. */
+  /** Resolves when everything saved is on the disk. */
   flushed(): Promise<void>;
 }
 
 const cloudDevicesOf = (store: EventStore) => [...store.devices.values()].filter(isCloudDevice);
 
 /**
- * Keeps the cloud in step with the open events' cloud devices. The cloud holds each reading until it hears that it is
- * stored here, so what the page's socket missed comes all the same, and what was purged does not come back.
+ * Keeps the cloud and the open events' cloud devices in sync. The cloud holds each reading until this computer confirms
+ * that it is stored. Therefore a reading that the page's socket missed still arrives, and a purged reading does not
+ * come back.
  */
 export class CloudBoxes {
   readonly #timers = new Map<string, NodeJS.Timeout>();
@@ -49,7 +50,7 @@ export class CloudBoxes {
 
   constructor(private readonly services: Services) {}
 
-  /** Until the event is left, or the cloud knows that it has no devices there. */
+  /** Polls the cloud until the event is closed, or until the cloud knows that the event has no devices left. */
   follow(store: EventStore): void {
     const hadDevices = store.formerDevices.size > 0 || cloudDevicesOf(store).length > 0;
     if (!hadDevices || this.#isClosed || this.#timers.has(store.token)) return;
@@ -68,27 +69,30 @@ export class CloudBoxes {
     this.#timers.delete(eventToken);
   }
 
-  /** Asks the cloud for a device, and has it stored before the cloud is told the event's devices again. */
+  /** Attaches a device in the cloud and stores it here before the next exchange sends the event's list of devices. */
   attach(
     store: EventStore,
     device_token: string,
     idToken: string,
-    keep: (device: Device) => Promise<unknown>,
+    storeDevice: (device: Device) => Promise<unknown>,
   ) {
     return this.#inTurn(async () => {
       const variables = { event_token: store.token, device_token };
-      await keep(await this.services.cloud.ask<Device>(ATTACH, variables, { idToken }));
+      await storeDevice(await this.services.cloud.ask<Device>(ATTACH, variables, { idToken }));
       this.follow(store);
     });
   }
 
-  /** Tells the cloud the event's devices and stores the readings that wait there. False: it has to be tried again. */
+  /**
+   * Sends the event's list of devices and stores the readings that are waiting in the cloud. Returns false if it has to
+   * be retried.
+   */
   async exchange(store: EventStore, idToken?: string): Promise<boolean> {
     let stored: string[] = [];
     do {
-      const answer = await this.#inTurn(() => this.#ask(store, stored, idToken)).catch(() => null);
-      if (!answer || this.#isClosed || !(await this.#take(store, answer))) return false;
-      stored = answer.readings.map((reading) => reading.passing_token);
+      const response = await this.#inTurn(() => this.#request(store, stored, idToken)).catch(() => null);
+      if (!response || this.#isClosed || !(await this.#storeReadings(store, response))) return false;
+      stored = response.readings.map((reading) => reading.passing_token);
     } while (stored.length > 0);
     return true;
   }
@@ -98,7 +102,7 @@ export class CloudBoxes {
     for (const eventToken of [...this.#timers.keys()]) this.leave(eventToken);
   }
 
-  #ask(store: EventStore, stored: string[], idToken: string | undefined) {
+  #request(store: EventStore, stored: string[], idToken: string | undefined) {
     const devices = cloudDevicesOf(store).map(({ device_token, process_passings, switches }) => ({
       device_token,
       process_passings: process_passings === true,
@@ -108,7 +112,7 @@ export class CloudBoxes {
     return this.services.cloud.ask<Exchange>(EXCHANGE, variables, { idToken });
   }
 
-  async #take(store: EventStore, { readings, has_detached }: Exchange): Promise<boolean> {
+  async #storeReadings(store: EventStore, { readings, has_detached }: Exchange): Promise<boolean> {
     const { timing, publisher, log, flushed } = this.services;
     if (has_detached) {
       const changes = [{ table: 'devices', action: 'update' }];
@@ -117,7 +121,7 @@ export class CloudBoxes {
     }
     if (readings.length === 0) return true;
     try {
-      // Those that are stored count once, but may have come again by a rewind after their race was opened.
+      // Readings that are already stored are passed on too: after a rewind, their race may have been opened.
       const sent = readings.map(({ passing_token, ...reading }) => ({
         ...reading,
         source_token: passing_token,
@@ -132,7 +136,7 @@ export class CloudBoxes {
     }
   }
 
-  /** An older list of devices must not overtake a newer one. */
+  /** Requests run one after another, so that an older list of devices cannot overtake a newer one. */
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = this.#lastWork.then(work);
     this.#lastWork = result.catch(() => {});

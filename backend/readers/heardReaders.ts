@@ -1,11 +1,11 @@
 import { isHeardLately, type HeardReader } from '../storage/readerMemories';
 
-/** Of strangers at ever new addresses not all need to be known. */
-const MOST_CALLERS = 20;
+/** Limits the list when unknown addresses keep calling. */
+const MAX_CALLERS = 20;
 
 /**
- * Since when an address lacks what it reads. One that never had the line may be the reader's own new one. `time` is what
- * its clock shows.
+ * Returns the last contact with an address: readings since then are missing. An unknown address may be the reader's new
+ * one, so it gets the oldest recent contact. `time` is what the reader's clock shows.
  */
 export function lastHeard(
   callers: readonly HeardReader[],
@@ -17,14 +17,14 @@ export function lastHeard(
   return lately.find((caller) => caller.address === address) ?? (oldest && { ...oldest, address });
 }
 
-/** The callers, with the one that has the line last. */
+/** Returns the callers with the connected one last. */
 export function withOnLine(callers: readonly HeardReader[], onLine: HeardReader): HeardReader[] {
   return [...callers.filter(({ address }) => address !== onLine.address), onLine];
 }
 
-/** The callers, with one that was turned away: from now on it lacks what it reads. */
+/** Adds an address that was rejected. Its readings are missing from now on. */
 export function withTurnedAway(callers: readonly HeardReader[], address: string): readonly HeardReader[] {
-  if (callers.length >= MOST_CALLERS || callers.some((caller) => caller.address === address)) return callers;
+  if (callers.length >= MAX_CALLERS || callers.some((caller) => caller.address === address)) return callers;
   const heard = lastHeard(callers, address);
   return heard ? [heard, ...callers] : callers;
 }

@@ -3,8 +3,8 @@ import { parseJsonLine, readingOfLine, statusOfLine } from '../../renderer/domai
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Decoder, ReaderProtocol, TrafficUnit } from './readerProtocol';
 
-const LONGEST_LINE = 4096;
-/** A reader that broke off in a line may go on with the next one without a line feed. */
+const MAX_LINE_LENGTH = 4096;
+/** A reader that stopped in the middle of a line may continue with the next object without a line feed. */
 const NEXT_OBJECT = /(?=\{\s*"(?:tagStr|epc|timestamp|type)")/;
 
 const CHIP_FIELD = /"(?:tagStr|epc)"/;
@@ -18,13 +18,13 @@ function unitOf(text: string): TrafficUnit {
 function unitsOf(line: string): TrafficUnit[] {
   const text = line.trim();
   if (text === '') return [];
-  if (text.length <= LONGEST_LINE) {
+  if (text.length <= MAX_LINE_LENGTH) {
     const unit = unitOf(text);
     if (unit.reading || unit.status) return [unit];
   }
   return text
     .split(NEXT_OBJECT)
-    .map((part) => (part.length > LONGEST_LINE ? { text: part.slice(0, LONGEST_LINE) } : unitOf(part)));
+    .map((part) => (part.length > MAX_LINE_LENGTH ? { text: part.slice(0, MAX_LINE_LENGTH) } : unitOf(part)));
 }
 
 function* unitsOfAll(lines: readonly string[]): Generator<TrafficUnit> {
@@ -38,10 +38,10 @@ function createDecoder(): Decoder {
     take(packet) {
       const lines = (unfinished + characters.write(packet)).split('\n');
       unfinished = lines.pop()!;
-      // Of a line without end only so much is kept as a reading that follows it can be long.
-      if (unfinished.length > 2 * LONGEST_LINE) {
-        lines.push(unfinished.slice(0, LONGEST_LINE));
-        unfinished = unfinished.slice(-LONGEST_LINE);
+      // Only the end of an endless line is kept, because a reading may begin there.
+      if (unfinished.length > 2 * MAX_LINE_LENGTH) {
+        lines.push(unfinished.slice(0, MAX_LINE_LENGTH));
+        unfinished = unfinished.slice(-MAX_LINE_LENGTH);
       }
       return unitsOfAll(lines);
     },
@@ -49,7 +49,7 @@ function createDecoder(): Decoder {
   };
 }
 
-/** Our own open protocol: one JSON object a line. The help page "reader-protocol" tells it. */
+/** TVK's own open protocol: one JSON object per line. The help page "reader-protocol" describes it. */
 export const lineProtocol: ReaderProtocol = {
   name: 'lines',
   createDecoder,

@@ -9,7 +9,7 @@ export class ReaderClock {
   /** How far the reader's clock is ahead, in milliseconds; 0 while the difference is tolerable. */
   #ahead = 0;
 
-  /** Takes the time that the reader's clock shows now. */
+  /** `time` is what the reader's clock shows now. */
   compare(time: string): void {
     const ahead = wallClockMillis(time)! - wallClockMillis(Date.now())!;
     const change = ahead - this.#ahead;
@@ -18,7 +18,7 @@ export class ReaderClock {
     else if (change >= SECOND || change < -CLOCK_TOLERANCE_MS) this.#ahead = ahead;
   }
 
-  /** "00:03:00 ahead of"; null while the clock is right. */
+  /** For example "00:03:00 ahead of"; null while the clock is right. */
   get error(): string | null {
     if (this.#ahead === 0) return null;
     const difference = formatSignedHms(Math.round(Math.abs(this.#ahead) / SECOND) * SECOND);

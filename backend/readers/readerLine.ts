@@ -5,16 +5,19 @@ import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
 const LISTENING_ADDRESS = '0.0.0.0';
 const RETRY_MS = 1000;
 const CONNECT_MS = 4000;
-/** A reader repeats its status every two seconds. A pulled cable ends no connection: only the silence tells. */
+/**
+ * A reader repeats its status every two seconds. A pulled cable does not close the connection, so only the silence
+ * reveals it.
+ */
 const SILENCE_MS = 6000;
-/** After a busy moment of this computer, what has come meanwhile is read first. */
+/** When this computer was busy, data that has arrived in the meantime is read before the connection is given up. */
 const LAST_LOOK_MS = 200;
-/** Who has not told a status yet. */
-const MOST_STRANGERS = 8;
-/** After so long without a call, another address is no longer told. */
+/** Connections that have not sent a status yet. */
+const MAX_STRANGERS = 8;
+/** A rejected address is no longer reported after this long without a call. */
 const RIVAL_MS = 60_000;
-/** So many lines of one reader are taken until the others get their turn. */
-const LINES_IN_A_TURN = 500;
+/** After this many lines of one reader, the others get their turn. */
+const LINES_PER_TURN = 500;
 
 const LOST = 'The line to the reader was lost.';
 const NO_ANSWER = 'Nothing answers at the address of the reader.';
@@ -29,7 +32,7 @@ const otherCaller = (rival: string) =>
 export interface LineState {
   device_status: string;
   error: string | null;
-  /** Only while a reader is connected and understood. */
+  /** Null unless a reader is connected and understood. */
   status: ReaderStatus | null;
 }
 
@@ -37,36 +40,38 @@ interface LineOptions {
   host: string;
   port: number;
   protocol: ReaderProtocol;
-  /** The address that alone may call, until `release`; null: whoever tells a status first. */
+  /** The only address that may call, until `admitRival`. Null accepts the first caller that sends a status. */
   owner: string | null;
-  /** A new connection has told its first status. */
+  /** Called with the first status of each new connection. */
   onReader(status: ReaderStatus, address: string): void;
-  /** While another address has the line. */
+  /** Called when an address is rejected because the line belongs to another one. */
   onTurnedAway(address: string): void;
-  /** The next lines are not read before this has ended. */
+  /** The next lines are read only after this has resolved. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
-  /** The state may have changed. */
+  /** Called when the state may have changed. */
   onChange(): void;
 }
 
 function* inTurns(units: Iterable<TrafficUnit>): Generator<TrafficUnit[]> {
   let turn: TrafficUnit[] = [];
   for (const unit of units) {
-    if (turn.push(unit) < LINES_IN_A_TURN) continue;
+    if (turn.push(unit) < LINES_PER_TURN) continue;
     yield turn;
     turn = [];
   }
   if (turn.length > 0) yield turn;
 }
 
-/** The line to one reader, tried again until it is closed. At the address 0.0.0.0 the reader calls this computer. */
+/**
+ * The connection to one reader, retried until it is closed. With the address 0.0.0.0, the reader calls this computer.
+ */
 export class ReaderLine {
   readonly #sockets = new Set<Socket>();
   #reader: { socket: Socket; status: ReaderStatus; hasNewCommand: boolean } | null = null;
-  #withoutReader: Omit<LineState, 'status'> = { device_status: 'CONNECTING', error: null };
+  #stateWithoutReader: Omit<LineState, 'status'> = { device_status: 'CONNECTING', error: null };
   #owner: string | null;
   #rival: string | null = null;
-  #rivalGone: NodeJS.Timeout | undefined;
+  #rivalTimeout: NodeJS.Timeout | undefined;
   #opening: Socket | null = null;
   #server: Server | null = null;
   #retry: NodeJS.Timeout | undefined;
@@ -79,7 +84,7 @@ export class ReaderLine {
 
   get state(): LineState {
     if (!this.#reader) {
-      const { device_status, error } = this.#withoutReader;
+      const { device_status, error } = this.#stateWithoutReader;
       return { device_status, error: this.#rival ? otherCaller(this.#rival) : error, status: null };
     }
     const { status } = this.#reader;
@@ -87,7 +92,7 @@ export class ReaderLine {
     return { device_status: status.reading ? 'READING' : 'CONNECTED', error, status };
   }
 
-  /** The address that calls in vain. */
+  /** The address that keeps calling but is rejected. */
   get rival(): string | null {
     return this.#rival;
   }
@@ -98,7 +103,7 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** The rival may call, and takes the line over when he tells a status. Nobody else gets in while there is a reader. */
+  /** Lets the rejected address call. It replaces the current reader once it has sent a status. */
   release(): void {
     if (!this.#rival) return;
     this.#owner = this.#rival;
@@ -107,7 +112,7 @@ export class ReaderLine {
 
   close(): void {
     this.#isClosed = true;
-    clearTimeout(this.#rivalGone);
+    clearTimeout(this.#rivalTimeout);
     clearTimeout(this.#retry);
     this.#opening?.destroy();
     this.#server?.close();
@@ -119,14 +124,14 @@ export class ReaderLine {
     else void this.#call();
   }
 
-  #openLater() {
+  #retryLater() {
     if (!this.#isClosed) this.#retry = setTimeout(() => this.#open(), RETRY_MS);
   }
 
-  /** That the line was lost stays told until there is a reader again. */
-  #explain(device_status: string, error: string | null) {
-    if (this.#isClosed || this.#withoutReader.error === LOST) return;
-    this.#withoutReader = { device_status, error };
+  /** The error "line was lost" remains until a reader is connected again. */
+  #setProblem(device_status: string, error: string | null) {
+    if (this.#isClosed || this.#stateWithoutReader.error === LOST) return;
+    this.#stateWithoutReader = { device_status, error };
     this.options.onChange();
   }
 
@@ -139,62 +144,63 @@ export class ReaderLine {
       socket.on('connect', () => resolve(true)).on('close', () => resolve(false));
     });
     if (isThere) await this.#serve(socket.setTimeout(0));
-    else this.#explain('DISCONNECTED', NO_ANSWER);
-    this.#openLater();
+    else this.#setProblem('DISCONNECTED', NO_ANSWER);
+    this.#retryLater();
   }
 
   #listen() {
     const server = createServer((socket) => {
       socket.on('error', () => socket.destroy());
-      if (this.#mayCall(socket)) void this.#serve(socket);
+      if (this.#mayConnect(socket)) void this.#serve(socket);
       else socket.destroy();
     });
     this.#server = server;
     server.on('error', () => {
       server.close();
-      this.#explain('READER_ERROR', NO_PORT);
-      this.#openLater();
+      this.#setProblem('READER_ERROR', NO_PORT);
+      this.#retryLater();
     });
     server.listen(this.options.port, LISTENING_ADDRESS, () => {
       if (this.#isClosed) server.close();
-      else this.#explain('LISTENING', null);
+      else this.#setProblem('LISTENING', null);
     });
   }
 
-  #mayCall({ remoteAddress }: Socket): boolean {
+  #mayConnect({ remoteAddress }: Socket): boolean {
     if (this.#owner !== null && remoteAddress !== this.#owner) {
-      if (remoteAddress) this.#turnAway(remoteAddress);
+      if (remoteAddress) this.#reject(remoteAddress);
       return false;
     }
     const strangers = [...this.#sockets].filter((socket) => socket !== this.#reader?.socket);
-    if (strangers.length >= MOST_STRANGERS) this.#hangUp(strangers[0]!);
+    if (strangers.length >= MAX_STRANGERS) this.#hangUp(strangers[0]!);
     return true;
   }
 
-  #turnAway(address: string) {
+  #reject(address: string) {
     this.options.onTurnedAway(address);
-    // The first one stays told while it calls: several would take turns.
+    // The first rejected address stays reported while it keeps calling. Otherwise several would alternate.
     this.#rival ??= address;
     if (this.#rival !== address) return;
-    clearTimeout(this.#rivalGone);
-    this.#rivalGone = setTimeout(() => this.#forgetRival(), RIVAL_MS);
+    clearTimeout(this.#rivalTimeout);
+    this.#rivalTimeout = setTimeout(() => this.#forgetRival(), RIVAL_MS);
     this.options.onChange();
   }
 
   #forgetRival() {
-    clearTimeout(this.#rivalGone);
+    clearTimeout(this.#rivalTimeout);
     this.#rival = null;
     this.options.onChange();
   }
 
   #hangUp(socket: Socket) {
     this.#sockets.delete(socket);
-    // A command that the system has not delivered yet must not arrive once the cable is back: a reset drops it.
+    // The system may not have delivered the last command yet. A reset drops it, so that it cannot arrive once the cable
+    // is plugged in again.
     if (this.#reader?.socket === socket && this.#reader.hasNewCommand) socket.resetAndDestroy();
     else socket.destroy();
   }
 
-  /** Until the connection ends and all that came over it is taken. */
+  /** Resolves when the connection has ended and all its data has been handled. */
   async #serve(socket: Socket): Promise<void> {
     const decoder = this.options.protocol.createDecoder();
     this.#sockets.add(socket);
@@ -213,18 +219,18 @@ export class ReaderLine {
     try {
       for await (const packet of socket as AsyncIterable<Buffer>) {
         clearTimeout(silence);
-        const isUnderstood = await this.#take(socket, decoder.take(packet));
+        const isUnderstood = await this.#handleTraffic(socket, decoder.take(packet));
         if (isUnderstood) deadline = performance.now() + SILENCE_MS;
-        // Garbage without a pause leaves no moment for the last look.
+        // Continuous garbage would keep the silence timer from firing.
         else if (performance.now() > deadline + SILENCE_MS) hangUp();
         if (!this.#sockets.has(socket)) break;
         waitUntil(deadline);
       }
     } catch {
-      // It was cut.
+      // The connection was cut.
     }
     clearTimeout(silence);
-    await this.#take(socket, decoder.end());
+    await this.#handleTraffic(socket, decoder.end());
     this.#sockets.delete(socket);
     this.#end(socket);
   }
@@ -232,42 +238,45 @@ export class ReaderLine {
   #end(socket: Socket) {
     if (this.#reader?.socket === socket) {
       this.#reader = null;
-      this.#explain('DISCONNECTED', LOST);
-    } else if (!this.#server && this.#withoutReader.error !== FOREIGN) {
-      this.#explain('READER_ERROR', NO_STATUS);
+      this.#setProblem('DISCONNECTED', LOST);
+    } else if (!this.#server && this.#stateWithoutReader.error !== FOREIGN) {
+      this.#setProblem('READER_ERROR', NO_STATUS);
     }
   }
 
-  /** Whether any of it was understood. */
-  async #take(socket: Socket, units: Iterable<TrafficUnit>): Promise<boolean> {
+  /** Returns whether any of the data was understood. */
+  async #handleTraffic(socket: Socket, units: Iterable<TrafficUnit>): Promise<boolean> {
     let isUnderstood = false;
     for (const turn of inTurns(units)) {
       if (!this.#sockets.has(socket)) return false;
-      if (!this.#isWelcome(socket, turn)) {
-        if (!this.#reader) this.#explain('LISTENING', FOREIGN);
+      if (!this.#isAccepted(socket, turn)) {
+        if (!this.#reader) this.#setProblem('LISTENING', FOREIGN);
         this.#hangUp(socket);
         return false;
       }
       const status = turn.findLast((unit) => unit.status)?.status;
-      if (status) this.#hear(socket, status);
+      if (status) this.#handleStatus(socket, status);
       isUnderstood ||= turn.some((unit) => unit.status || unit.reading);
-      if (!isUnderstood && !this.#reader) this.#explain('READER_ERROR', FOREIGN);
+      if (!isUnderstood && !this.#reader) this.#setProblem('READER_ERROR', FOREIGN);
       await this.options.onTraffic(turn);
     }
     return isUnderstood;
   }
 
-  /** Anybody in the network can call an open port: he is a reader once he has told a status, and nothing before it. */
-  #isWelcome(socket: Socket, [first]: TrafficUnit[]): boolean {
+  /**
+   * Anyone on the network can connect to an open port. A caller counts as a reader only once it has sent a status.
+   * Everything before that is ignored.
+   */
+  #isAccepted(socket: Socket, [first]: TrafficUnit[]): boolean {
     return !this.#server || this.#reader?.socket === socket || Boolean(first?.status);
   }
 
-  #hear(socket: Socket, status: ReaderStatus) {
+  #handleStatus(socket: Socket, status: ReaderStatus) {
     const isNew = this.#reader?.socket !== socket;
     for (const other of this.#sockets) if (other !== socket) this.#hangUp(other);
     this.#reader = { socket, status, hasNewCommand: false };
     if (isNew) {
-      this.#withoutReader = { device_status: 'DISCONNECTED', error: null };
+      this.#stateWithoutReader = { device_status: 'DISCONNECTED', error: null };
       const address = socket.remoteAddress ?? this.#owner ?? '';
       this.#owner = address;
       this.options.onReader(status, address);

@@ -1,28 +1,31 @@
 import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
 import type { StoredDevice } from '../storage/records';
 
-/** One piece of a reader's traffic. With neither a reading nor a status it was not understood. */
+/** One piece of a reader's traffic. It was not understood if it has neither a reading nor a status. */
 export interface TrafficUnit {
-  /** As the Device Spy shows it. */
+  /** The text for the Device Spy. */
   text: string;
   reading?: ChipReading | null;
   status?: ReaderStatus | null;
-  /** Somebody was read, but his chip or the time cannot be. */
+  /** A chip was read, but its number or the time is unreadable. */
   isLostReading?: boolean;
 }
 
-/** Cuts what comes over one connection into units. */
+/** Splits the data of one connection into units. */
 export interface Decoder {
-  /** Each is read when it is asked for, so that a packet full of lines can be taken in turns. */
+  /** Decodes each unit only when it is requested, so that a large packet can be handled in turns. */
   take(packet: Buffer): Iterable<TrafficUnit>;
-  /** What was left when the connection ended. */
+  /** Returns what is left when the connection has ended. */
   end(): TrafficUnit[];
 }
 
-/** How a kind of reader speaks over TCP. A maker's protocol implements this and is chosen in `readers.ts`. */
+/**
+ * How one kind of reader communicates over TCP. To support a manufacturer's protocol, implement this interface and
+ * select it in `readers.ts`.
+ */
 export interface ReaderProtocol {
   name: string;
   createDecoder(): Decoder;
-  /** The bytes for one of the page's commands, such as "START" or "REWIND;start;end", to the reader of a device. */
+  /** Encodes one of the page's commands, such as "START" or "REWIND;start;end". */
   encode(command: string, device: StoredDevice): Buffer;
 }

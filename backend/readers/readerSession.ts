@@ -37,17 +37,17 @@ import { ReaderStart } from './readerStart';
 import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
-/** After a crash, so much more is fetched than was missed. */
-const REMEMBER_MS = 10_000;
-/** Readers may hold a reading back for a moment before they send it. */
+/** The time of the last contact is stored this often. After a crash, this much more is fetched than was missed. */
+const SAVE_INTERVAL_MS = 10_000;
+/** Readers may hold a reading for a moment before they send it. */
 const MARGIN_MS = 10_000;
-/** A line that has brought nothing old for so long after a rewind has brought all of it. */
+/** A rewind is complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
-/** But so long a reader may need until it begins with what was missed. */
+/** A reader may need this long before it starts to send the missed readings. */
 const PATIENCE_MS = 10 * MINUTE;
-/** A reader that has just got its power back may not obey yet. */
+/** A reader that was just switched on may not accept commands yet. */
 const START_AGAIN_MS = 5000;
-/** A reader that was there before TVK was restarted may call again at any moment. */
+/** After a restart of TVK, a reader may need this long to call again. */
 const CALL_PATIENCE_MS = 6000;
 
 const NOT_CALLING = 'The reader does not call this computer.';
@@ -57,46 +57,49 @@ export interface ReaderServices {
   publisher: Publisher;
   timing: Timing;
   log: Log;
-  /** The tokens of the readers whose traffic is shown. */
+  /** The tokens of the readers whose traffic the Device Spy shows. */
   spied: ReadonlySet<string>;
-  /** Whether the reader of a device is there. */
+  /** Whether the reader of a device is connected. */
   isConnected(store: EventStore, deviceToken: string): boolean;
   taken: TakenReaders;
 }
 
-/** How far this computer's clock is ahead of one that nobody sets. */
-const clockAheadOfSteady = () => Math.round(Date.now() - performance.now());
+/** How far this computer's clock is ahead of the monotonic clock, which nobody can set. */
+const monotonicClockOffset = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
-function bringsOlder(units: readonly TrafficUnit[], millis: number): boolean {
+function hasOlderReadings(units: readonly TrafficUnit[], millis: number): boolean {
   const limit = formatWallClock(millis);
   return units.some(({ reading }) => reading && reading.timestamp < limit);
 }
 
-/** One reader from "Connect" on: stores what it reads, and tells the pages its state and its traffic. */
+/** The session of one reader, which begins with "Connect". Stores its readings, and publishes its state and traffic. */
 export class ReaderSession {
   readonly #line: ReaderLine;
   readonly #lingering = new LingeringChips();
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: KeptReading[] = [];
-  #told: LocalDeviceUpdate | null = null;
-  /** Each address that has called, the one that has the line last. */
+  #lastPublished: LocalDeviceUpdate | null = null;
+  /** Each address that has called as this reader; the connected one is last. */
   #callers: readonly HeardReader[];
   readonly #start: ReaderStart;
-  readonly #formerPlace: FormerPlace;
+  readonly #moveDetector: FormerPlace;
   readonly #openedAt = performance.now();
   #startedAt = 0;
-  /** When a rewind was asked for or last brought a reading, on a clock that nobody sets. */
+  /** When a rewind was requested or last brought a reading, by the monotonic clock. */
   #rewoundAt = -Infinity;
-  /** When a gap was asked for of which nothing has come yet. */
-  #askedAt = -Infinity;
-  /** When it was last heard reading. While a gap is being fetched, that is later than the callers tell. */
+  /** When missed readings were requested of which none has arrived yet. */
+  #gapRequestedAt = -Infinity;
+  /**
+   * When the reader last reported that it is reading. While missed readings are being fetched, this is later than the
+   * last contact in `#callers`.
+   */
   #readAt: number | undefined;
-  /** When another event took it that had it until now; null once it reads for this one. */
+  /** When another event took over this reader; null once the reader is reading for this event again. */
   #takenAt: number | null;
-  #clockAhead = clockAheadOfSteady();
+  #clockOffset = monotonicClockOffset();
   readonly #clock = new ReaderClock();
   #hasLostReadings = false;
   #isClosed = false;
@@ -111,12 +114,12 @@ export class ReaderSession {
     const { heard, start_command, read_here_at } = memoryOf(store, device.device_token);
     this.#callers = heard;
     const from = read_here_at ?? heard.at(-1)?.heard_here_at ?? Infinity;
-    // What another event got meanwhile is not fetched.
+    // Readings that were made for another event are not fetched.
     const ownTimes = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 });
     this.#readAt = ownTimes.at(-1)?.from;
     this.#takenAt = ownTimes.length > 1 ? ownTimes[0]!.to : null;
     this.#start = new ReaderStart(start_command);
-    this.#formerPlace = new FormerPlace(store, device.device_token, (deviceToken) =>
+    this.#moveDetector = new FormerPlace(store, device.device_token, (deviceToken) =>
       services.isConnected(store, deviceToken),
     );
     this.#line = new ReaderLine({
@@ -124,29 +127,29 @@ export class ReaderSession {
       port: device.port!,
       protocol,
       owner,
-      onReader: (status, address) => this.#meet(status, address),
+      onReader: (status, address) => this.#handleNewConnection(status, address),
       onTurnedAway: (address) => (this.#callers = withTurnedAway(this.#callers, address)),
-      onTraffic: (units) => this.#take(units),
-      onChange: () => this.#tell(),
+      onTraffic: (units) => this.#handleTraffic(units),
+      onChange: () => this.#publishState(),
     });
-    this.#tell();
+    this.#publishState();
   }
 
   get isConnected(): boolean {
     return this.#line.state.status !== null;
   }
 
-  /** It is there, and what it read before is stored. */
+  /** Whether the reader is connected and everything it read before is stored. */
   get isUpToDate(): boolean {
     return this.isConnected && !this.#isFetching;
   }
 
-  /** An address that calls in place of the reader. */
+  /** Another address that calls as this reader. */
   get rival(): string | null {
     return this.#line.rival;
   }
 
-  /** All present values: the page takes one that is missing for one that is gone. */
+  /** Contains every value, because the page treats a missing value as deleted. */
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', status: null };
     const { device_status, status } = this.#isClosed ? closed : this.#line.state;
@@ -177,7 +180,7 @@ export class ReaderSession {
     return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 
-  /** False: the reader takes its time from a time server, and the operator has been told. */
+  /** Returns false if the reader gets its time from a time server. The operator has then been notified. */
   send(command: string): boolean {
     const { status } = this.#line.state;
     if (!status) throw new Refusal('The reader is not connected.');
@@ -190,14 +193,14 @@ export class ReaderSession {
       welcomeDeleted(this.store, this.device.device_token, from!, to!);
       this.#hasLostReadings = false;
     }
-    if (command === 'SYNC_CLOCK') this.#tellClockError();
+    if (command === 'SYNC_CLOCK') this.#notifyClockError();
     this.#start.send(command);
     this.#transmit(command);
     return true;
   }
 
-  /** Whoever corrects the times of earlier readings needs to know it. */
-  #tellClockError() {
+  /** The operator needs this difference to correct the times of earlier readings. */
+  #notifyClockError() {
     if (!this.#clock.error) return;
     const { device_token } = this.device;
     const { device_name, checkpoint_names } = this.#description;
@@ -209,19 +212,19 @@ export class ReaderSession {
     });
   }
 
-  /** Upon "Connect" a line that works stays: readings could fall into the gap. */
+  /** Keeps a working connection when the operator selects "Connect": readings could be lost while reconnecting. */
   connectAgain(): void {
     this.#line.release();
     this.#hasLostReadings = false;
-    this.#tell();
+    this.#publishState();
   }
 
   close(): void {
     clearInterval(this.#sweeps);
     this.#line.close();
     this.#isClosed = true;
-    this.#store(this.#lingering.takeDeparted(Infinity));
-    this.#remember();
+    this.#storeReadings(this.#lingering.takeDeparted(Infinity));
+    this.#saveMemory();
   }
 
   #transmit(command: string) {
@@ -232,18 +235,18 @@ export class ReaderSession {
     this.#showInSpy('TX', [{ text: bytes.toString() }]);
   }
 
-  #meet(status: ReaderStatus, address: string) {
+  #handleNewConnection(status: ReaderStatus, address: string) {
     this.#followClock();
     const time = status.time ?? wallClockNow();
     const heard = lastHeard(this.#callers, address, time);
-    // Who has used it elsewhere meanwhile may have stopped it.
+    // The reader has been used elsewhere, and may have been stopped there.
     if (!heard) this.#start.command = null;
     this.#start.meet(status);
-    this.#formerPlace.meet(time);
+    this.#moveDetector.meet(time);
     this.#callers = this.#callers.filter((caller) => isHeardLately(caller, time));
     if (!heard) {
-      this.#hear(status, address);
-      return this.#remember();
+      this.#recordContact(status, address);
+      return this.#saveMemory();
     }
     this.#callers = withOnLine(this.#callers, heard);
     if (this.#start.standsStill) this.#startAgain(status);
@@ -253,46 +256,48 @@ export class ReaderSession {
   #startAgain({ time }: ReaderStatus) {
     this.#startedAt = performance.now();
     const { heard_at, heard_here_at } = this.#callers.at(-1)!;
-    // Many a clock loses the time with the power. One that was off before goes on so: its times belong together.
+    // Many readers lose the time with the power. If the clock was wrong before, it stays as it is, so that all its
+    // times fit together.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
-    // Until a time server answers, it has no time either.
+    // This includes readers with a time server, which have no time until the server responds.
     if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
-  /** What was read since the reader was last heard is sent again; of that, what is stored counts once. */
+  /** Requests everything that was read since the last contact. Readings that are already stored count once. */
   #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: HeardReader) {
     if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been set since: the longer gap leaves nobody out, but one may have been days off.
+    // Either clock may have been set since then. The longer gap misses nothing, but a gap of several days comes from a
+    // wrong clock.
     const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
-    // What was read before the reader's clock was set has times of the old one.
+    // Readings from before the reader's clock was set have times of the old clock.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
       for (const { from, to } of this.services.taken.ownTimes(this.store, this.device, missed))
         this.#transmit(`REWIND;${secondOf(end + from - here)};${secondOf(end + to - here)}`);
-    this.#askedAt = performance.now();
+    this.#gapRequestedAt = performance.now();
   }
 
-  #hear({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
+  #recordContact({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
     this.#followClock();
     const heard = { address, heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
     this.#callers = withOnLine(this.#callers, heard);
   }
 
-  /** Null when nobody can have been missed, or when the reader has long been used elsewhere. */
+  /** Null if no participant can have been missed, or if the reader has long been used elsewhere. */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
     return last && isHeardLately(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
   }
 
-  /** The moment as text; null without a race in which somebody can have been missed since. */
+  /** The moment as a wall-clock time; null if no race has been open since then. */
   #raceSince(moment: number): string | null {
     const since = formatWallClock(wallClockMillis(moment)!);
-    // Late readings are let in by the gates of their own time.
+    // A late reading counts if its race was open at the time of the reading.
     return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
 
@@ -300,25 +305,25 @@ export class ReaderSession {
     return performance.now() - this.#rewoundAt < REWIND_MS;
   }
 
-  /** The reader may still be looking for what was missed. Until it comes, a line that breaks again leaves it missing. */
+  /** Whether missed readings may still arrive. If the connection breaks before they do, they are requested again. */
   get #isFetching(): boolean {
-    return this.#isRewinding || performance.now() - this.#askedAt < PATIENCE_MS;
+    return this.#isRewinding || performance.now() - this.#gapRequestedAt < PATIENCE_MS;
   }
 
-  async #take(units: TrafficUnit[]) {
+  async #handleTraffic(units: TrafficUnit[]) {
     const now = performance.now();
     this.#check(units);
-    this.#store(this.#withoutDeleted(units).flatMap((reading) => this.#lingering.take(reading, now)));
+    this.#storeReadings(this.#withoutDeleted(units).flatMap((reading) => this.#lingering.take(reading, now)));
     this.#showInSpy('RX', units);
-    // Nothing more is read from the line until the disk has room again, so the reader keeps the rest.
+    // The next data is read only when the disk has space again. Until then the reader keeps it.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
     if (status && !this.#start.standsStill) {
       this.#readAt = Date.now();
       this.#takenAt = null;
-      if (!this.#isFetching) this.#hear(status);
+      if (!this.#isFetching) this.#recordContact(status);
     }
-    // A rewind comes as fast as it is read: other readers and the pages get their turn in between.
+    // A rewind arrives as fast as it is read. This lets other readers and the pages have their turn.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
   }
@@ -329,26 +334,26 @@ export class ReaderSession {
     return deleted.size > 0 ? readings.filter((reading) => !deleted.has(readingMark(reading))) : readings;
   }
 
-  /** Looks for what makes results wrong without anybody noticing. */
+  /** Detects problems that would make results wrong without anyone noticing. */
   #check(units: readonly TrafficUnit[]) {
     this.#hasLostReadings ||= units.some((unit) => unit.isLostReading);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status) this.#follow(status);
+    if (status) this.#handleStatus(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     const tellsClock = this.#line.state.status?.time;
-    if (tellsClock && this.#isFetching && bringsOlder(units, millisOf(tellsClock) - MARGIN_MS)) {
+    if (tellsClock && this.#isFetching && hasOlderReadings(units, millisOf(tellsClock) - MARGIN_MS)) {
       this.#rewoundAt = performance.now();
-      this.#askedAt = -Infinity;
+      this.#gapRequestedAt = -Infinity;
     }
-    // Behind thousands of readings that are sent again a status waits, and tells an old time.
+    // During a rewind, a status waits behind thousands of readings and shows an old time.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
-    // A reader that does not tell its clock shows it by what it reads, but for what it sends again.
+    // For a reader that does not report its time, the latest reading shows it, except during a rewind.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (shown) this.#clock.compare(shown);
   }
 
-  /** A reader that was not ready to obey its first START has not sent either what was missed. */
-  #follow(status: ReaderStatus) {
+  /** A reader that was not ready for its first START has not sent the missed readings either. */
+  #handleStatus(status: ReaderStatus) {
     const hasStoodStill = this.#start.standsStill;
     this.#start.hear(status);
     const isBack = hasStoodStill && !this.#start.standsStill;
@@ -356,10 +361,12 @@ export class ReaderSession {
       this.#fetchMissed(status, this.#callers.at(-1)!);
   }
 
-  /** When this computer's clock is set back, the moments told by it go along, or a gap would look shorter than it is. */
+  /**
+   * When this computer's clock is set back, the recorded moments move with it. Otherwise a gap would look too short.
+   */
   #followClock() {
-    const setBack = this.#clockAhead - clockAheadOfSteady();
-    this.#clockAhead -= setBack;
+    const setBack = this.#clockOffset - monotonicClockOffset();
+    this.#clockOffset -= setBack;
     if (setBack < CLOCK_TOLERANCE_MS) return;
     if (this.#readAt !== undefined) this.#readAt -= setBack;
     this.#callers = this.#callers.map((caller) => ({
@@ -370,18 +377,18 @@ export class ReaderSession {
 
   #sweep() {
     this.#followClock();
-    this.#store(this.#lingering.takeDeparted(performance.now()));
+    this.#storeReadings(this.#lingering.takeDeparted(performance.now()));
     const isStartDue = performance.now() - this.#startedAt >= START_AGAIN_MS;
     const { status } = this.#line.state;
     if (isStartDue && status && this.#start.standsStill) this.#startAgain(status);
 
     const { read_here_at, start_command } = memoryOf(this.store, this.device.device_token);
-    const isOld = Math.abs((this.#readAt ?? 0) - (read_here_at ?? 0)) >= REMEMBER_MS;
-    if (isOld || start_command !== this.#start.command) this.#remember();
+    const isOld = Math.abs((this.#readAt ?? 0) - (read_here_at ?? 0)) >= SAVE_INTERVAL_MS;
+    if (isOld || start_command !== this.#start.command) this.#saveMemory();
   }
 
-  /** When the disk refuses, the older moment stays: then more is fetched than was missed. */
-  #remember() {
+  /** If the disk refuses, the older moment remains stored, and more is fetched than was missed. */
+  #saveMemory() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {
       const read_here_at = this.#readAt ?? null;
@@ -392,13 +399,13 @@ export class ReaderSession {
     }
   }
 
-  #store(readings: KeptReading[]) {
+  #storeReadings(readings: KeptReading[]) {
     const waiting = [...this.#unstored, ...readings];
     try {
-      this.#formerPlace.learn(waiting);
+      this.#moveDetector.learn(waiting);
       const asLocal = waiting.map((reading) => ({
         ...reading,
-        device_token: this.#formerPlace.deviceOf(reading),
+        device_token: this.#moveDetector.deviceOf(reading),
         type: PASSING_TYPE.LOCAL,
       }));
       if (asLocal.length > 0) this.services.timing.addLiveReadings(this.store, asLocal);
@@ -407,7 +414,7 @@ export class ReaderSession {
       if (this.#unstored.length === 0) this.services.log.error('readings were not stored', error);
       this.#unstored = waiting;
     }
-    this.#tell();
+    this.#publishState();
   }
 
   get #description() {
@@ -416,12 +423,12 @@ export class ReaderSession {
     return { device_name, checkpoint_names };
   }
 
-  #tell() {
+  #publishState() {
     const event_token = this.store.token;
     const { device_token } = this.device;
     const update = { event_token, device_token, ...this.#description, ...this.telemetry };
-    if (isSameValue(update, this.#told)) return;
-    this.#told = update;
+    if (isSameValue(update, this.#lastPublished)) return;
+    this.#lastPublished = update;
     this.services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });
   }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { statusOfLine } from '../../renderer/domain/formats/readingLine';
 import { ReaderStart } from './readerStart';
 
-const told = (reading: boolean) => statusOfLine({ type: 'status', reading })!;
+const statusWith = (reading: boolean) => statusOfLine({ type: 'status', reading })!;
 
 test.each([
   [['START', 'SYNC_CLOCK'], 'START'],
@@ -11,18 +11,18 @@ test.each([
   [['START_READER_1', 'START_READER_2'], 'START_BOTH_READERS'],
   [['START_BOTH_READERS', 'STOP_READER_1'], 'START_READER_2'],
   [['START', 'STOP_READER_2', 'STOP_READER_1'], null],
-  [['told: reading'], 'START'],
-  [['START_READER_1', 'told: reading'], 'START_READER_1'],
-  [['START', 'told: still', 'told: reading', 'told: still'], null],
-  [['told: reading', 'STOP', 'told: reading'], null],
-])('after %j a reader that lost its power is sent %s', (steps, command) => {
+  [['status: reading'], 'START'],
+  [['START_READER_1', 'status: reading'], 'START_READER_1'],
+  [['START', 'status: stopped', 'status: reading', 'status: stopped'], null],
+  [['status: reading', 'STOP', 'status: reading'], null],
+])('after %j, a reader that lost power receives %s', (steps, command) => {
   const start = new ReaderStart(null);
-  start.meet(told(false));
+  start.meet(statusWith(false));
   for (const step of steps) {
-    if (step.startsWith('told')) start.hear(told(step.endsWith('reading')));
+    if (step.startsWith('status')) start.hear(statusWith(step.endsWith('reading')));
     else start.send(step);
   }
   expect(start.command).toBe(command);
-  start.meet(told(false));
+  start.meet(statusWith(false));
   expect(start.standsStill).toBe(command !== null);
 });

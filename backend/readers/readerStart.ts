@@ -2,25 +2,28 @@ import type { ReaderStatus } from '../../renderer/domain/formats/readingLine';
 
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
-/** Whether a reader is to read. Without power it forgets that itself, and comes back standing still. */
+/**
+ * Remembers whether a reader should be reading. The reader itself forgets this without power, and is stopped when it
+ * comes back.
+ */
 export class ReaderStart {
   #isReading = false;
   #standsStill = false;
 
-  /** `command` makes it read as it did; null: somebody has stopped it. */
+  /** `command` starts the reader as it was started before. Null means that it was stopped on purpose. */
   constructor(public command: string | null) {}
 
   get standsStill(): boolean {
     return this.#standsStill;
   }
 
-  /** The first status over a new line. */
+  /** Called with the first status of a new connection. */
   meet({ reading }: ReaderStatus): void {
     this.#isReading = false;
     this.#standsStill = !reading && this.command !== null;
   }
 
-  /** Only a change tells that somebody has switched it: what comes after a command may have been sent before it. */
+  /** Only a change shows that the reader was switched: a status that follows a command may have been sent before it. */
   hear({ reading }: ReaderStatus): void {
     if (reading === this.#isReading) return;
     this.#isReading = reading;
@@ -28,7 +31,7 @@ export class ReaderStart {
     this.command = reading ? (this.command ?? 'START') : null;
   }
 
-  /** The operator sends a command. Some readers are two in one box. */
+  /** Called when the operator sends a command. Some models are two readers in one box. */
   send(command: string): void {
     const [, action, unit] = SWITCH.exec(command) ?? [];
     if (!action) return;

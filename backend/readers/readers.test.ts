@@ -41,7 +41,7 @@ async function startedPracticeReader() {
   return { practice, line, reader };
 }
 
-/** It was reading until its line was lost. */
+/** A reader that was reading until its connection was lost. */
 async function lostReader(practice: PracticeReader) {
   practice.obeyLine('{"command":"START"}');
   const line = await serveReader(practice, sparePort());
@@ -53,8 +53,8 @@ async function lostReader(practice: PracticeReader) {
   return { reader, port: line.port };
 }
 
-/** A connected device that says only what the test writes. */
-async function muteDevice() {
+/** A connected device that sends only what the test writes. */
+async function scriptedDevice() {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
   const reader = await addReader((server.address() as AddressInfo).port);
@@ -74,8 +74,8 @@ const statusNow = (shift = 0) => {
   return `{"type":"status","reading":true,"time":"${time}"}\n`;
 };
 
-/** Since when the device is asked over a new line for what was missed, in wall-clock milliseconds. */
-async function askedSince(socket: Socket): Promise<number> {
+/** Returns the start of the gap that is requested over a new connection, in wall-clock milliseconds. */
+async function requestedSince(socket: Socket): Promise<number> {
   socket.write(statusNow());
   let received = '';
   for await (const packet of socket.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
@@ -86,8 +86,8 @@ async function askedSince(socket: Socket): Promise<number> {
   throw new Error('The line was closed.');
 }
 
-/** Nobody waits for it. */
-function letPass(seconds: number) {
+/** Advances the clocks without waiting. */
+function advanceClocks(seconds: number) {
   const now = performance.now() + seconds * 1000;
   const steadyClock = vi.spyOn(performance, 'now').mockReturnValue(now);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + seconds * 1000 });
@@ -97,7 +97,7 @@ function letPass(seconds: number) {
   });
 }
 
-test('finds a lost line again, and after a rewind each reading is there once', async () => {
+test('reconnects to a lost reader, and stores each reading once after a rewind', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   expect(backend.backend.isTimingActive()).toBe(true);
   practice.read('E1', at('10:40:00'));
@@ -105,7 +105,7 @@ test('finds a lost line again, and after a rewind each reading is there once', a
 
   await line.close();
   await reader.becomes('DISCONNECTED');
-  // A page that read the list just before that may subscribe just after it.
+  // A page may fetch the list just before this change and subscribe just after it.
   const late = await backend.subscribe('LocalDeviceUpdated');
   expect(await late.next()).toMatchObject({ device_status: 'DISCONNECTED' });
   late.close();
@@ -124,7 +124,7 @@ test('finds a lost line again, and after a rewind each reading is there once', a
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-test('gives a reader one line: not two devices, nor an event that a page left without a word', async () => {
+test('gives a reader to one device only, even if a page left its last event without notice', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
   await expect(twin.send('CONNECT')).rejects.toThrow('has this address already. Disconnect it first.');
@@ -144,7 +144,7 @@ test('gives a reader one line: not two devices, nor an event that a page left wi
   expect(left.stored()).toEqual([]);
 });
 
-/** A cable that can be pulled: then no end hears of the other, and what was sent is on its way for ever. */
+/** A cable that can be pulled: neither end notices, and sent data is delivered only when it is plugged in again. */
 async function cableTo(port: number) {
   const ends = new Set<Socket>();
   let isPulled = false;
@@ -176,7 +176,7 @@ async function cableTo(port: number) {
   };
 }
 
-test('notices a pulled cable, and fetches by itself what was read without a line', async () => {
+test('detects a pulled cable, and fetches the missed readings automatically', async () => {
   const practice = new PracticeReader();
   const line = await serveReader(practice);
   onTestFinished(() => line.close());
@@ -221,15 +221,20 @@ test('notices a pulled cable, and fetches by itself what was read without a line
 });
 
 test.each([
-  { changed: 'a reader whose clock was days ahead, and is set', aheadAtFirst: 3 * DAY, ahead: 0, setBack: 0 },
-  { changed: 'a reader while this computer is set back', aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
   {
-    changed: 'one while this computer is set from yesterday',
+    changed: "the reader's clock was days ahead and has been set",
+    aheadAtFirst: 3 * DAY,
+    ahead: 0,
+    setBack: 0,
+  },
+  { changed: "this computer's clock has been set back", aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
+  {
+    changed: "this computer's clock was days behind and has been set",
     aheadAtFirst: 2 * DAY,
     ahead: 0,
     setBack: -2 * DAY,
   },
-])('fetches what was read without a line also from $changed meanwhile', async (clocks) => {
+])('fetches the missed readings although $changed', async (clocks) => {
   const practice = new PracticeReader();
   const setClock = (millis: number) => {
     const time = formatWallClock(wallClockMillis(Date.now())! + millis);
@@ -247,7 +252,7 @@ test.each([
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
-test('fetches the whole gap of a reader that tells no time when this computer is set back in it', async () => {
+test('fetches the whole gap when this computer was set back and the reader reports no time', async () => {
   const practice = new PracticeReader();
   vi.spyOn(practice, 'statusLine', 'get').mockReturnValue('{"type":"status","reading":true}');
   const { reader, port } = await lostReader(practice);
@@ -265,10 +270,10 @@ test('fetches the whole gap of a reader that tells no time when this computer is
   await expect.poll(reader.stored).toHaveLength(1);
 });
 
-test('starts a reader again that has lost its power, unless it was stopped', async () => {
+test('restarts a reader that has lost power, unless it was stopped', async () => {
   const { line, reader } = await startedPracticeReader();
   const lastRead = formatWallClock(wallClockMillis(Date.now())!);
-  /** Without power a reader forgets that it was started, and the time, but not what it has read. */
+  /** Without power, a reader forgets the time and that it was started, but not its readings. */
   const losePower = async (old: typeof line, meanwhile?: () => Promise<void>) => {
     await old.close();
     await reader.becomes('DISCONNECTED');
@@ -278,7 +283,7 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
     practice.read('E1', lastRead);
     practice.obeyLine('{"command":"STOP"}');
     practice.obeyLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
-    // Its time server has not answered yet.
+    // The reader's time server has not responded yet.
     const ownStatus = () => Reflect.get(PracticeReader.prototype, 'statusLine', practice);
     vi.spyOn(practice, 'statusLine', 'get').mockImplementation(() =>
       ownStatus().replace('{', '{"ntp":true,'),
@@ -289,7 +294,7 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
     return { ...next, obeying };
   };
   const second = await losePower(line);
-  // It may not be ready to obey yet.
+  // The reader may not accept commands yet.
   second.obeying.mockReturnValue();
   await reader.becomes('STAND_BY');
   expect(await reader.row()).toMatchObject({
@@ -310,8 +315,8 @@ test('starts a reader again that has lost its power, unless it was stopped', asy
   await reader.becomes('CONNECTED');
 });
 
-test('shows every line in the spy, and what is broken costs no other reading', async () => {
-  const { socket, reader } = await muteDevice();
+test('shows every line in the Device Spy, and loses no reading to a broken line', async () => {
+  const { socket, reader } = await scriptedDevice();
   const { device_token } = reader;
   const spy = await backend.subscribe('DeviceSpyEvent', { device_token });
   const updates = await backend.subscribe('LocalDeviceUpdated');
@@ -352,15 +357,15 @@ test('shows every line in the spy, and what is broken costs no other reading', a
   expect(await notices.next()).toMatchObject({ message: 'NTPACTIVE' });
 });
 
-test('a silent device is no connected reader', async () => {
-  const { reader } = await muteDevice();
+test('does not report a silent device as connected', async () => {
+  const { reader } = await scriptedDevice();
   expect(await reader.row()).toMatchObject({ device_status: 'CONNECTING' });
   await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
   await reader.becomes('READER_ERROR');
 });
 
-test('a reader that sends nothing but garbage is lost, also when it never pauses', async () => {
-  const { socket, reader } = await muteDevice();
+test('disconnects a reader that sends only garbage, even without a pause', async () => {
+  const { socket, reader } = await scriptedDevice();
   socket.write(STATUS);
   await reader.becomes('READING');
   const now = performance.now.bind(performance);
@@ -374,7 +379,7 @@ test('a reader that sends nothing but garbage is lost, also when it never pauses
   await reader.becomes('DISCONNECTED');
 });
 
-test('listens at 0.0.0.0 once the port is free, until the event is left', async () => {
+test('listens on 0.0.0.0 once the port is free, until the event is closed', async () => {
   const port = sparePort();
   const other = createServer().listen(port, '0.0.0.0');
   await once(other, 'listening');
@@ -394,7 +399,7 @@ test('listens at 0.0.0.0 once the port is free, until the event is left', async 
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-/** A reader that calls this computer, and another computer: systems other than macOS answer at all of 127.x.x.x. */
+/** A reader that calls this computer, and a way to call from another address. macOS only accepts 127.0.0.1. */
 async function listeningReader() {
   const port = sparePort();
   const reader = await addReader(port, { ip_address: '0.0.0.0' });
@@ -410,7 +415,7 @@ async function listeningReader() {
   return { port, reader, callFromElsewhere, tells };
 }
 
-test.skipIf(process.platform === 'darwin')('a port belongs to the one reader that called first', async () => {
+test.skipIf(process.platform === 'darwin')('accepts only the reader that called a port first', async () => {
   const { port, reader, callFromElsewhere, tells } = await listeningReader();
   const isTurnedAway = async (...lines: string[]) => {
     const socket = callFromElsewhere(...lines);
@@ -452,7 +457,7 @@ test.skipIf(process.platform === 'darwin')('a port belongs to the one reader tha
 });
 
 test.skipIf(process.platform === 'darwin')(
-  'fetches what a reader read while another had its place',
+  'fetches what a reader read while another one was connected in its place',
   async () => {
     const { port, reader, callFromElsewhere, tells } = await listeningReader();
     const stranger = callFromElsewhere(STATUS);
@@ -472,11 +477,11 @@ test.skipIf(process.platform === 'darwin')(
   },
 );
 
-test('keeps few readings of a chip that lies beside the mat, the same ones after a rewind', async () => {
+test('stores only a few readings of a chip that stays beside the mat, the same after a rewind', async () => {
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
-  // Ten seconds, the first of every 20, and the last when the chip has left.
+  // Ten seconds, then the first reading of every 20 seconds, and the last one before the chip left.
   await expect.poll(reader.stored).toHaveLength(50 + 180 + 1);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
 
@@ -494,7 +499,7 @@ test('keeps few readings of a chip that lies beside the mat, the same ones after
   await expect.poll(() => practice.listeners.size).toBe(0);
 });
 
-test('loses no reading to a full disk, and says so', async () => {
+test('reports a full disk, and loses no reading', async () => {
   const { practice, reader } = await startedPracticeReader();
   const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
     throw new Error('full');
@@ -509,9 +514,9 @@ test('loses no reading to a full disk, and says so', async () => {
   expect(backend.failures.splice(0)).toHaveLength(1);
 });
 
-test('tells how wrong the clock of a reader is, by its status or else by its readings, and again when it is set', async () => {
-  const { socket, reader } = await muteDevice();
-  // It may take almost a second until the line is read.
+test('reports the clock error of a reader, and again when the clock is set', async () => {
+  const { socket, reader } = await scriptedDevice();
+  // The backend may read the line up to a second later.
   const timeIn = (millis: number) =>
     formatWallClock(wallClockMillis(Date.now() + millis + 400)!).replace('T', ';');
   const problem = async () => (await reader.row())?.error ?? null;
@@ -538,34 +543,34 @@ test('tells how wrong the clock of a reader is, by its status or else by its rea
   });
 });
 
-test('a rewind lasts as long as it brings old readings, and what waits behind them is no wrong clock', async () => {
-  const { socket, reader, nextCall } = await muteDevice();
+test('continues a rewind while old readings arrive, and reports no clock error for a delayed status', async () => {
+  const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
   const begun = wallClockMillis(Date.now())!;
   await reader.send(REWIND);
 
   for (const time of ['10:40:00', '10:50:00']) {
-    letPass(25);
+    advanceClocks(25);
     socket.write(lineOf('E1', time) + statusNow(-20_000));
     await expect.poll(reader.stored).toContain(`E1 ${time}.000`);
     expect(await reader.row()).toMatchObject({ error: null });
   }
   const again = nextCall();
   socket.destroy();
-  expect(await askedSince(await again)).toBeLessThan(begun);
+  expect(await requestedSince(await again)).toBeLessThan(begun);
 });
 
-test('asks for a gap again when the line breaks before anything of it has come, and tells of the new break', async () => {
-  const { socket, reader, nextCall } = await muteDevice();
+test('requests missed readings again if the connection breaks before any of them has arrived', async () => {
+  const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
   let again = nextCall();
   socket.destroy();
   const second = await again;
-  const since = await askedSince(second);
+  const since = await requestedSince(second);
 
-  letPass(36);
+  advanceClocks(36);
   const lastHeard = formatWallClock(wallClockMillis(Date.now())!);
   second.write(statusNow());
   await reader.becomes('READING');
@@ -574,7 +579,7 @@ test('asks for a gap again when the line breaks before anything of it has come, 
   await reader.becomes('DISCONNECTED');
   expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
   const third = await again;
-  expect(await askedSince(third)).toBe(since);
+  expect(await requestedSince(third)).toBe(since);
 
   await reader.send('DISCONNECT');
   again = nextCall();
@@ -583,7 +588,7 @@ test('asks for a gap again when the line breaks before anything of it has come, 
   expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
 });
 
-test('refuses settings and commands that make no sense, and waits for a pending address', async () => {
+test('refuses invalid settings and commands, and waits until a device has an address', async () => {
   const sound = { ip_address: '10.0.0.1', port: 1, checkpoints: ['F'] };
   for (const wrong of [
     { ip_address: 'example.org' },

@@ -10,7 +10,7 @@ import { TakenReaders } from './takenReaders';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
-/** Where a reader called from that is still in use: the place is kept for it. */
+/** The address that the reader recently called from. Only this address may call again. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
 
@@ -21,7 +21,9 @@ interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | '
   database: () => TimingDatabase;
 }
 
-/** The readers on the local network. Their states live only here; who was called is remembered with the event. */
+/**
+ * The readers on the local network. Their states are only in memory. The event stores which readers to connect again.
+ */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
   /** The event that is open in the page. */
@@ -43,7 +45,7 @@ export class Readers {
     return [...this.#sessions.values()].some((session) => session.isConnected);
   }
 
-  /** Whether the device's reader is there, and all that it read before is stored. */
+  /** Whether the device's reader is connected and everything it read before is stored. */
   isUpToDate(store: EventStore, deviceToken: string): boolean {
     return this.#sessions.get(keyOf(store, deviceToken))?.isUpToDate ?? false;
   }
@@ -55,22 +57,22 @@ export class Readers {
     return isTaken ? { device_status: 'DISCONNECTED', error: TAKEN } : undefined;
   }
 
-  /** Calls the reader until `disconnect`, also after a restart: see `open`. */
+  /** Keeps connecting to the reader until `disconnect`, even after a restart (see `open`). */
   connect(store: EventStore, device: StoredDevice): void {
     const { device_token } = device;
     const session = this.#sessions.get(keyOf(store, device_token));
     if (session?.isConnected) return session.connectAgain();
-    const holder = this.#holderOfAddress(device);
+    const holder = this.#otherDeviceAt(device);
     if (holder)
       throw new Refusal(
         'The reader "{{name}}" has this address already. Disconnect it first.',
         holder.device_name ?? holder.device_token,
       );
-    this.#call(store, device, session?.rival ?? addressOfReader(store, device_token));
+    this.#startSession(store, device, session?.rival ?? addressOfReader(store, device_token));
     if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
   }
 
-  /** The page has opened the event. It could not tell that it left another one when it was loaded anew. */
+  /** Called when the page opens an event. A page that was reloaded has not reported that it left the previous one. */
   open(store: EventStore): void {
     for (const { store: left } of this.#sessions.values())
       if (left.token !== store.token) this.leave(left.token);
@@ -79,14 +81,14 @@ export class Readers {
   }
 
   /**
-   * Calls the readers that were connected before the event was left or this computer failed, while a race is open. Who
-   * only looks at an older event takes none from the one that times with them now.
+   * Reconnects to the readers that were connected before the event was left or this computer failed, if a race is open.
+   * Readers that another event is using now are left alone.
    */
   callAgain(store: EventStore): void {
     for (const device of store.devices.values()) {
-      if (!this.#isMissing(store, device) || this.#holderOfAddress(device)) continue;
+      if (!this.#isMissing(store, device) || this.#otherDeviceAt(device)) continue;
       if (!this.#services.taken.isOthers(store, device))
-        this.#call(store, device, addressOfReader(store, device.device_token));
+        this.#startSession(store, device, addressOfReader(store, device.device_token));
     }
   }
 
@@ -101,8 +103,11 @@ export class Readers {
     );
   }
 
-  /** The other device that has a line to the address. A reader obeys its newest line only, so both would lose readings. */
-  #holderOfAddress({ device_token, ip_address, port }: StoredDevice): StoredDevice | undefined {
+  /**
+   * Another device with the same address. A reader accepts commands only over its latest connection, so both devices
+   * would lose readings.
+   */
+  #otherDeviceAt({ device_token, ip_address, port }: StoredDevice): StoredDevice | undefined {
     const devices = [...this.#sessions.values()].map((session) => session.device);
     return devices.find(
       (other) =>
@@ -110,11 +115,11 @@ export class Readers {
     );
   }
 
-  /** Without an owner the place is open to whoever calls first. */
-  #call(store: EventStore, device: StoredDevice, owner?: string | null) {
+  /** Without an owner, any address may call first. */
+  #startSession(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     this.#services.taken.take(store, device);
-    // Every model of the catalogue is spoken to in the same way.
+    // All models in the catalogue use the same protocol.
     const session = new ReaderSession(this.#services, store, device, lineProtocol, owner || null);
     this.#sessions.set(keyOf(store, device.device_token), session);
   }
@@ -125,20 +130,20 @@ export class Readers {
     this.#sessions.delete(key);
   }
 
-  /** False: it was not sent, and the operator has been told why. */
+  /** Returns false if the command was not sent. The operator has then been notified. */
   send(store: EventStore, deviceToken: string, command: string): boolean {
     const session = this.#sessions.get(keyOf(store, deviceToken));
     if (!session) throw new Refusal('The reader is not connected.');
     return session.send(command);
   }
 
-  /** The line follows a reader to its new address. */
+  /** Reconnects to a reader whose address has changed. */
   reconfigure(store: EventStore, device: StoredDevice): void {
     const old = this.#sessions.get(keyOf(store, device.device_token))?.device;
     if (!old || (old.ip_address === device.ip_address && old.port === device.port)) return;
-    if (isDeviceConfigPending(device) || this.#holderOfAddress(device))
+    if (isDeviceConfigPending(device) || this.#otherDeviceAt(device))
       this.disconnect(store, device.device_token);
-    else this.#call(store, device);
+    else this.#startSession(store, device);
   }
 
   disconnect(store: EventStore, device_token: string): void {
@@ -153,7 +158,7 @@ export class Readers {
     this.#services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });
   }
 
-  /** Closes the lines of an event that is left, or all. */
+  /** Closes the connections of one event, or all of them. */
   leave(eventToken?: string): void {
     for (const { store, device } of [...this.#sessions.values()]) {
       if (eventToken === undefined || store.token === eventToken) this.#hangUp(store, device.device_token);

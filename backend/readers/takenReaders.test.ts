@@ -7,19 +7,19 @@ import { startTestBackend } from '../testing/testBackend';
 import { serveReader } from './practice/practiceLines';
 import { PracticeReader } from './practice/practiceReader';
 
-test('what a reader reads belongs to the event that has it, whichever one is looked at', async () => {
+test('stores readings in the event that is using the reader, whichever event is open', async () => {
   const backend = await startTestBackend();
   onTestFinished(() => backend.stop());
   onTestFinished(() => void vi.useRealTimers());
-  const pass = () => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * MINUTE });
+  const advanceClock = () => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * MINUTE });
   const practice = new PracticeReader();
   const { port, close } = await serveReader(practice);
   onTestFinished(close);
   practice.obeyLine('{"command":"START"}');
 
-  /** The clock goes on only by `pass`. */
+  /** Only `advanceClock` advances the clock. */
   const now = () => formatWallClock(wallClockMillis(Date.now())!);
-  /** An event whose race nobody closes; the page leaves the one before. */
+  /** Creates an event with an open race. The page leaves the previous event. */
   const nextStage = async () => {
     const start_timestamp = now();
     const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, [{ bib: '1' }]);
@@ -27,7 +27,7 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
     await reader.row();
     await reader.send('CONNECT');
     await reader.becomes('READING');
-    pass();
+    advanceClock();
     const chips = () => reader.stored().map((reading) => reading.split(' ')[0]);
     return { day, ...reader, chips };
   };
@@ -37,22 +37,22 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
   practice.read('E1');
   await expect.poll(first.chips).toEqual(['E1']);
   await first.day.call('DisconnectLocalDevices');
-  pass();
+  advanceClock();
   practice.read('E2');
-  pass();
+  advanceClock();
   const taken_since = now();
   const second = await nextStage();
   practice.read('E3');
   await expect.poll(second.chips).toEqual(['E3']);
 
-  pass();
+  advanceClock();
   expect(await first.row()).toMatchObject(taken);
   practice.read('E4');
   await second.becomes('READING');
   await expect.poll(second.chips).toEqual(['E3', 'E4']);
   expect(first.chips()).toEqual(['E1']);
 
-  pass();
+  advanceClock();
   await backend.restart();
   for (const { day } of [first, second]) day.store = backend.backend.database.openEvent(day.event_token)!;
   const third = await nextStage();
@@ -66,13 +66,13 @@ test('what a reader reads belongs to the event that has it, whichever one is loo
     taken_since: null,
   });
   await expect.poll(first.chips).toEqual(['E1', 'E2']);
-  pass();
+  advanceClock();
   practice.read('E5');
   await expect.poll(first.chips).toEqual(['E1', 'E2', 'E5']);
 
-  pass();
+  advanceClock();
   await first.send('DISCONNECT');
-  pass();
+  advanceClock();
   practice.read('E6');
   await third.becomes('READING');
   await expect.poll(third.chips).toEqual(['E6']);

@@ -3,7 +3,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/** From this moment on, in epoch milliseconds of this computer, a reader was an event's; null: nobody's. */
+/** From `at` on, in epoch milliseconds of this computer, the reader was used by this event. Null means by no event. */
 interface Taking {
   event_token: string | null;
   at: number;
@@ -20,9 +20,9 @@ interface Span {
 }
 
 const KIND = 'taken_readers';
-const MOST_TAKINGS = 50;
+const MAX_TAKINGS = 50;
 
-/** Remembers which event had the reader at an address when: what it read meanwhile belongs there, and to no other one. */
+/** Records which event used the reader at an address, and when. Readings from that time belong only to that event. */
 export class TakenReaders {
   constructor(private readonly database: () => TimingDatabase) {}
 
@@ -34,13 +34,13 @@ export class TakenReaders {
     if (this.#holderOf(store, device) === store.token) this.#note(store, device, null);
   }
 
-  /** Whether another event has it now. */
+  /** Whether another event is using the reader now. */
   isOthers(store: EventStore, device: StoredDevice): boolean {
     const holder = this.#holderOf(store, device);
     return holder !== null && holder !== store.token && this.database().hasEvent(holder);
   }
 
-  /** The parts of a time in which no other event had it. */
+  /** Returns the parts of a time span in which no other event used the reader. */
   ownTimes(store: EventStore, device: StoredDevice, { from, to }: Span): Span[] {
     const takings = this.#takingsOf(store, device);
     const own: Span[] = [];
@@ -49,7 +49,7 @@ export class TakenReaders {
       if (event_token === null || event_token === store.token) continue;
       if (at > since) own.push({ from: since, to: Math.min(at, to) });
       const until = takings[index + 1]?.at ?? to;
-      // What lies in the future was noted by a wrong clock.
+      // A time in the future was recorded with a wrong clock.
       if (until <= to) since = Math.max(since, until);
     }
     return since < to ? [...own, { from: since, to }] : own;
@@ -62,7 +62,7 @@ export class TakenReaders {
   #note(store: EventStore, device: StoredDevice, event_token: string | null) {
     const address = addressOf(device);
     const takings = [...this.#takingsOf(store, device), { event_token, at: Date.now() }];
-    const record: TakenReader = { address, takings: takings.slice(-MOST_TAKINGS) };
+    const record: TakenReader = { address, takings: takings.slice(-MAX_TAKINGS) };
     this.database().putCompanyRecord(store.event.company_api_token, KIND, address, record);
   }
 

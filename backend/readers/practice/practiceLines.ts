@@ -7,10 +7,10 @@ const LOOPBACK = '127.0.0.1';
 const RETRY_MS = 1000;
 const STATUS_MS = 2000;
 const REPORT_MS = 500;
-const REPORT_PATIENCE_MS = 5000;
-const LINES_OF_A_REPORT = 2000;
+const REPORT_TIMEOUT_MS = 5000;
+const LINES_PER_REPORT = 2000;
 
-function speakOver(reader: PracticeReader, socket: Socket): void {
+function connectReader(reader: PracticeReader, socket: Socket): void {
   const send = (lines: string[]) => void socket.write(`${lines.join('\n')}\n`);
   socket.setNoDelay();
   send([reader.statusLine]);
@@ -27,14 +27,14 @@ function speakOver(reader: PracticeReader, socket: Socket): void {
     .on('error', () => socket.destroy());
 }
 
-/** Waits for the backend's call; port 0 takes any free one. `close` cuts the line too. */
+/** Waits for the backend to connect. Port 0 selects any free port. `close` also ends the open connections. */
 export async function serveReader(reader: PracticeReader, port = 0) {
   const sockets = new Set<Socket>();
   const server = createServer((socket) => {
-    // What still comes over an older line was sent before it broke.
+    // Data that still arrives over an older connection was sent before it broke.
     for (const older of sockets) older.destroy();
     sockets.add(socket.on('close', () => sockets.delete(socket)));
-    speakOver(reader, socket);
+    connectReader(reader, socket);
   });
   await once(server.listen(port, LOOPBACK), 'listening');
   return {
@@ -46,13 +46,13 @@ export async function serveReader(reader: PracticeReader, port = 0) {
   };
 }
 
-/** Calls a backend that listens, again and again. Answers how to stop. */
+/** Connects to a listening backend, and reconnects whenever the connection ends. Returns a function that stops this. */
 export function callBackend(reader: PracticeReader, port: number): () => void {
   let socket: Socket;
   let retry: NodeJS.Timeout | undefined;
   const callLater = () => void (retry = setTimeout(call, RETRY_MS));
   function call() {
-    socket = connect(port, LOOPBACK, () => speakOver(reader, socket));
+    socket = connect(port, LOOPBACK, () => connectReader(reader, socket));
     socket.on('error', () => socket.destroy()).on('close', callLater);
   }
   call();
@@ -65,11 +65,14 @@ export function callBackend(reader: PracticeReader, port: number): () => void {
 interface CloudBoxOptions {
   cloudUrl: string;
   key: string;
-  /** Told after each report what went wrong; null when nothing did. */
+  /** Called after each report with the problem, or null if there was none. */
   onReported?: (problem: string | null) => void;
 }
 
-/** Reports to the cloud as a box does; lines wait until the cloud has taken them. Answers how to stop. */
+/**
+ * Reports to the cloud like a cloud device. Keeps each line until the cloud has accepted it. Returns a function that
+ * stops this.
+ */
 export function playCloudBox(reader: PracticeReader, { cloudUrl, key, onReported }: CloudBoxOptions) {
   let waiting: string[] = [];
   let isPlaying = true;
@@ -77,17 +80,17 @@ export function playCloudBox(reader: PracticeReader, { cloudUrl, key, onReported
   reader.listeners.add(keep);
 
   async function report(): Promise<string | null> {
-    const lines = waiting.slice(0, LINES_OF_A_REPORT);
+    const lines = waiting.slice(0, LINES_PER_REPORT);
     const response = await fetch(`${cloudUrl}/devices/report`, {
       method: 'POST',
       headers: { Authorization: `Bearer ${key}` },
       body: [...lines, reader.statusLine].join('\n'),
-      signal: AbortSignal.timeout(REPORT_PATIENCE_MS),
+      signal: AbortSignal.timeout(REPORT_TIMEOUT_MS),
     });
-    const answer = await response.text();
-    if (!response.ok) return `The cloud refuses: ${answer}`;
+    const reply = await response.text();
+    if (!response.ok) return `The cloud refuses: ${reply}`;
     waiting = waiting.slice(lines.length);
-    reader.obeyLine(answer);
+    reader.obeyLine(reply);
     return null;
   }
 

@@ -3,9 +3,9 @@ import { formatWallClock, wallClockMillis } from '../../../renderer/domain/forma
 
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
-/** The reader's side of the line protocol, without a line: `practiceLines.ts` gives it one. It has no telemetry. */
+/** The reader's side of the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
 export class PracticeReader {
-  /** Gets every line that it sends, without the line feed. */
+  /** Called with the lines that the reader sends, without line feeds. */
   readonly listeners = new Set<(lines: string[]) => void>();
   readonly #readings: ChipReading[] = [];
   /** Some models are two readers in one box. */
@@ -25,7 +25,7 @@ export class PracticeReader {
     return formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead);
   }
 
-  /** False: it is not started. A reading is kept whether or not anybody listens. */
+  /** Returns false while the reader is stopped. Readings are kept for a rewind even if nothing is connected. */
   read(chip: string, timestamp = this.#now): boolean {
     if (!this.isReading) return false;
     this.#readings.push({ chip, timestamp });
@@ -54,8 +54,8 @@ export class PracticeReader {
   }
 
   #setClock(time: string) {
-    const told = wallClockMillis(time);
-    if (told !== null) this.#clockAhead = told - wallClockMillis(Date.now())!;
+    const newTime = wallClockMillis(time);
+    if (newTime !== null) this.#clockAhead = newTime - wallClockMillis(Date.now())!;
   }
 
   #send(readings: ChipReading[]) {

@@ -1,4 +1,4 @@
-// A reader to practise with: npm run reader [-- --port 10000 | --connect 3097 | --key KEY]
+// A practice reader: npm run reader [-- --port 10000 | --connect 3097 | --key KEY]
 import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
 import { readSettings } from '../../../settings/settings';
@@ -24,7 +24,7 @@ async function openLine(reader: PracticeReader): Promise<string> {
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
-    // The type of reader that calls has no "Start" in TVK.
+    // TVK offers no "Start" for a reader that calls it.
     reader.obeyLine('{"command":"START"}');
     callBackend(reader, Number(connect));
     return `calls port ${connect} of this computer`;
