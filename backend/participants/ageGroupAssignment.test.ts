@@ -23,27 +23,27 @@ const assign = async (groups: StoredAgeGroup[], gender: string, dob: string) =>
   (await assignAgeGroups([{ participant_token: 'P', gender, dob }], groups, event)).report;
 
 it.each([
-  ['a man written H', [group('M20', 20, 39), group('F20', 20, 39)], 'H', '2000-01-01', 'M20'],
-  ['a woman written M', [group('M20', 20, 39), group('F20', 20, 39)], 'M', '2000-01-01', 'F20'],
+  ['a man with the gender "H"', [group('M20', 20, 39), group('F20', 20, 39)], 'H', '2000-01-01', 'M20'],
+  ['a woman with the gender "M"', [group('M20', 20, 39), group('F20', 20, 39)], 'M', '2000-01-01', 'F20'],
   [
-    'who enters the next category in spring',
+    'a participant who enters the next age group in spring',
     [group('M20', 20, 29), group('M30', 30, 39, 'EVENT_START_DATE')],
     'H',
     '1995-03-01',
     'M30',
   ],
   [
-    'who is too old, but not yet in the next one',
+    'a participant who is too old, but not yet in the next age group',
     [group('M20', 20, 29, 'EVENT_START_DATE'), group('M30', 30, 39)],
     'H',
     '1995-03-01',
     'M20',
   ],
-])('%s gets exactly one age group', async (_who, groups, gender, dob, code) => {
+])('assigns exactly one age group to %s', async (_participant, groups, gender, dob, code) => {
   expect((await assign(groups, gender, dob)).summary.age_group_counts).toEqual({ [code]: 1 });
 });
 
-it('tells who has left a category for a next one that does not take him', async () => {
+it('reports a participant who has left one age group and is not accepted by the next', async () => {
   const next = { ...group('M10', 10, 10, 'EVENT_START_DATE'), min_age_reference: 'EVENT_START_DATE' };
   const { report } = await assignAgeGroups(
     [{ participant_token: 'P', gender: 'H', dob: '2014-03-01' }],

@@ -26,16 +26,16 @@ interface EventDates {
   gender_mapping?: GenderMapping | null;
 }
 
-/** Born between two days: the same day twice, or the whole year when only that is known. */
+/** The earliest and the latest possible date of birth. They differ if only the year is known. */
 interface Birth {
   from: string;
   to: string;
 }
 
-/** Participants in one step. */
+/** Participants per step. */
 const STEP = 2000;
 
-/** Finds each participant's age group and tells about those who get none; nobody loses the one he has. */
+/** Finds each participant's age group, and reports those without a match. They keep the age group that they have. */
 export async function assignAgeGroups(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
@@ -113,8 +113,8 @@ export async function assignAgeGroups(
 }
 
 /**
- * Those who have another age group once the event's dates have changed. Whoever had one that was not his by age had it
- * from somebody's hand, and keeps it.
+ * Returns the participants whose age group changes with the event's dates. An age group that did not match their age
+ * before was set by hand, and stays.
  */
 export async function movedByDates(
   participants: readonly StoredParticipant[],
@@ -143,7 +143,7 @@ function listOf(reason: AgeGroupIssueReason) {
 
 interface BoundedGroup {
   group: StoredAgeGroup;
-  /** By its own ages alone, and as it stands beside the others. */
+  /** `limits` follows from the group's own ages. `window` is what remains of it next to the other groups. */
   limits: BirthBounds;
   window: BirthBounds;
   mismatches: AgeGroupRejectionReason[];
@@ -151,7 +151,7 @@ interface BoundedGroup {
 
 type BirthBounds = ReturnType<typeof calculateAgeGroupBirthBounds>;
 
-/** Every age group as it stands for the participants of one gender in one race. */
+/** Returns all age groups as they apply to one gender in one race. */
 function boundedGroups(
   ageGroups: readonly StoredAgeGroup[],
   gender: string,
@@ -201,7 +201,7 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
     return { reason_code: 'MULTIPLE_MATCHING_GROUPS', evaluated_groups: evaluateAll(matching) };
   const evaluated = evaluateAll(groups);
 
-  // One more detail about the participant would have decided it.
+  // One more detail about the participant would have been enough.
   const isOnlyMissing = (reason: AgeGroupRejectionReason) =>
     evaluated.some(({ rejection_reasons }) => rejection_reasons.every((each) => each === reason));
   const isGenderKnown = classifyGenderBucket(participant.gender, event.gender_mapping) !== 'UNKNOWN';

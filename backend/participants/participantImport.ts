@@ -22,7 +22,7 @@ interface RefusedRow {
   reason: 'TAKEN_CHIP' | 'UNKNOWN_RACE' | 'NO_BIB';
 }
 
-/** Bibs by what became of their rows. */
+/** Lists bibs by the result of their rows. */
 export interface ImportResult {
   imported_new: string[];
   updated: string[];
@@ -33,8 +33,8 @@ export interface ImportResult {
 const isBlank = (value: unknown) => value == null || String(value).trim() === '';
 
 /**
- * Puts a list into the draft: the bib tells whether a row is a new participant or brings news of a known one. What a
- * row leaves blank stays as it is, since files rarely hold every column.
+ * Adds a list of participants to the draft. The bib decides whether a row is a new participant or updates a known one.
+ * Blank cells change nothing, because files rarely contain every column.
  */
 export function importParticipants(
   draft: TimingDraft,
@@ -54,7 +54,7 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
-  // Whoever has got another bib before he was read takes his own chip along.
+  // A person may get another bib before their first reading. Their chip moves to the new bib.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
     if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;
@@ -71,7 +71,7 @@ export function importParticipants(
     }
     const known = bearerOf(draft, bib);
     const sent = { ...inEventSpelling(row), ...(raceToken && { race_token: raceToken }) };
-    const old = known ? wearerOf(draft, known, sent) : newParticipant(draft.store.token);
+    const old = known ? participantWithBib(draft, known, sent) : newParticipant(draft.store.token);
     changed.push(merged(old, sent, style));
     (known ? result.updated : result.imported_new).push(bib);
   }
@@ -80,7 +80,10 @@ export function importParticipants(
   return result;
 }
 
-/** Those who would get the chip of someone else. Chips may change hands in a list: whoever gets another frees his own. */
+/**
+ * Returns the bibs that would get another participant's chip. Participants may exchange chips within a list: the chip
+ * of a participant who gets another one is free.
+ */
 function bibsWithTakenChips(
   draft: TimingDraft,
   rowsByBib: ReadonlyMap<string, NewParticipantInfoInput>,
@@ -103,7 +106,7 @@ function bibsWithTakenChips(
 
   const refused = new Set<string>();
   for (const loser of losers) {
-    // Who gets no other chip keeps his own, so that its taker gets none either.
+    // A refused participant keeps their chip. Therefore the row that would take this chip is refused too.
     for (let bib: string | undefined = loser; bib !== undefined && !refused.has(bib);) {
       refused.add(bib);
       bib = takers.get(chipKey(bearerOf(draft, bib)?.chip));
@@ -112,20 +115,27 @@ function bibsWithTakenChips(
   return refused;
 }
 
-/** An empty cell leaves the name as it is. Without a column for last names the first one may hold both. */
+/** An empty cell keeps the stored name. Without a column for last names, the first name may contain both. */
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 
-/** Whoever did not start has left no run, though his chip may have been read in its box. */
+/** Participants who did not start have no run, even if their chip was read in its box. */
 const hasRun = (draft: TimingDraft, { participant_token, status }: StoredParticipant) =>
   status !== PARTICIPANT_STATUS.DID_NOT_START && draft.passingsOf(participant_token).length > 0;
 
 type Fields = readonly (keyof StoredParticipant)[];
 
-/** These belong to a bib, whoever has it. */
-const OF_BIB: Fields = ['participant_token', 'bib', 'chip', 'given_up_chip', 'chip_taken_from', 'race_token'];
-/** So does its run, with all that it is timed and was judged by. */
-const OF_RUN: Fields = [
+/** These fields stay with a bib when another person gets it. */
+const FIELDS_OF_BIB: Fields = [
+  'participant_token',
+  'bib',
+  'chip',
+  'given_up_chip',
+  'chip_taken_from',
+  'race_token',
+];
+/** These fields stay too if the bib already has a run, because its result depends on them. */
+const FIELDS_OF_RUN: Fields = [
   'status',
   'participant_status',
   'status_reason',
@@ -140,15 +150,18 @@ const OF_RUN: Fields = [
   'group_ids',
 ];
 
-/** Who has a known bib by now. Another person begins anew, but in the same race he starts in the other's place. */
-function wearerOf(
+/**
+ * Returns the participant who now has a known bib. Another person starts with an empty record, but keeps the bib's
+ * start time in the same race.
+ */
+function participantWithBib(
   draft: TimingDraft,
   known: StoredParticipant,
   row: NewParticipantInfoInput,
 ): StoredParticipant {
   if (isSamePerson(known, row)) return known;
-  const kept = [...OF_BIB];
-  if (hasRun(draft, known)) kept.push(...OF_RUN);
+  const kept = [...FIELDS_OF_BIB];
+  if (hasRun(draft, known)) kept.push(...FIELDS_OF_RUN);
   if (!row.race_token || row.race_token === known.race_token) kept.push('individual_start_time');
   const fields = Object.fromEntries(kept.map((field) => [field, known[field]]));
   return { ...newParticipant(draft.store.token), ...fields };
@@ -162,18 +175,18 @@ function merged(
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
-  // A list that tells two years for somebody will do so again: his date counts each time.
+  // A list with two different years of birth will contain both again. The date of birth always wins.
   if (filled.dob) delete filled.yob;
   Object.assign(filled, namesOf(old, filled.name, row.lastname, style));
   for (const field of STYLED_FIELDS) {
     const known = old[field];
     if (hasSameLetters(known, filled[field]) && isWrittenByHand(known, style[field])) delete filled[field];
   }
-  // Exported lists have "sui" for the stored "SUI".
+  // Exported lists contain "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
   const next = withSentFields(old, { ...filled, custom_fields });
-  // Without a list of groups, nobody needs to define the one group for its ranking.
+  // A participant without `group_ids` does not get any: a single group can be ranked without being defined.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
     next.group_ids = withPrimaryGroup(old, filled.group_id);
   }
@@ -182,13 +195,16 @@ function merged(
 
 const wordsOf = (text: string) => text.trim().split(/\s+/);
 
-/** The style does not write "McDonald" or "LG Nord": somebody chose this letter case, and a list does not know better. */
+/**
+ * Whether the text has capitals that the style would change, as in "McDonald" or "LG Nord". Someone chose them on
+ * purpose, so a list does not overwrite them.
+ */
 const isWrittenByHand = (text: unknown, style: CasingRule) =>
   Boolean(text) && applyNameCase(text, style) !== text;
 
 /**
- * The names after a row's news. Many lists have both in one column, exported ones too: they send the empty text for the
- * last name, and several new words are then the whole name.
+ * Returns the names to store for a row. Many lists, even exported ones, have both names in one column. They send an
+ * empty last name, and several new words are then the whole name.
  */
 function namesOf(
   { name, lastname }: StoredParticipant,
@@ -198,7 +214,7 @@ function namesOf(
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
   if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
-    // The list's own letters are gone: the style for first names was applied to the whole.
+    // The original capitals are lost, because the style for first names was applied to the whole name.
     if (style.name !== 'NONE') return { name };
     const words = wordsOf(sentName);
     const first = words.length - wordsOf(lastname).length;
@@ -211,7 +227,7 @@ function namesOf(
   return isWholeName ? { lastname: null } : {};
 }
 
-/** The new timing group takes the place of the old one; other memberships stay. */
+/** Replaces the timing group. Other memberships stay. */
 function withPrimaryGroup(old: StoredParticipant, group: string): string[] {
   const others = getParticipantGroupIds(old).filter((label) => label !== old.group_id && label !== group);
   return [group, ...others];

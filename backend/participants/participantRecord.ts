@@ -20,7 +20,6 @@ import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
 import { letReadingsIn } from '../turns';
 
-/** What a participant starts with. */
 export function newParticipant(event_token: string): StoredParticipant {
   return {
     event_token,
@@ -31,8 +30,8 @@ export function newParticipant(event_token: string): StoredParticipant {
 }
 
 /**
- * Bibs and chips are looked up as they are written, so blanks around them go; an empty chip is none. Custom fields that
- * were not sent stay, like all others.
+ * Removes blanks around bibs and chips, because both are looked up exactly as written. An empty chip becomes null.
+ * Fields that were not sent stay as they are, including custom fields.
  */
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
   const next = withOneYearOfBirth(old, withFields(old, sent));
@@ -48,20 +47,20 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
   };
 }
 
-/** The date and the year of birth tell one year: that of the field that was corrected. */
+/** Keeps the date and the year of birth consistent. The field that was corrected wins. */
 function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const { dob, yob } = next;
   const isYearCorrected = dob && dob === old.dob && yob && yob !== old.yob;
   return withYearOfBirth(isYearCorrected ? { ...next, dob: movedToYear(dob, yob) } : next);
 }
 
-/** Who was born on 29 February has his birthday a day earlier in other years. */
+/** In other years, 29 February becomes 28 February. */
 function movedToYear(day: string, year: number): string {
   const moved = day.replace(/^\d{4}/, String(year).padStart(4, '0'));
   return wallClockMillis(moved) === null ? moved.replace('-02-29', '-02-28') : moved;
 }
 
-/** A date of birth tells the year as well. */
+/** Sets the year of birth from the date of birth. */
 export function withYearOfBirth(participant: StoredParticipant): StoredParticipant {
   const year = wallClockMillis(participant.dob) === null ? null : Number(participant.dob?.slice(0, 4));
   return !year || participant.yob === year ? participant : { ...participant, yob: year };
@@ -72,7 +71,9 @@ function withValues(old: readonly CustomFieldValue[], sent: readonly CustomField
   return [...values.values()];
 }
 
-/** Notes when the operator decided about status and penalty: a judge's earlier report may come later. */
+/**
+ * Records when the operator changed the status or the penalty, because an earlier report of a judge may arrive later.
+ */
 export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const at = wallClockNow();
   const seconds = (next.penalty_or_reward_time_seconds ?? 0) - (old.penalty_or_reward_time_seconds ?? 0);
@@ -84,10 +85,13 @@ export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): S
   };
 }
 
-/** Participants that are stored in one go. */
+/** Participants per transaction. */
 const STEP = 500;
 
-/** Changes what no timing depends on, in steps that let readings in. Answers how many are others now. */
+/**
+ * Changes fields that timing does not depend on, in steps that let readings in. Returns the number of changed
+ * participants.
+ */
 export async function changeParticipants(
   store: EventStore,
   tokens: readonly string[],
@@ -104,7 +108,7 @@ export async function changeParticipants(
   return count;
 }
 
-/** Stores the age groups that were found for some participants, whatever else has changed of them since. */
+/** Stores the age groups that were found for some participants. Other changes made since then stay. */
 export async function putAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
   const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
   await changeParticipants(store, [...found.keys()], (participant) => {
@@ -115,7 +119,7 @@ export async function putAgeGroups(store: EventStore, changed: readonly StoredPa
 
 export const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
-/** The participant's texts as the event writes them; absent ones stay absent. */
+/** Applies the event's letter case to the participant's texts. Missing texts stay missing. */
 export function inStyle<Styled extends NewParticipantInfoInput>(
   participant: Styled,
   style: ParticipantDataStyle | null | undefined,
@@ -127,13 +131,14 @@ export function inStyle<Styled extends NewParticipantInfoInput>(
   return styled;
 }
 
-/** Whether they differ in none of the texts that `inStyle` writes. */
+/** Whether all texts that `inStyle` formats are equal. */
 export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolean =>
   STYLED_FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * A chip that the operator writes beside somebody takes the place of the one that the table has for him, until he gives it
- * back. Where the table has several, as for a relay, they are still worn. Refuses a chip that the table gives to another.
+ * A chip that the operator enters for a participant replaces their chip from the reference table, until the operator
+ * enters that one again. If the table has several chips for the bib, as for a relay, they all stay in use. Refuses a
+ * chip that the table gives to another bib.
  */
 export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const old = store.participants.get(next.participant_token);
@@ -149,12 +154,14 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
   const [row, another] = [...store.chipReferences.values()].filter(
     ({ bib }) => bibKey(bib) === bibKey(next.bib),
   );
-  // Who is new also wears what came with his bib.
+  // A new participant also wears the chip that came with their bib.
   const isReplaced = old && next.chip && row && !another;
   return { ...next, chip_taken_from, given_up_chip: isReplaced ? chipKey(row.chip_code) : undefined };
 }
 
-/** What the table says of a chip holds against a list, unless somebody has given the chip up. */
+/**
+ * For a chip from an imported list. The reference table takes precedence, unless its participant has given up the chip.
+ */
 export function withListedChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const chip = chipKey(next.chip);
   if (chip === chipKey(store.participants.get(next.participant_token)?.chip)) return next;
@@ -163,13 +170,13 @@ export function withListedChip(store: EventStore, next: StoredParticipant): Stor
   return { ...next, chip_taken_from: isGivenUp ? bib : undefined };
 }
 
-/** The participant with exactly this bib: a list may have "A12" beside "a12". */
+/** Returns the participant with exactly this bib: a list may contain both "A12" and "a12". */
 export function bearerOf(draft: TimingDraft, bib: string | null | undefined): StoredParticipant | undefined {
   const participant = draft.participantByBib(bib);
   return participant?.bib === bib ? participant : undefined;
 }
 
-/** Refuses a bib or chip that another has, an unknown race, and groups of which none is the timing group. */
+/** Refuses a bib or chip that is in use, an unknown race, and groups that do not include the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
   const { participant_token, race_token, group_id } = participant;
   if (!participant.bib) throw new Refusal('A bib number for the participant is required');

@@ -17,10 +17,10 @@ import { TimingDraft } from '../timing/timingDraft';
 
 type Reference = EventRecords['chipReferences'];
 
-const MOST_ROWS = 500_000;
-const LONGEST_VALUE = 128;
-/** A wrong file has an error in every row; the first ones tell what is the matter. */
-const MOST_MESSAGES = 100;
+const MAX_ROWS = 500_000;
+const MAX_VALUE_LENGTH = 128;
+/** A wrong file has an error in every row. The first ones are enough to show the problem. */
+const MAX_MESSAGES = 100;
 
 const ERRORS = {
   MISSING_CHIP: 'The bib "{{name}}" has no chip code.',
@@ -34,7 +34,7 @@ const ERRORS = {
 const OPEN_RACE = 'The race "{{name}}" is still open. Close it before others wear its chips.';
 const OTHER_BIBS =
   'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.';
-const MOST_NAMED = 20;
+const MAX_NAMED_CHIPS = 20;
 
 interface ReferenceChange {
   operation: 'UPSERT' | 'REPLACE' | 'DELETE';
@@ -49,15 +49,15 @@ interface Plan {
   warnings: string[];
 }
 
-const naming = (text: string, name: string) => text.replace('{{name}}', () => name.slice(0, 40));
+const withName = (text: string, name: string) => text.replace('{{name}}', () => name.slice(0, 40));
 
 function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRowError = {}) {
-  return { ...row, code, message: naming(ERRORS[code], name) };
+  return { ...row, code, message: withName(ERRORS[code], name) };
 }
 
 /**
- * Changes an event's chip-to-bib table, all or nothing, and announces it. Nothing was stored unless the answer is
- * `valid`; then each reading is with its owner by the new table.
+ * Changes an event's chip-to-bib table and announces the change. If the preview is not `valid`, nothing was stored.
+ * Otherwise each reading now belongs to its owner by the new table.
  */
 export async function applyReferenceChange(
   backend: { publisher: Publisher; timing: Timing },
@@ -75,7 +75,7 @@ export async function applyReferenceChange(
 
   const before = store.chipReferences.size;
   const count = before + put.filter(({ id }) => !store.chipReferences.has(id)).length - remove.length;
-  if (count > MOST_ROWS) errors.push(rowError('TOO_MANY_ROWS'));
+  if (count > MAX_ROWS) errors.push(rowError('TOO_MANY_ROWS'));
   const valid = errors.length === 0;
   const changed = valid ? [...put, ...remove] : [];
   const former = changed.flatMap(({ id }) => store.chipReferences.get(id) ?? []);
@@ -83,9 +83,9 @@ export async function applyReferenceChange(
   const readings = readingsBy(store, chips);
   const draft = new TimingDraft(store);
   if (valid) draft.putReferences(put, remove);
-  // Whoever deletes the wrong rows one by one still sees the others.
+  // A deletion checks the whole table. Operators who delete wrong rows one by one still see the others.
   const taken = isDeletion
-    ? chipsOfOthers(draft, store.chipReferences.values())
+    ? chipConflictWarnings(draft, store.chipReferences.values())
     : warningsAbout(store, references);
   const warnings = valid ? [...taken, ...plan.warnings] : [];
 
@@ -111,40 +111,44 @@ export async function applyReferenceChange(
     reference_count_after: store.chipReferences.size,
     affected_passings_count: readings.length,
     affected_chip_codes: [...chips],
-    warnings: warnings.slice(0, MOST_MESSAGES),
-    errors: errors.slice(0, MOST_MESSAGES),
+    warnings: warnings.slice(0, MAX_MESSAGES),
+    errors: errors.slice(0, MAX_MESSAGES),
   };
   return { preview, readings, moved };
 }
 
-/** What the operator should know of rows that he is about to store. Stores nothing. */
+/** Returns the warnings for rows that the operator is about to store. Stores nothing. */
 export function warningsAbout(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
-  // Of a large table most chips are worn by nobody.
+  // In a large table, most chips are not worn by anyone.
   const worn = rows.filter(({ chip_code }) => wearerNow(store, chip_code));
   const { put } = planRows(store, worn);
   const draft = new TimingDraft(store);
   draft.putReferences(put, []);
-  // Also what the table has already: who uploads it again has not mended that yet.
+  // Includes rows that the table already has, because uploading them again does not correct them.
   const known = new Set(worn.flatMap(({ chip_code }) => draft.referenceOfChip(chip_code) ?? []));
-  return [...chipsOfOthers(draft, known), ...openRaces(store, put)];
+  return [...chipConflictWarnings(draft, known), ...openRaceWarnings(store, put)];
 }
 
-/** Who is still on his way there may be taken for the next wearer of his chip, and the next one for him. */
-function openRaces(store: EventStore, references: readonly Reference[]): string[] {
+/**
+ * Warns about open races. A participant who is still on the course could be confused with the next wearer of their
+ * chip.
+ */
+function openRaceWarnings(store: EventStore, references: readonly Reference[]): string[] {
   const names = references.flatMap(({ chip_code, bib }) => {
     const race = store.races.get(wearerNow(store, chip_code ?? '')?.race_token ?? '');
     const isRunning = race?.process_passings && race.start_timestamp;
     const isTaken = race?.race_token !== store.participantByBib(bib)?.race_token;
     return isRunning && isTaken ? (race.name ?? '') : [];
   });
-  return [...new Set(names)].map((name) => naming(OPEN_RACE, name));
+  return [...new Set(names)].map((name) => withName(OPEN_RACE, name));
 }
 
 /**
- * What the operator wrote beside somebody, and the table gives to another: only he knows who wears it. Where a race has
- * started, its chips go on to the next one, and `openRaces` tells if that is too early.
+ * Warns about chips that the operator gave to one participant and the table gives to another. Only the operator knows
+ * who wears them. Once a race has started, its chips may go to the next one. `openRaceWarnings` reports if that is too
+ * early.
  */
-function chipsOfOthers(draft: TimingDraft, references: Iterable<Reference>): string[] {
+function chipConflictWarnings(draft: TimingDraft, references: Iterable<Reference>): string[] {
   const { store } = draft;
   const now = wallClockNow();
   const chips = [...references].flatMap(({ chip_code, bib }) => {
@@ -156,7 +160,7 @@ function chipsOfOthers(draft: TimingDraft, references: Iterable<Reference>): str
     const isOfOther = race?.race_token !== store.participantByBib(bib)?.race_token;
     return hasStarted && isOfOther ? [] : `${chip_code} (${owner.bib} → ${bib})`;
   });
-  const named = chips.length > MOST_NAMED ? [...chips.slice(0, MOST_NAMED), '…'] : chips;
+  const named = chips.length > MAX_NAMED_CHIPS ? [...chips.slice(0, MAX_NAMED_CHIPS), '…'] : chips;
   return chips.length > 0 ? [OTHER_BIBS.replace('{{name}}', () => named.join(', '))] : [];
 }
 
@@ -191,8 +195,8 @@ function planRows(
 
     if (!chip) refuse('MISSING_CHIP', bib);
     else if (!bib) refuse('MISSING_BIB', chip_code);
-    else if (chip.length > LONGEST_VALUE) refuse('TOO_LONG', chip_code);
-    else if (bib.length > LONGEST_VALUE) refuse('TOO_LONG', bib);
+    else if (chip.length > MAX_VALUE_LENGTH) refuse('TOO_LONG', chip_code);
+    else if (bib.length > MAX_VALUE_LENGTH) refuse('TOO_LONG', bib);
     else if (row.id && !old) refuse('NOT_FOUND');
     else if (bibsByChip.get(chip) === bib) continue;
     else if (bibsByChip.has(chip) || (holder && holder !== old) || (old && keptIds.has(old.id))) {
@@ -202,7 +206,7 @@ function planRows(
       if (old) keptIds.add(old.id);
       if (old?.chip_code === chip_code && old.bib === bib) continue;
       if (old && old.bib !== bib && !row.id && !replaces) {
-        plan.warnings.push(naming('The chip "{{name}}" had another bib before.', chip_code));
+        plan.warnings.push(withName('The chip "{{name}}" had another bib before.', chip_code));
       }
       const record = old ?? { id: newToken(), event_token: store.token, created_at: now };
       plan.put.push({ ...record, chip_code, chip_code_normalized: chip, bib, updated_at: now });

@@ -25,7 +25,7 @@ const simulate = (speed_multiplier: number, missing_readings_pct = 0) =>
     input: { event_token, race_tokens, participant_limit: 3, speed_multiplier, missing_readings_pct },
   });
 
-test('a simulated race runs like a real one, and can be paused and cancelled', async () => {
+test('simulates a race like a real one, and can be paused and cancelled', async () => {
   const command = (name: string) => backend.call(name, { event_token }) as Promise<{ status: string }>;
   expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'NOT_RUNNING' });
   const live = await backend.subscribe('PassingsAdded', { event_token });
@@ -44,7 +44,7 @@ test('a simulated race runs like a real one, and can be paused and cancelled', a
   expect(await command('ResumeRaceSimulation')).toEqual({ ...paused, status: 'RESUMED' });
   expect(await command('ResumeRaceSimulation')).toMatchObject({ status: 'NOT_PAUSED' });
 
-  // Three runners at three places, and three riders with eight laps.
+  // Three runners at three checkpoints, and three riders with eight laps.
   const end = await run;
   expect(end).toMatchObject({ status: 'COMPLETED', estimated_passings: 33, progress_count: 33 });
   const races = await backend.call('GetRacesList', { event_token });
@@ -62,11 +62,11 @@ test('a simulated race runs like a real one, and can be paused and cancelled', a
   expect((await cancelled).status).toBe('CANCELLED');
 });
 
-test('a wave starts after the gun, also when a real passing is among the simulated ones', async () => {
+test('starts each wave at its own time, and counts simulated passings separately from real ones', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '1' },
     { bib: '2', group_id: 'W2' },
-    // What a group gets on top of its times does not let it start before the gun.
+    // The time that group LATE gets added does not make it start before the gun.
     { bib: '3', group_id: 'LATE' },
     { bib: '4', group_id: 'W2', individual_start_time: '10:01:00' },
   ]);
@@ -74,7 +74,7 @@ test('a wave starts after the gun, also when a real passing is among the simulat
   const input = { event_token: day.event_token, race_tokens: ['R'], speed_multiplier: 100_000 };
   await backend.call('SimulateRace', { input });
 
-  // Everybody crosses the start within half a minute.
+  // Everyone crosses the start line within 30 seconds.
   const wave = (bib: string) => {
     const starts = [...day.store.passingsOf(bib).values()].filter(
       ({ checkpoint_token }) => checkpoint_token === 'S',
@@ -95,7 +95,7 @@ test('a wave starts after the gun, also when a real passing is among the simulat
   expect((await backend.call('GetPassingsCount', atStake)).participants).toBe(2);
 });
 
-test('a run ends when the page that started it has gone', async () => {
+test('cancels a run when the page that started it is gone', async () => {
   const input = { event_token, race_tokens, speed_multiplier: 1 };
   const { url, init } = backend.requestOf('SimulateRace', { input });
   const page = new AbortController();

@@ -19,10 +19,10 @@ import { simulateReadings, type SimulatedReading } from './simulatedReadings';
 
 const STEP_MS = 100;
 
-/** Epoch milliseconds: a page may sit in another time zone. */
+/** Epoch milliseconds, because the page may be in another time zone. */
 const epochOf = (wallClock: number) => instantOfWallClock(wallClock).getTime();
 
-/** Plays made-up readings of some races into an event, faster than the clock; every screen sees a real race. */
+/** Adds generated readings of some races to an event, faster than real time. All screens show them like a real race. */
 class SimulationRun {
   readonly #store: EventStore;
   readonly #timing: Timing;
@@ -31,7 +31,7 @@ class SimulationRun {
   readonly #clocks: RaceSimulationClock[];
   readonly #start: number;
   #produced = 0;
-  /** Simulated time at the last step. */
+  /** Simulated time of the last step. */
   #now: number;
   #steppedAt = performance.now();
   #isPaused = false;
@@ -131,7 +131,10 @@ class SimulationRun {
   }
 }
 
-/** A rehearsal needs open races with a start; one that has none starts with the earliest of the others, or now. */
+/**
+ * Opens the races and returns them. A race without a start time gets the earliest one of the others, or the current
+ * time.
+ */
 function openRaces(store: EventStore, timing: Timing, tokens: readonly string[]): StoredRace[] {
   const races = tokens.flatMap((token) => store.races.get(token) ?? []);
   if (races.length === 0) throw new Refusal('The race was not found.');
@@ -170,7 +173,7 @@ function clockOf(race: StoredRace, readings: SimulatedReading[]): RaceSimulation
   };
 }
 
-/** The simulations that run now, at most one for each event. */
+/** The running simulations, at most one per event. */
 export class RaceSimulator {
   readonly #runs = new Map<string, SimulationRun>();
 
@@ -178,7 +181,7 @@ export class RaceSimulator {
     return this.#runs.size > 0;
   }
 
-  /** Resolves when the run has ended by itself or was cancelled. */
+  /** Resolves when the run is complete or cancelled. */
   async simulate(store: EventStore, timing: Timing, input: RaceSimulationInput): Promise<SimulationStatus> {
     if (this.#runs.has(store.token)) throw new Refusal('A simulation is already running.');
     const run = new SimulationRun(store, timing, input);

@@ -15,16 +15,16 @@ import { usualTimes } from './usualTimes';
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** Of the average participant. */
+/** For the average participant. */
 const LAP = 5 * MINUTE;
 const LAP_SPEED_METERS_PER_SECOND = 4;
-/** Shorter laps would be taken for double reads. */
-const SHORTEST_LAP = 2 * MINUTE;
+/** Shorter laps would be treated as double readings. */
+const MIN_LAP = 2 * MINUTE;
 const LAPS_WITHOUT_OBJECTIVE = 5;
-/** Of one race; they are all made before the first is sent. */
-const MOST_READINGS = 500_000;
+/** Per race. All readings are generated before the first one is sent. */
+const MAX_READINGS = 500_000;
 
-/** The device that stands in simulated passings. */
+/** The device token of simulated passings. */
 export const SIMULATOR = 'SIMULATOR';
 
 export interface SimulatedReading {
@@ -35,17 +35,17 @@ export interface SimulatedReading {
 
 export interface SimulationSettings {
   participantLimit: number;
-  /** Percent of the readings that the readers miss. */
+  /** Percentage of the readings that the readers miss. */
   missingReadings: number;
 }
 
 interface Pass {
   checkpoint_token: string;
-  /** After the participant's start. */
+  /** Milliseconds after the participant's start. */
   after: number;
 }
 
-/** What the readers of a race would send for some of its participants, in the order of time. */
+/** Returns what the readers of a race would send for some of its participants, in order of time. */
 export function simulateReadings(
   store: EventStore,
   race: StoredRace,
@@ -68,7 +68,7 @@ export function simulateReadings(
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
     count += passes.length;
-    if (count > MOST_READINGS) throw new Refusal('A simulation of so many readings is not possible.');
+    if (count > MAX_READINGS) throw new Refusal('A simulation of so many readings is not possible.');
     return passes
       .filter(() => random() * 100 >= missingReadings)
       .map(({ checkpoint_token, after }) =>
@@ -78,7 +78,7 @@ export function simulateReadings(
   return readings.sort((a, b) => a.at - b.at);
 }
 
-/** A wave starts as much after the gun as its group's time difference takes off. */
+/** A start wave begins after the gun by as much as its group's time difference subtracts. */
 function simulatedStart(store: EventStore, race: StoredRace, participant: StoredParticipant): number {
   const start = ownStart(race, participant) ?? 0;
   if (participant.individual_start_time) return start;
@@ -123,7 +123,7 @@ function lapPasses(race: StoredRace, entries: { checkpoint_token: string }[], pa
   const usual = race.lap_length_meters
     ? (race.lap_length_meters / LAP_SPEED_METERS_PER_SECOND) * SECOND
     : LAP;
-  const lap = Math.max(SHORTEST_LAP, usual * pace);
+  const lap = Math.max(MIN_LAP, usual * pace);
   const timedLaps = race.duration_limit_ms ? Math.ceil(race.duration_limit_ms / lap) : LAPS_WITHOUT_OBJECTIVE;
   const first = race.initial_finish_crossing ? MINUTE * pace : 0;
   const gate = entries.at(-1);

@@ -17,9 +17,9 @@ const minutes = (times: number[]) => times.map((time) => Math.round(time / 60_00
 
 test.each([
   ['no lengths', [], [0, 10, 20, 30]],
-  ['the whole way', [stretch('GUNSHOT 0', 'C 9999', 9, 'RUNNING', 'KILOMETERS')], [0, 17, 33, 50]],
+  ['the whole course', [stretch('GUNSHOT 0', 'C 9999', 9, 'RUNNING', 'KILOMETERS')], [0, 17, 33, 50]],
   [
-    'the whole way and its end, beside one without length',
+    'the whole course and its last part, next to a segment without length',
     [
       stretch('A 0', 'C 9999', 9000, 'RUNNING'),
       stretch('B 2', 'C 9999', 1800, 'RUNNING'),
@@ -28,11 +28,11 @@ test.each([
     [0, 20, 40, 50],
   ],
   [
-    'two disciplines with a change between them',
+    'two disciplines with a transition between them',
     [stretch('A 0', 'B 1', 540, 'SWIMMING'), stretch('B 2', 'C 9999', 5100, 'CYCLING')],
     [0, 10, 12, 22],
   ],
-])('the average participant follows the segments: %s', (_name, segments, expected) => {
+])("estimates the average participant's times from the segments: %s", (_name, segments, expected) => {
   const places = [place('A', 0, 'START'), place('B', 1), place('B', 2), place('C', 9999, 'FINISH')];
   expect(minutes(usualTimes(places, segments))).toEqual(expected);
 });

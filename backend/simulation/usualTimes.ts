@@ -4,11 +4,11 @@ import { CHECKPOINT_TYPE, SEGMENT_DISCIPLINE } from '../../renderer/domain/rules
 import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/segmentRecord';
 
 const MINUTE = 60_000;
-/** Between two places whose distance nobody told. */
+/** Between two checkpoints with an unknown distance. */
 const LEG = 10 * MINUTE;
 const TRANSITION = 2 * MINUTE;
 
-const USUAL_METERS_PER_SECOND: Readonly<Record<string, number>> = {
+const AVERAGE_METERS_PER_SECOND: Readonly<Record<string, number>> = {
   [SEGMENT_DISCIPLINE.RUNNING]: 3,
   [SEGMENT_DISCIPLINE.WALKING]: 1.6,
   [SEGMENT_DISCIPLINE.CYCLING]: 8.5,
@@ -30,25 +30,25 @@ interface Stretch {
 }
 
 /**
- * When the average participant reaches each place of a race, in milliseconds after the start: from the lengths of
- * the race's segments, as far as they tell it.
+ * Estimates when the average participant reaches each checkpoint of a race, in milliseconds after the start. Uses the
+ * lengths of the race's segments where they are known.
  */
 export function usualTimes(places: readonly RacePlace[], segments: readonly Segment[]): number[] {
   const stretches = segments.flatMap((segment) => stretchOf(segment, places));
   const times: (number | undefined)[] = places.map(({ checkpoint_type }) =>
     checkpoint_type === CHECKPOINT_TYPE.START ? 0 : undefined,
   );
-  follow(stretches, times);
+  propagate(stretches, times);
   for (const index of places.keys()) {
     if (times[index] !== undefined) continue;
-    times[index] = guess(times, index, stretches);
-    follow(stretches, times);
+    times[index] = estimate(times, index, stretches);
+    propagate(stretches, times);
   }
   return times as number[];
 }
 
 function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
-  const speed = USUAL_METERS_PER_SECOND[segment.discipline ?? ''];
+  const speed = AVERAGE_METERS_PER_SECOND[segment.discipline ?? ''];
   const meters = segmentDistanceMeters(segment.distance, segment.units);
   const placeOf = (token: unknown, lap: unknown) =>
     places.findIndex((place) => place.checkpoint_token === token && (place.lap_id ?? 0) === (lap ?? 0));
@@ -59,8 +59,8 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Carries the known times along the stretches, in both directions, while that tells anything new. */
-function follow(stretches: readonly Stretch[], times: (number | undefined)[]): void {
+/** Derives more times from the known ones and the stretches, in both directions, until there is nothing new. */
+function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {
     isNew = false;
@@ -74,11 +74,15 @@ function follow(stretches: readonly Stretch[], times: (number | undefined)[]): v
   }
 }
 
-function guess(times: readonly (number | undefined)[], index: number, stretches: readonly Stretch[]): number {
+function estimate(
+  times: readonly (number | undefined)[],
+  index: number,
+  stretches: readonly Stretch[],
+): number {
   const before = times[index - 1] ?? 0;
   const next = times.findIndex((time, place) => place > index && time !== undefined);
   if (next >= 0) return before + (times[next]! - before) / (next - index + 1);
-  // The next discipline begins here, and nobody measured the way to it.
+  // The next discipline starts here, after a transition of unknown length.
   const isAfterTransition = index > 0 && stretches.some(({ from }) => from === index);
   return before + (isAfterTransition ? TRANSITION : LEG);
 }
