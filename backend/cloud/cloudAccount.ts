@@ -8,7 +8,7 @@ const QUERY = `query GetUserInfoByEmail($email: AWSEmail!) {
   }
 }`;
 
-/** Reads an account's record from the cloud service; rejects when it cannot be asked or refuses. */
+/** Loads an account's record from the cloud. Rejects if the cloud is unreachable or refuses. */
 export const loadCloudAccount =
   (cloud: CloudClient): LoadAccount =>
   (email, idToken) =>

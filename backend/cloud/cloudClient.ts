@@ -1,10 +1,10 @@
 import { GraphQLError } from 'graphql';
 import { Refusal } from '../refusals';
 
-/** Without a good line, what is stored here has to serve soon. */
-const PATIENCE_MS = 5000;
+/** After this time, the caller continues with what is stored on this computer. */
+const TIMEOUT_MS = 5000;
 
-/** The cloud could not be asked, or its answer not be read. Thrown in a resolver, it is the operation's refusal. */
+/** The cloud was unreachable, or its response was unreadable. A resolver that throws this refuses the operation. */
 export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
   constructor() {
     super('CloudUnavailable');
@@ -12,7 +12,7 @@ export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
 }
 
 interface AskOptions {
-  /** The caller's; without one the owner's, for what the backend does by itself. */
+  /** The caller's token. Without it, the owner's token is used, for requests that the backend makes on its own. */
   idToken?: string;
   patienceMs?: number;
 }
@@ -22,17 +22,19 @@ interface Answer<Value> {
   errors?: { message: string }[];
 }
 
-/** The backend's one way to the cloud's GraphQL service. */
+/** Sends the backend's requests to the cloud's GraphQL service. */
 export class CloudClient {
   constructor(
     private readonly graphqlUrl: string,
     private readonly ownerToken: () => string,
   ) {}
 
-  /** The value of the document's one root field. Rejects with the cloud's own refusal, or with `CloudUnavailable`. */
+  /**
+   * Returns the value of the document's only root field. Rejects with the cloud's refusal or with `CloudUnavailable`.
+   */
   async ask<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
-    const { idToken = this.ownerToken(), patienceMs = PATIENCE_MS } = options;
-    const answer = await fetch(this.graphqlUrl, {
+    const { idToken = this.ownerToken(), patienceMs = TIMEOUT_MS } = options;
+    const result = await fetch(this.graphqlUrl, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: idToken },
       body: JSON.stringify({ query, variables }),
@@ -41,9 +43,9 @@ export class CloudClient {
     })
       .then((response) => response.json() as Promise<Answer<Value> | null>)
       .catch(() => null);
-    const refusal = answer?.errors?.[0];
+    const refusal = result?.errors?.[0];
     if (refusal) throw new GraphQLError(refusal.message);
-    if (!answer?.data) throw new CloudUnavailable();
-    return Object.values(answer.data)[0] as Value;
+    if (!result?.data) throw new CloudUnavailable();
+    return Object.values(result.data)[0] as Value;
   }
 }

@@ -12,13 +12,13 @@ interface Parts {
   publisher: Publisher;
 }
 
-/** Tells the cloud, for its web pages, what changes here in the events' settings. Answers how to stop. */
+/** Reports changes of the events' settings to the cloud, for its web pages. Returns a function that stops this. */
 export function sendConfigurationNotices({ accounts, cloud, publisher }: Parts): () => void {
   const changes = publisher.subscribe('eventConfigurationUpdated', { isScreen: false, disconnect: () => {} });
   void (async () => {
     for await (const { eventConfigurationUpdated: change } of changes) {
       if (change.source !== 'local' || !accounts.ownerToken) continue;
-      // While the cloud is away, so are its pages: they read everything again when it is back.
+      // While the cloud is unreachable, so are its pages. They reload everything when it is back.
       cloud
         .ask(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) })
         .catch(() => {});

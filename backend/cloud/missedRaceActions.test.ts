@@ -28,7 +28,7 @@ afterEach(async () => {
   await cloud.stop();
 });
 
-test('a penalty counts once, whether the socket delivered it twice or not at all', async () => {
+test('counts a penalty once, whether the socket delivered it twice or never', async () => {
   const stranger = await cloud.signUp('stranger@example.org');
   const heard = await cloud.listen(day.event_token);
   const overheard = [
@@ -58,7 +58,7 @@ test('a penalty counts once, whether the socket delivered it twice or not at all
   ).toBe(35);
 });
 
-test('a status that comes late does not undo a later one, and what reaches nobody is told as failed', async () => {
+test('ignores a status report that is older than the current status, and reports invalid actions as failed', async () => {
   const status = (action_id: string, timestamp: string, bib = '1') =>
     judge.post({ action_id, action_type: 'STATUS_CHANGE', status: action_id, bib, timestamp });
   const inIndia = (time: string) => `${formatWallClock(new Date(at(time)).getTime() + 5.5 * HOUR)}+05:30`;
@@ -76,7 +76,7 @@ test('a status that comes late does not undo a later one, and what reaches nobod
   ]);
 });
 
-test('the chat goes both ways, and a message that the cloud did not take is in no feed', async () => {
+test('sends and receives chat messages, and does not show a message that the cloud did not accept', async () => {
   const send = () => day.call('SendPexlaTeamChatMessage', { message: 'Leader at 5 km', sender_name: 'Ada' });
   await judge.post({
     action_id: 'c',
@@ -94,7 +94,7 @@ test('the chat goes both ways, and a message that the cloud did not take is in n
   ]);
 });
 
-test('the cloud takes only sound actions, and only from a judge’s app in an event', async () => {
+test('the cloud accepts only valid actions, and only from a judge’s app in an event', async () => {
   const unsound = [
     { action_id: '' },
     { action_type: 'OTHER' },

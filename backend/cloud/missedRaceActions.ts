@@ -13,7 +13,7 @@ import type { CloudClient } from './cloudClient';
 
 const QUERY = `query GetRaceActions($after: Int!) { getRaceActions(after: $after) { number action } }`;
 const LAST_NUMBER = 'last_race_action';
-const ASK_EVERY_MS = 5000;
+const FETCH_INTERVAL_MS = 5000;
 
 interface Parts {
   accounts: Accounts;
@@ -25,17 +25,22 @@ interface Parts {
   log: Log;
 }
 
-/** The socket never repeats a message, and only the open event has one: this fetches whatever judges have sent. */
+/**
+ * Fetches all actions that judges have sent. The socket never repeats a message, and only the open event has a socket.
+ */
 export class MissedRaceActions {
   readonly #parts: Parts;
-  readonly #timer = setInterval(() => void this.fetch(), ASK_EVERY_MS).unref();
+  readonly #timer = setInterval(() => void this.fetch(), FETCH_INTERVAL_MS).unref();
   #isClosed = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
   }
 
-  /** Never rejects: what cannot be had now comes the next time. Two at once do no harm, an action counts once. */
+  /**
+   * Never rejects: if it fails, the next call fetches the actions. Two calls at once do no harm, because each action
+   * counts once.
+   */
   async fetch(): Promise<void> {
     const { accounts, cloud, records, database, log } = this.#parts;
     if (!accounts.ownerToken) return;
@@ -43,7 +48,7 @@ export class MissedRaceActions {
       for (let after = records.read<number>(LAST_NUMBER) ?? 0; ;) {
         const page = await cloud.ask<{ number: number; action: string }[]>(QUERY, { after });
         if (page.length === 0 || this.#isClosed) return;
-        this.#take(page.map(({ action }) => JSON.parse(action) as StoredAction));
+        this.#apply(page.map(({ action }) => JSON.parse(action) as StoredAction));
         await database().flushed();
         after = page.at(-1)!.number;
         records.write(LAST_NUMBER, after);
@@ -58,11 +63,11 @@ export class MissedRaceActions {
     clearInterval(this.#timer);
   }
 
-  #take(actions: StoredAction[]): void {
+  #apply(actions: StoredAction[]): void {
     const { database, timing } = this.#parts;
     const changed = new Set<EventStore>();
     for (const action of actions) {
-      // The company may time other events on other computers.
+      // The company may be timing other events on other computers.
       const store = database().openEvent(action.event_token ?? '');
       if (!store || store.pexlaActions.has(action.source_action_id)) continue;
       takeRaceAction(timing, store, action);

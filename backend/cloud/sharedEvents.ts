@@ -7,7 +7,7 @@ import type { CloudClient } from './cloudClient';
 
 const NEXT = 'query GetSharedEvent { getSharedEvent { event_token archive } }';
 const DROP = 'mutation DropSharedEvent($event_token: ID!) { dropSharedEvent(event_token: $event_token) }';
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 interface Parts {
   archives: Archives;
@@ -16,10 +16,12 @@ interface Parts {
   publisher: Publisher;
 }
 
-/** Two at a time would store the same event twice. */
+/** Two runs at once would store the same event twice. */
 const running = new WeakMap<Parts, Promise<void>>();
 
-/** Stores the events that were shared with the company. The cloud keeps each until it is on the disk here. */
+/**
+ * Stores the events that were shared with the company. The cloud keeps each event until it is on this computer's disk.
+ */
 export function fetchSharedEvents(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
   const fetchNext = () => fetchAll(parts, company_api_token, idToken);
   const done = (running.get(parts) ?? Promise.resolve()).then(fetchNext, fetchNext);
@@ -29,7 +31,7 @@ export function fetchSharedEvents(parts: Parts, company_api_token: string, idTok
 
 async function fetchAll(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
   const { archives, cloud, database } = parts;
-  const options = { idToken, patienceMs: PATIENCE_MS };
+  const options = { idToken, patienceMs: TIMEOUT_MS };
   for (;;) {
     const shared = await cloud.ask<{ event_token: string; archive: string } | null>(NEXT, {}, options);
     if (!shared) return;
@@ -37,7 +39,7 @@ async function fetchAll(parts: Parts, company_api_token: string, idToken: string
     if (!database.hasEvent(event_token)) {
       const own = { event_token, company_api_token, status: EVENT_STATUS.DRAFT };
       const added = await archives.add('readShared', { archive: shared.archive }, own);
-      // It waits for a version that can read it.
+      // The event stays in the cloud until this TVK is updated to a version that can read it.
       if (!added) return;
       announceEventList(parts, 'insert');
     }

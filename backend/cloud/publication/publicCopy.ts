@@ -10,10 +10,10 @@ const STORE_LISTS = `mutation StorePublicLists($event_token: ID!, $kind: PublicL
   storePublicLists(event_token: $event_token, kind: $kind, lists: $lists)
 }`;
 
-/** The results of a large race are some megabytes, and the line at a finish is thin. */
-const LISTS_PATIENCE_MS = 60_000;
+/** The results of a large race are several megabytes, and the connection at a finish is often slow. */
+const LISTS_TIMEOUT_MS = 60_000;
 
-/** Makes the event public, or brings its public copy up to date; answers its slug. */
+/** Makes the event public or updates its public copy. Returns its slug. */
 export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<string> {
   const { name, edition, location, start_date } = store.event;
   const event: PublicEvent = {
@@ -26,12 +26,15 @@ export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<
   return cloud.ask<string>(STORE_EVENT, { event_token: store.token, event });
 }
 
-/** `lists` is the JSON text of some `PublicList` records. Send the event first: the cloud keeps only its subjects. */
+/**
+ * `lists` is the JSON text of some `PublicList` records. Send the event first, because the cloud only keeps lists of
+ * the event's races and team cups.
+ */
 export async function sendPublicLists(
   cloud: CloudClient,
   store: EventStore,
   kind: PublicListKind,
   lists: string,
 ): Promise<void> {
-  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { patienceMs: LISTS_PATIENCE_MS });
+  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { patienceMs: LISTS_TIMEOUT_MS });
 }

@@ -55,13 +55,13 @@ async function publishedDay(...race: RaceDayArguments) {
 const realNow = performance.now.bind(performance);
 let aheadMs = 0;
 
-/** Lets waiting times pass at once. */
+/** Skips waiting times. */
 function skipAhead(seconds: number): void {
   aheadMs += seconds * 1000;
   vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);
 }
 
-test('lists are published by hand, with podiums as asked and without private data', async () => {
+test('publishes lists by hand, with the selected podiums and without private data', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const heard = await cloud.listen(day.event_token);
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
@@ -99,7 +99,7 @@ test('lists are published by hand, with podiums as asked and without private dat
     ]);
 });
 
-test('a team cup is published by hand, and by itself with the results of its races', async () => {
+test('publishes a team cup by hand, and automatically with the results of its races', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -134,7 +134,7 @@ test('a team cup is published by hand, and by itself with the results of its rac
   await expect.poll(() => day.page('')).not.toContain('Clubs');
 });
 
-test('lists that were published by hand go the same way after a reset', async () => {
+test('publishes empty lists by hand after a reset, to replace the earlier ones', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   await day.read('E1 F 10:40:00');
   expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
@@ -148,7 +148,7 @@ test('lists that were published by hand go the same way after a reset', async ()
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
 });
 
-test('a laps race is published with its laps', async () => {
+test('publishes a laps race with its laps', async () => {
   const day = await publishedDay({ ...LAPS, target_laps: 1 }, RUNNERS);
   await day.read('E3 X 10:02:00', 'E3 G 10:05:00', 'E2 X 10:03:00', 'E2 G 10:05:30');
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
@@ -157,7 +157,7 @@ test('a laps race is published with its laps', async () => {
   expect((await day.rows('progress'))[0]).toBe('1|3|Cid|M||1|5:00||5:00');
 });
 
-test('nothing counts as published that the cloud has not stored', async () => {
+test('reports a list as published only when the cloud has stored it', async () => {
   const draft = await createRaceDay(backend, CLASSICAL, RUNNERS);
   expect(await draft.call('MakeAthletesPublicationWithCore')).toBe('EventNotPublished');
   const day = await publishedDay(CLASSICAL, RUNNERS);
@@ -167,7 +167,7 @@ test('nothing counts as published that the cloud has not stored', async () => {
   await expect(day.call('UpdatePublication')).rejects.toThrow('CloudUnavailable');
 });
 
-test('the cloud takes an event and its lists only from its company, and only what it can show', async () => {
+test('the cloud accepts an event and its lists only from its company, and only in a valid form', async () => {
   const { event_token } = await publishedDay(CLASSICAL, RUNNERS);
   const stranger = { Authorization: (await cloud.signUp('stranger@example.org')).idToken };
   const storeEvent = `mutation ($event_token: ID!) {
@@ -194,7 +194,7 @@ test('the cloud takes an event and its lists only from its company, and only wha
   await expect(cloud.ask(storeLists, { event_token, lists })).rejects.toThrow('cannot be read');
 });
 
-test('changes are published by themselves, after an absence of the cloud and a restart too', async () => {
+test('publishes changes automatically, even after a cloud outage and a restart', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   await day.save({ publication_auto_update: AUTOMATIC });
   skipAhead(10);
@@ -227,7 +227,7 @@ test('changes are published by themselves, after an absence of the cloud and a r
   await expect.poll(() => day.page('')).not.toContain('Results');
 });
 
-test('a change that waits when the automatic publication is turned off is still published', async () => {
+test('publishes a waiting change even if automatic publication is turned off', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const turnOff = () => day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
   const nothingMoreIsDue = async () => {
@@ -257,7 +257,7 @@ test('a change that waits when the automatic publication is turned off is still 
   expect(await day.rows('results')).toHaveLength(2);
 });
 
-test('a deleted participant disappears from every list that was published by hand', async () => {
+test('removes a deleted participant from every list that was published by hand', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -273,11 +273,11 @@ test('a deleted participant disappears from every list that was published by han
   await day.call('DeleteParticipantsFromList', { participants_tokens: ['2'] });
   await expect.poll(publicText).not.toContain('Bea');
   expect(await publicText()).toContain('Cid');
-  // What was never published stays private.
+  // Lists that were never published stay private.
   expect(await day.page('')).not.toContain('Results');
 });
 
-test('groups with their own ranking have places and podiums on the public page, other groups stay private', async () => {
+test('publishes places and podiums of groups with their own ranking, and hides other groups', async () => {
   const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
   const day = await publishedDay(CLASSICAL, [
     ...RUNNERS,

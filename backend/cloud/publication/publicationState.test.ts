@@ -6,9 +6,9 @@ afterEach(() => void vi.useRealTimers());
 
 test.each([
   ['a single change', [0], 5],
-  ['changes that come to rest', [0, 2, 4], 7],
-  ['a rush that never rests', Array.from({ length: 40 }, (_, index) => index * 2), 30],
-])('%s: due when it is quiet, or after the longest wait', (_name, changesAt, dueAt) => {
+  ['changes that stop', [0, 2, 4], 7],
+  ['changes that never pause', Array.from({ length: 40 }, (_, index) => index * 2), 30],
+])('publishes %s after a quiet period or the maximum wait', (_name, changesAt, dueAt) => {
   const state = new PublicationState();
   let second = 0;
   for (; second < 100; second++) {
@@ -19,7 +19,7 @@ test.each([
   expect(second).toBe(dueAt);
 });
 
-test('what changes while a list is on its way is published after it', async () => {
+test('sends lists in order, and keeps changes made during sending for the next one', async () => {
   const state = new PublicationState();
   const order: string[] = [];
   const send = (name: string, millis: number) => async () => {

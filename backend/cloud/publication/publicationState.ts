@@ -1,11 +1,11 @@
 import { GraphQLError } from 'graphql';
 import type { PublicationRuntime } from '../../../renderer/domain/generated/records';
 
-/** A publication waits so long after the first change, */
+/** A publication starts at least this long after the first change, */
 const DEBOUNCE_MS = 5000;
-/** until so long after the last one, */
+/** and this long after the last one, */
 const QUIET_PERIOD_MS = 3000;
-/** but no longer than this: during a rush at the finish it is never quiet. */
+/** but never later than this, because changes do not pause during a rush at the finish. */
 const MAX_WAIT_MS = 30_000;
 const RETRY_MS = 5000;
 
@@ -21,7 +21,7 @@ type History = Pick<
   | 'last_published_count'
 > & { auto_publish_count: number; manual_publish_count: number };
 
-/** What outlasts a restart. */
+/** The state that survives a restart. */
 export interface KeptPublicationState {
   races: string[];
   history: History;
@@ -29,7 +29,7 @@ export interface KeptPublicationState {
   owed?: string[];
 }
 
-/** Changes since the last publication began. Its times are of a clock that nobody sets. */
+/** Changes since the last publication started. The times are by the monotonic clock. */
 interface Burst {
   since: number;
   lastAt: number;
@@ -41,14 +41,17 @@ interface Burst {
 interface Running {
   source: PublicationSource;
   subjects: readonly string[];
-  /** Those of the subjects that have to wait again if this fails. */
+  /** The subjects that have to wait again if this publication fails. */
   wereDirty: string[];
   wereOwed: string[];
 }
 
-/** How one kind of an event's public lists stands: what waits to be published, from when, and how it went last. */
+/**
+ * The state of one kind of an event's public lists: what is waiting, when it is due, and how the last publication
+ * ended.
+ */
 export class PublicationState {
-  /** The races and team cups whose public lists name somebody. */
+  /** Races and team cups whose public lists contain participants. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
   /** Races and team cups to publish next, even if this kind is published by hand. */
@@ -71,12 +74,12 @@ export class PublicationState {
     return [...this.#dirty];
   }
 
-  /** The races and team cups whose lists are on their way to the cloud. */
+  /** Races and team cups whose lists are being sent to the cloud. */
   get inFlight(): readonly string[] {
     return this.#running?.subjects ?? [];
   }
 
-  /** Lists on their way count as unpublished until the cloud has answered. */
+  /** Lists that are being sent count as unpublished until the cloud has responded. */
   get kept(): KeptPublicationState {
     const { wereDirty = [], wereOwed = [] } = this.#running ?? {};
     return {
@@ -94,7 +97,7 @@ export class PublicationState {
     return [...new Set([...this.#owed, ...changed])];
   }
 
-  /** Until it is due; null when nothing waits. */
+  /** Milliseconds until the publication is due; null when nothing is waiting. */
   get countdown(): number | null {
     if (!this.#burst) return null;
     const { since, lastAt } = this.#burst;
@@ -103,7 +106,7 @@ export class PublicationState {
     return Math.max(0, Math.ceil(due - performance.now()));
   }
 
-  /** Answers whether a race is among them that was not dirty yet. */
+  /** Returns whether any of these races was not marked yet. */
   mark(races: readonly string[], reason: string, count: number): boolean {
     if (races.length === 0) return false;
     const now = performance.now();
@@ -117,14 +120,14 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  /** Has these races and team cups published next, even if this kind is published by hand. */
+  /** Publishes these races and team cups next, even if this kind is published by hand. */
   owe(subjects: readonly string[]): void {
     for (const subject of subjects) this.#owed.add(subject);
   }
 
   /**
-   * Runs a publication after those before it, so that an older list never replaces a newer one. `send` answers how many
-   * people it published, or null when it found nothing to send.
+   * Runs a publication after all earlier ones, so that an older list never replaces a newer one. `send` returns how
+   * many people it published, or null if there was nothing to send.
    */
   run(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     this.#queued += 1;
@@ -141,7 +144,7 @@ export class PublicationState {
       const times = { last_publish_started_at, last_publish_completed_at: new Date().toISOString() };
       this.#history = { ...this.#history, ...times, last_publish_source: source, ...outcome };
     };
-    // What changes from now on may be missing in these lists, and marks its race again.
+    // Later changes may be missing from these lists, so they mark their race again.
     const wereDirty = subjects.filter((subject) => this.#dirty.delete(subject));
     const wereOwed = subjects.filter((subject) => this.#owed.delete(subject));
     if (this.#dirty.size === 0) this.#burst = null;
@@ -172,7 +175,7 @@ export class PublicationState {
     }
   }
 
-  /** For the operator; a countdown only where the kind is published by itself. */
+  /** The state for the operator. Only a kind that is published automatically has a countdown. */
   runtime(isAutomatic: boolean): PublicationRuntime {
     const burst = this.#burst;
     const now = performance.now();

@@ -19,7 +19,7 @@ import { sendPublicEvent, sendPublicLists } from './publicCopy';
 import { staleLists } from './staleLists';
 
 const RECORD_KIND = 'publication';
-const LOOK_EVERY_MS = 250;
+const CHECK_INTERVAL_MS = 250;
 
 type OfEachKind<Value> = Record<PublicationKind, Value>;
 type KeptRecord = OfEachKind<KeptPublicationState> & { event_token: string };
@@ -54,18 +54,18 @@ function ofEachKind<Value>(valueOf: (kind: PublicationKind) => Value): OfEachKin
   return Object.fromEntries(PUBLICATION_KINDS.map((kind) => [kind, valueOf(kind)])) as OfEachKind<Value>;
 }
 
-/** Keeps the public lists of published events up to date. No reading ever waits for it. */
+/** Keeps the public lists of published events up to date. Readings never wait for this. */
 export class Publications {
   readonly #parts: Parts;
   readonly #events = new Map<string, Followed>();
-  readonly #timer = setInterval(() => this.#publishWhatIsDue(), LOOK_EVERY_MS).unref();
+  readonly #timer = setInterval(() => this.#publishDueLists(), CHECK_INTERVAL_MS).unref();
   #isClosed = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
   }
 
-  /** Takes up what the last run had not published yet. */
+  /** Continues with what the last run of TVK did not publish. */
   resume(companyApiToken: string): void {
     for (const kept of this.#parts.database().companyRecords<KeptRecord>(companyApiToken, RECORD_KIND)) {
       const states = ofEachKind((kind) => new PublicationState(kept[kind]));
@@ -73,19 +73,22 @@ export class Publications {
     }
   }
 
-  /** Call it after every stored change. */
+  /** Must be called after every stored change. */
   onSave: SaveListener = (store, changes, formerParticipants) => {
     if (!isPublished(store)) return;
     const followed = this.#follow(store);
-    let isNews = this.#oweLists(store, followed, changes);
+    let isNewlyDirty = this.#oweLists(store, followed, changes);
     for (const { kinds, races, reason, count } of staleLists(store, changes, formerParticipants)) {
       const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
-      for (const kind of kinds) isNews = followed.states[kind].mark(tokens, reason, count) || isNews;
+      for (const kind of kinds)
+        isNewlyDirty = followed.states[kind].mark(tokens, reason, count) || isNewlyDirty;
     }
-    if (isNews) this.#keep(store);
+    if (isNewlyDirty) this.#saveState(store);
   };
 
-  /** Has lists published although their kind is published by hand. Returns whether there are any. */
+  /**
+   * Schedules lists that must be published even though their kind is published by hand. Returns whether there are any.
+   */
   #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
     const before = followed.automatic;
     if (event) followed.automatic = automaticKinds(store);
@@ -94,13 +97,13 @@ export class Publications {
       if (followed.automatic?.includes(kind)) continue;
       const state = followed.states[kind];
       const owed: string[] = [];
-      // Changes that were still waiting when the operator turned it off. If nothing has been public yet, it was turned on
-      // by mistake.
+      // Changes that were still waiting when the operator turned automatic publication off. If nothing is public yet, it
+      // was turned on by mistake.
       if (before?.includes(kind) && state.public.size > 0) {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
       }
-      // Deleted participants may have asked for it, so no public list may still name them.
+      // Deleted participants may have asked for it, so no public list may still contain their name.
       if (remove?.participants?.length) owed.push(...state.public, ...state.inFlight);
       state.owe(owed);
       hasOwed ||= owed.length > 0;
@@ -115,14 +118,17 @@ export class Publications {
     return { event_token: store.token, updated_at: new Date().toISOString(), ...runtimes };
   }
 
-  /** Answers false when the lists are empty, and those on the public page are so too. */
+  /** Returns false if the lists are empty and so are the public ones. */
   async publishByHand(store: EventStore, kind: PublicationKind, races: string[], podium?: PodiumChoice) {
-    // Nobody could ask for a deleted race, and it would stay dirty for good.
+    // Nobody can publish a deleted race, so it would stay marked forever.
     const deleted = this.#follow(store).states[kind].dirtyRaces.filter((race) => !store.races.has(race));
     return (await this.#publish(store, kind, 'MANUAL', [...races, ...deleted], podium)) !== null;
   }
 
-  /** The same for a team cup. It waits its turn among the results, with which cups are published by themselves. */
+  /**
+   * Publishes a team cup in the same way. It uses the queue of the results, because cups are published automatically
+   * with them.
+   */
   async publishTeamCup(store: EventStore, cupId: string): Promise<boolean> {
     const send = () => this.#sendTeamCups(store, 'MANUAL', [cupId]);
     return (await this.#run(store, 'results', 'MANUAL', [cupId], send)) !== null;
@@ -133,7 +139,7 @@ export class Publications {
     this.#parts.database().removeCompanyRecord(deleted.event.company_api_token, RECORD_KIND, deleted.token);
   }
 
-  /** What is on its way stays noted as unpublished. */
+  /** Lists that are being sent stay recorded as unpublished. */
   close(): void {
     this.#isClosed = true;
     clearInterval(this.#timer);
@@ -149,9 +155,9 @@ export class Publications {
     return followed;
   }
 
-  #publishWhatIsDue(): void {
+  #publishDueLists(): void {
     const { accounts, database, log } = this.#parts;
-    // After a restart the page has to call once before anything can be sent in the owner's name.
+    // After a restart, nothing can be sent for the owner until the page has called once.
     if (!accounts.ownerToken) return;
     for (const [eventToken, followed] of this.#events) {
       for (const kind of PUBLICATION_KINDS) {
@@ -185,7 +191,7 @@ export class Publications {
       const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
       const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
-      // Also after a publication by hand: it leaves nothing dirty that would send the cups later.
+      // This includes publications by hand, because they leave nothing marked that would send the cups later.
       const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
       await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
       return count;
@@ -207,7 +213,7 @@ export class Publications {
   ) {
     const { count, filled, lists } = JSON.parse(answer) as ReturnType<typeof packLists>;
     const published = this.#follow(store).states[kind === 'team_cup' ? 'results' : kind].public;
-    // An empty list has to be sent too where it replaces another: the results of a race that was reset must go.
+    // An empty list must be sent if it replaces another one, for example after a race was reset.
     if (count === 0 && source === 'MANUAL' && !subjects.some((subject) => published.has(subject)))
       return null;
     await this.#parts.database().flushed();
@@ -226,18 +232,18 @@ export class Publications {
   ): Promise<number | null> {
     const send = async () => {
       if (store.isDeleted) return null;
-      // First what is cheap: while the cloud is away, no list is built in vain.
+      // The event is sent first because it is cheap. If the cloud is unreachable, no lists are built for nothing.
       await sendPublicEvent(this.#parts.cloud, store);
       return sendLists();
     };
     try {
       return await this.#follow(store).states[kind].run(source, subjects, send);
     } finally {
-      this.#keep(store);
+      this.#saveState(store);
     }
   }
 
-  #keep(store: EventStore): void {
+  #saveState(store: EventStore): void {
     if (this.#isClosed || store.isDeleted) return;
     const { states } = this.#follow(store);
     const record: KeptRecord = { event_token: store.token, ...ofEachKind((kind) => states[kind].kept) };
@@ -246,7 +252,7 @@ export class Publications {
         .database()
         .putCompanyRecord(store.event.company_api_token, RECORD_KIND, store.token, record);
     } catch (error) {
-      // The change itself is stored, and must not be told as failed.
+      // The change itself is stored and must not be reported as failed.
       this.#parts.log.error('the state of the publication was not stored', error);
     }
   }

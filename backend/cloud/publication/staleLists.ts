@@ -5,19 +5,22 @@ import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
 import type { EventStore } from '../../storage/eventStore';
 import type { EventChanges, RecordKind, StoredParticipant } from '../../storage/records';
 
-/** Public lists that no longer tell the truth, and why. */
+/** Public lists that are out of date, and the reason. */
 interface StaleLists {
   kinds: readonly PublicationKind[];
   races: (string | null | undefined)[];
   reason: 'settings' | 'races' | 'participants' | 'passings';
-  /** Of the records that changed. */
+  /** The number of changed records. */
   count: number;
 }
 
 const TIMED = ['progress', 'results'] as const;
 const SHAPING_ALL_RACES: RecordKind[] = ['checkpoints', 'segments', 'groups', 'ageGroups'];
 
-/** What a stored change means for the public. It runs with every reading, so it looks at nothing but the change. */
+/**
+ * Returns the public lists that are out of date after a stored change. This runs with every reading, so it only looks
+ * at the change.
+ */
 export function staleLists(
   store: EventStore,
   { event = {}, put = {}, remove = {}, mayWait }: EventChanges,
@@ -37,7 +40,7 @@ export function staleLists(
   const formerOf = (participant: StoredParticipant) => formerParticipants.get(participant.participant_token);
   const racesOf = (people: readonly StoredParticipant[]) => [...people, ...people.map(formerOf)].map(raceOf);
 
-  // Opening an event is noted in its settings too.
+  // `admin_metadata` also changes when the event is opened.
   add(PUBLICATION_KINDS, 'settings', Object.keys(event).some((name) => name !== 'admin_metadata') ? 1 : 0);
   for (const kind of SHAPING_ALL_RACES) add(TIMED, 'settings', countOf(kind));
   add(TIMED, 'races', countOf('races'), [...(put.races ?? []).map(raceOf), ...(remove.races ?? [])]);
@@ -50,21 +53,19 @@ export function staleLists(
   );
 
   const { participants = [] } = put;
-  const relisted = participants.filter((participant) =>
-    isListedOtherwise(participant, formerOf(participant)),
-  );
+  const relisted = participants.filter((participant) => hasPublicChange(participant, formerOf(participant)));
   add(TIMED, 'participants', participants.length, racesOf(participants));
   add(['participants'], 'participants', relisted.length, racesOf(relisted));
   add(PUBLICATION_KINDS, 'participants', remove.participants?.length ?? 0);
 
-  // Bibs that lie beside a mat are read all day.
+  // Bibs that lie beside a mat are read all day. Their passings are not valid.
   const passings = (put.passings ?? []).filter(({ status }) => !mayWait || isValidPassingStatus(status));
   add(TIMED, 'passings', passings.length, passings.map(raceOf));
   add(TIMED, 'passings', remove.passings?.length ?? 0);
   return stale;
 }
 
-function isListedOtherwise(participant: StoredParticipant, former: StoredParticipant | undefined): boolean {
+function hasPublicChange(participant: StoredParticipant, former: StoredParticipant | undefined): boolean {
   if (!former || former.race_token !== participant.race_token) return true;
   return PUBLIC_FIELDS.some((field) => former[field] !== participant[field]);
 }

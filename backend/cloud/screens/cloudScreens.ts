@@ -1,21 +1,21 @@
 import type { EventStore, SaveListener } from '../../storage/eventStore';
 import { EventScreens, type ScreenParts } from './eventScreens';
 
-const LOOK_EVERY_MS = 250;
+const CHECK_INTERVAL_MS = 250;
 
-/** Sends the cloud what changed of the events' screens. No reading ever waits for it. */
+/** Sends changes of the events' screens to the cloud. Readings never wait for this. */
 export class CloudScreens {
   readonly #events = new Map<string, EventScreens>();
-  readonly #timer = setInterval(() => this.#sendWhatIsDue(), LOOK_EVERY_MS).unref();
+  readonly #timer = setInterval(() => this.#sendWhatIsDue(), CHECK_INTERVAL_MS).unref();
 
   constructor(private readonly parts: ScreenParts) {}
 
-  /** Call it after every stored change. */
+  /** Must be called after every stored change. */
   onSave: SaveListener = (store, changes) => {
     if (store.screens.size > 0 || changes.remove?.screens) this.#follow(store);
   };
 
-  /** Call it when an event is read from the disk: the last run may have left something unsent. */
+  /** Must be called when an event is loaded from disk, because the last run of TVK may have left changes unsent. */
   onOpen = (store: EventStore): void => {
     if (store.screens.size > 0 && !this.#events.has(store.token)) this.#follow(store);
   };
@@ -24,7 +24,7 @@ export class CloudScreens {
     return this.#events.get(eventToken)?.isTooLarge(screenToken) ?? false;
   }
 
-  /** Resolves when nothing of a deleted event is on its way any more. */
+  /** Resolves when nothing of a deleted event is being sent any more. */
   async forget(eventToken: string): Promise<void> {
     const event = this.#events.get(eventToken);
     this.#events.delete(eventToken);

@@ -1,16 +1,16 @@
 const PAUSE_MS = 5000;
-/** The results may show a reading so much later than it was stored. */
+/** A reading may appear in the results up to this long after it was stored. */
 const SETTLED_MS = 4000;
 
-/** Something that the cloud gets after each change: one at a time, with a pause after each. */
+/** Sends something to the cloud after it has changed. Sends once at a time, with a pause after each time. */
 export class Delivery {
-  /** Null while the cloud has it as it was stored. */
+  /** When the last change was made; null once the cloud has the final state. */
   #changedAt: number | null = performance.now();
-  #restsUntil = 0;
+  #pausedUntil = 0;
   #running: Promise<void> | null = null;
 
   constructor(
-    /** May answer how long to pause at least. */
+    /** May return a minimum pause in milliseconds. */
     private readonly send: () => Promise<number | void>,
     private readonly onFailure: (error: unknown) => void,
   ) {}
@@ -26,18 +26,18 @@ export class Delivery {
   sendIfDue(): void {
     const now = performance.now();
     const changedAt = this.#changedAt;
-    if (changedAt === null || this.#running || now < this.#restsUntil) return;
-    this.#restsUntil = now + PAUSE_MS;
+    if (changedAt === null || this.#running || now < this.#pausedUntil) return;
+    this.#pausedUntil = now + PAUSE_MS;
     this.#running = this.send()
       .then((pauseMs) => {
-        this.#restsUntil = now + Math.max(PAUSE_MS, pauseMs ?? 0);
+        this.#pausedUntil = now + Math.max(PAUSE_MS, pauseMs ?? 0);
         if (this.#changedAt === changedAt && now - changedAt > SETTLED_MS) this.#changedAt = null;
       })
       .catch(this.onFailure)
       .finally(() => (this.#running = null));
   }
 
-  /** Resolves when nothing is on its way any more. */
+  /** Resolves when nothing is being sent any more. */
   async ended(): Promise<void> {
     await this.#running;
   }

@@ -15,11 +15,11 @@ const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: I
   storeScreenView(event_token: $event_token, screen_token: $screen_token, payload: $payload)
 }`;
 
-/** While a race is open, the cloud hears from this computer so often. */
-const SIGN_OF_LIFE_MS = 10_000;
-/** A large view leaves most of a thin line to the others. */
+/** While a race is open, the cloud hears from this computer at least this often. */
+const HEARTBEAT_MS = 10_000;
+/** A large view is followed by a long pause, which leaves most of a slow connection to others. */
 const CHARACTERS_PER_MS = 250;
-const VIEW_PATIENCE_MS = 60_000;
+const VIEW_TIMEOUT_MS = 60_000;
 
 export interface ScreenParts {
   accounts: Accounts;
@@ -35,14 +35,14 @@ interface SentView {
   isTooLarge: boolean;
 }
 
-/** The screens of one event on their way to the cloud: first their list, then each view by itself. */
+/** Sends the screens of one event to the cloud: first their list, then each view separately. */
 export class EventScreens {
   readonly #list = this.#delivery(() => this.#sendList());
   readonly #views = new Map<string, SentView>();
-  /** The list as the cloud has it; null until it has one, and while the cloud is away. */
+  /** The list that the cloud has; null before the first one and while the cloud is unreachable. */
   #sent: { text: string; variables: { is_live: boolean } } | null = null;
-  #signedAt = 0;
-  #signing: Promise<void> | null = null;
+  #lastHeartbeatAt = 0;
+  #heartbeat: Promise<void> | null = null;
   #isClosed = false;
 
   constructor(
@@ -56,15 +56,16 @@ export class EventScreens {
   }
 
   sendWhatIsDue(): void {
-    // An older list may not overtake a newer one.
-    if (!this.#signing) this.#list.sendIfDue();
+    // An older list must not overtake a newer one.
+    if (!this.#heartbeat) this.#list.sendIfDue();
     if (!this.#sent) return;
     for (const { delivery } of this.#views.values()) delivery.sendIfDue();
-    const isSignDue = this.#sent.variables.is_live && performance.now() - this.#signedAt > SIGN_OF_LIFE_MS;
-    if (!isSignDue || this.#list.isRunning || this.#signing) return;
-    this.#signing = this.#storeList(this.#sent)
+    const isHeartbeatDue =
+      this.#sent.variables.is_live && performance.now() - this.#lastHeartbeatAt > HEARTBEAT_MS;
+    if (!isHeartbeatDue || this.#list.isRunning || this.#heartbeat) return;
+    this.#heartbeat = this.#storeList(this.#sent)
       .catch(this.#fail)
-      .finally(() => (this.#signing = null));
+      .finally(() => (this.#heartbeat = null));
   }
 
   isTooLarge(screenToken: string): boolean {
@@ -74,7 +75,7 @@ export class EventScreens {
   async close(): Promise<void> {
     this.#isClosed = true;
     const deliveries = [this.#list, ...[...this.#views.values()].map(({ delivery }) => delivery)];
-    await Promise.all([this.#signing, ...deliveries.map((delivery) => delivery.ended())]);
+    await Promise.all([this.#heartbeat, ...deliveries.map((delivery) => delivery.ended())]);
   }
 
   #delivery(send: () => Promise<number | void>): Delivery {
@@ -82,7 +83,7 @@ export class EventScreens {
   }
 
   readonly #fail = (error: unknown): void => {
-    // The list is small: it finds out when the cloud is there again.
+    // The list is small. Sending it again shows when the cloud is back.
     this.#sent = null;
     this.#list.noteChange();
     if (!(error instanceof GraphQLError) && !this.#isClosed)
@@ -115,7 +116,7 @@ export class EventScreens {
   }
 
   async #storeList(list: { text: string; variables: { is_live: boolean } }): Promise<void> {
-    this.#signedAt = performance.now();
+    this.#lastHeartbeatAt = performance.now();
     await this.parts.cloud.ask(STORE_SCREENS, list.variables);
     this.#sent = list;
   }
@@ -133,9 +134,9 @@ export class EventScreens {
     const payload = await packSnapshot(bytes, digest);
     view.isTooLarge = payload === null;
     await database().flushed();
-    // Without a payload the cloud forgets the last one: nobody may take it for the latest.
+    // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
     const variables = { event_token: this.token, screen_token, payload };
-    await cloud.ask(STORE_VIEW, variables, { patienceMs: VIEW_PATIENCE_MS });
+    await cloud.ask(STORE_VIEW, variables, { patienceMs: VIEW_TIMEOUT_MS });
     view.digest = digest;
     return (payload?.length ?? 0) / CHARACTERS_PER_MS;
   }

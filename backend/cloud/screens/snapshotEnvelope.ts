@@ -9,13 +9,13 @@ import {
   type ScreensSnapshotEnvelope,
 } from '../../../renderer/domain/results/screensSnapshot';
 
-// A kiosk's view is megabytes: digest and packing are left to other threads than the one that takes readings.
+// A kiosk's view is several megabytes. It is hashed and packed outside the thread that handles readings.
 
 export async function digestOf(payload: Buffer<ArrayBuffer>): Promise<string> {
   return Buffer.from(await subtle.digest('SHA-256', payload)).toString('hex');
 }
 
-/** The envelope's JSON text; null when no page would open one so large. */
+/** Returns the envelope as JSON text, or null if it would be too large for the pages. */
 export async function packSnapshot(payload: Buffer, sha256: string): Promise<string | null> {
   if (payload.length > SCREENS_SNAPSHOT_MAX_BYTES) return null;
   const envelope: ScreensSnapshotEnvelope = {
