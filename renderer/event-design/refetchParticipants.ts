@@ -6,7 +6,7 @@ import {
 } from '../data/generated/graphql';
 import { emitPassingEvent } from '../domain/stores/passingEvents';
 
-/** After a change to many participants at once: whatever shows them, or their results, reads them again. */
+/** Refetches participants and results after a change to many participants at once. */
 export function refetchParticipants(client: ApolloClient, event_token: string): void {
   const include = [
     GetParticipantInfoDocument,

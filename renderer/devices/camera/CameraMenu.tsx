@@ -8,10 +8,10 @@ import { useTranslation } from 'react-i18next';
 import { vistrelCameraPageUrl } from './service/vistrelAddresses';
 
 interface CameraMenuProps {
-  /** Names the button; translated by the caller. */
+  /** The translated tooltip of the button. */
   label: string;
   cameraId: string;
-  /** The entries before and after the link to the camera's page in the cloud. */
+  /** The entries above the link to the camera's page in the cloud. The children are below it. */
   first?: ReactNode;
   children: ReactNode;
 }

@@ -10,14 +10,14 @@ export type RaceVideosDockMode = 'open' | 'minimized' | 'closed';
 interface Watched {
   cameraId: string;
   mode: RaceVideosDockMode;
-  /** Counts the passings that were opened: each gets a fresh panel. */
+  /** Increases with each passing that is opened, so that every passing gets a new panel. */
   visit: number;
 }
 
 interface RaceVideosWatchState extends Watched {
   eventToken: string;
   source: VistrelClient;
-  /** Opens the dock on a camera: at a moment, or where it was left. */
+  /** Opens the dock with a camera, at the given moment or where playback last stopped. */
   watch: (cameraId: string, moment?: FootageMoment) => void;
   setMode: (mode: RaceVideosDockMode) => void;
   sessionFor: (cameraId: string) => CameraSession;
@@ -44,7 +44,7 @@ interface RaceVideosProviderProps {
   children: ReactNode;
 }
 
-/** The cameras of one event, and which of them is watched. Another event needs another provider. */
+/** Provides the cameras of one event, and which one is being watched. Each event needs its own provider. */
 export function RaceVideosProvider({
   eventToken,
   source = vistrelClient,
@@ -59,7 +59,7 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // As a text it stays the same from one read of the cameras to the next, and the grids of passings are left in peace.
+  // As JSON text, unchanged cameras are equal after a refresh, so the grids of passings are not rendered again.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

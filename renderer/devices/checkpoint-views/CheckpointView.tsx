@@ -6,7 +6,7 @@ import { SplitProgressPanel } from '../../passings/split-progress/SplitProgressP
 import { useFocusInView } from '../../ui/useFocusInView';
 import { useCheckpointView, type CheckpointScope } from './useCheckpointView';
 
-/** One checkpoint, in one race or in all: how far the field has come there, and every passing. */
+/** Shows the progress and all passings at one checkpoint, for one race or for all races. */
 export function CheckpointView({
   tabId,
   event_token,

@@ -38,7 +38,7 @@ const TIMING = isDesktopApp
     }
   : { debounceMs: REFETCH_DEBOUNCE_MS, minIntervalMs: REFETCH_MIN_INTERVAL_MS, settleMs: REFETCH_SETTLE_MS };
 
-/** The passings and figures of a checkpoint, kept in step with the backend. */
+/** Keeps the passings and figures of a checkpoint up to date. */
 export function useCheckpointView(scope: CheckpointScope) {
   const { event_token, checkpointToken, raceToken } = scope;
   const { t } = useTranslation();
@@ -79,7 +79,7 @@ export function useCheckpointView(scope: CheckpointScope) {
   };
 }
 
-/** Null until the first answer, and again after a reset. */
+/** Null until the first response, and again after a reset. */
 function useCheckpointFigures({ event_token, checkpointToken, raceToken }: CheckpointScope) {
   const resetCount = useResetCount(event_token, raceToken);
   const [kept, keep] = useTabState<{ resetCount: number; answer: unknown } | null>(

@@ -35,7 +35,7 @@ interface DeviceCardProps {
   handlers: DeviceHandlers;
 }
 
-/** One timing device: what it is, how it is, what it has read, and what can be done with it. */
+/** A timing device with its status, passing count and actions. */
 export function DeviceCard({ device, checkpointsOptions, handlers }: DeviceCardProps) {
   const { t } = useTranslation();
   const checkpoints = (device.checkpoints ?? []).map(

@@ -10,7 +10,7 @@ import type { Choice } from '../../ui/dialogs/ChoiceField';
 const NAMED_CHECKPOINTS = 2;
 
 interface DeviceCardLayoutProps {
-  /** Names the card for assistive technology. */
+  /** The accessible name of the card. */
   label: string;
   identity: ReactNode;
   metrics: ReactNode;
@@ -19,7 +19,7 @@ interface DeviceCardLayoutProps {
   borderColor: string;
 }
 
-/** The frame of the card of a timing device or a camera. */
+/** The card layout that timing devices and cameras share. */
 export function DeviceCardLayout({ label, identity, metrics, actions, borderColor }: DeviceCardLayoutProps) {
   return (
     <Card

@@ -21,42 +21,42 @@ const box = {
 };
 
 test.each<[string, EventDevice, string | null, string]>([
-  ['a reader', reader('Drelix ONE'), 'start', 'connect sync rewind remove purge spy'],
+  ['a local reader', reader('Drelix ONE'), 'start', 'connect sync rewind remove purge spy'],
   [
-    'one without a port',
+    'a reader without a port',
     reader('Drelix ONE', { port: null, process_passings: false }),
     'configure',
     'configure remove purge',
   ],
   [
-    'one that plays',
+    'a reader that is reading',
     reader('Zentro 5', { device_status: ' playing', process_passings: false }),
     'stop',
     'connect sync remove purge spy',
   ],
   [
-    'one switched off',
+    'a reader that does not process passings',
     reader('LLRP Reader', { process_passings: false }),
     'start',
     'configure connect remove purge spy',
   ],
   [
-    'one that is called',
+    'a reader that TVK is reconnecting',
     reader('LLRP Reader', { device_status: 'DISCONNECTED', error: 'The line to the reader was lost.' }),
     'start',
     'connect disconnect remove purge spy',
   ],
-  ['a double one', reader('Feibot F800'), 'start', 'connect sync remove purge spy'],
-  ['one that always reads', reader('Westhold IDEC'), null, 'connect rewind remove purge spy'],
-  ['a box', box, 'start', 'rewind remove purge'],
-  ['a box just added', { ...box, isOptimistic: true }, null, 'rewind remove purge'],
-  ['a file', { device_token: 'F1', device_interface: 'FILE' }, null, 'remove purge'],
-])('offers for %s', (_name, device, button, menu) => {
+  ['a device with two readers', reader('Feibot F800'), 'start', 'connect sync remove purge spy'],
+  ['a reader that cannot be stopped', reader('Westhold IDEC'), null, 'connect rewind remove purge spy'],
+  ['a cloud device', box, 'start', 'rewind remove purge'],
+  ['a cloud device that was just added', { ...box, isOptimistic: true }, null, 'rewind remove purge'],
+  ['a backup file', { device_token: 'F1', device_interface: 'FILE' }, null, 'remove purge'],
+])('offers the actions of %s', (_name, device, button, menu) => {
   expect(mainAction(device, true)).toBe(button);
   expect(deviceMenuActions(device, true).flat().join(' ')).toBe(menu);
 });
 
-test('in a browser a local reader can only be purged', () => {
+test('offers only purging for a local reader in a web browser', () => {
   expect(mainAction(reader('Drelix ONE'), false)).toBeNull();
   expect(deviceMenuActions(reader('Drelix ONE'), false)).toEqual([['purge']]);
 });
@@ -83,6 +83,6 @@ test.each<[string, number | null, string, string]>([
   ['Ultra RFID Timing', 75, '75%', 'success'],
   ['Zentro 5', null, 'N/A', 'error'],
   ['Zentro 5', 49.6, '50%', 'warning'],
-])('shows the power of a %s with the battery %s', (model, battery_percentage, label, color) => {
+])('shows the power of a %s with battery level %s', (model, battery_percentage, label, color) => {
   expect(powerChip(reader(model, { battery_percentage, voltage: 23.46 }), t)).toMatchObject({ label, color });
 });

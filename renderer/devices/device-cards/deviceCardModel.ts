@@ -49,7 +49,7 @@ const DEVICE_STATUS_DISPLAY: Record<string, [label: string, color: ChipColor]> =
   READERNOTOK: ['Reader Error', 'error'],
 };
 
-/** Null for a device that reports no status. */
+/** Returns null for a device that reports no status. */
 export function statusChip(device: EventDevice): { label: string; color: ChipColor } | null {
   if (!isLocalReader(device) && !isDrelixCloudBox(device) && !device.isOptimistic) return null;
   const status = isDeviceConfigPending(device) ? 'CONFIG_PENDING' : deviceCode(device.device_status);
@@ -103,7 +103,7 @@ export function hasPowerChips(device: EventDevice): boolean {
   return isLocalReader(device) || device.device_model === DRELIX_MODEL;
 }
 
-/** The colour of the first limit that a value reaches. */
+/** Returns the colour of the first limit that the value reaches. */
 const colorFrom = (value: number, limits: [least: number, color: ChipColor][]) =>
   limits.find(([least]) => value >= least)?.[1] ?? 'error';
 
@@ -138,7 +138,7 @@ function readerCan(device: EventDevice, ability: Ability): boolean {
   return ABILITIES.get(device.device_model)?.includes(ability) ?? false;
 }
 
-/** The button beside the processing switch. Readers on the local network obey only the desktop application. */
+/** Returns the action of the main button. Only the desktop application can control readers on the local network. */
 export function mainAction(device: EventDevice, isDesktop: boolean): 'configure' | 'start' | 'stop' | null {
   if (isDeviceConfigPending(device)) return isDesktop ? 'configure' : null;
   const canStart = isLocalReader(device)
@@ -153,11 +153,11 @@ export type DeviceMenuAction =
 
 const CALLED = ['CONNECTING', 'CONNECTED', 'LISTENING', 'READING', 'READER_ERROR'];
 
-/** The backend keeps a line to it, or tries to. */
+/** Whether the backend is connected to the device or is trying to connect. */
 const isCalled = ({ device_status, error }: EventDevice) =>
   CALLED.includes(deviceCode(device_status)) || Boolean(error);
 
-/** The entries of the "More" menu, in the groups between its dividers. */
+/** Returns the entries of the "More" menu, in groups that are separated by dividers. */
 export function deviceMenuActions(device: EventDevice, isDesktop: boolean): DeviceMenuAction[][] {
   const isReader = isLocalReader(device) && isDesktop;
   const obeys = isReader && !isDeviceConfigPending(device);

@@ -4,7 +4,7 @@ import { deviceCode } from '../../domain/rules/deviceRecord';
 
 type Shared = Pick<Device, 'access_mode' | 'share_state' | 'share_expires_at' | 'shared_owner_name'>;
 
-/** How a cloud device is shared between accounts; null when it is not. */
+/** Describes how a cloud device is shared between accounts. Returns null if it is not shared. */
 export function describeDeviceSharing(device: Shared) {
   const expiry = new Date(device.share_expires_at ?? NaN);
   const timeLeft = isValid(expiry) ? formatDistanceToNow(expiry) : null;
@@ -16,7 +16,7 @@ export function describeDeviceSharing(device: Shared) {
   return null;
 }
 
-/** Another account lends it to this one. */
+/** Whether another account shares the device with this one. */
 export function isSharedIn(device: Shared): boolean {
   return deviceCode(device.access_mode) === 'SHARED_IN';
 }

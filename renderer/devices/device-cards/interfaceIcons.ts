@@ -3,7 +3,7 @@ import InsertDriveFileOutlined from '@mui/icons-material/InsertDriveFileOutlined
 import RouterOutlined from '@mui/icons-material/RouterOutlined';
 import VideocamOutlined from '@mui/icons-material/VideocamOutlined';
 
-/** By how a device is reached. */
+/** Icons by how a device is connected. */
 export const interfaceIcons = {
   cloud: CloudOutlined,
   local: RouterOutlined,

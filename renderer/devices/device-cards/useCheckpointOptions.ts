@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 
-/** The event's checkpoints, as devices are assigned to them. */
+/** Returns the event's checkpoints as options for a device's assignment. */
 export function useCheckpointOptions(eventToken: string): Choice[] {
   const { checkpoints } = useEventCheckpoints(eventToken);
   return useMemo(

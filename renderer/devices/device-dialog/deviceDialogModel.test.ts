@@ -25,7 +25,7 @@ test.each([
   ['-1', null],
   ['1.5', null],
   [' , ', null],
-])('reads the antenna ports "%s"', (text, ports) => {
+])('parses the antenna ports "%s"', (text, ports) => {
   expect(parseAntennaPorts(text)).toEqual(ports);
 });
 
@@ -36,11 +36,11 @@ test.each<[Partial<DeviceForm>, string[]]>([
   [{ bounce: 'ten', checkpoints: [] }, ['bounce', 'checkpoints']],
   [{ llrpReader: '', llrpAntennas: '1,2', llrpMuxTimeMs: '60001' }, ['llrpReader', 'llrpMuxTimeMs']],
   [{ llrpReader: 'Other', llrpReaderOther: '  ', llrpAntennas: '0,1' }, ['llrpReaderOther', 'llrpAntennas']],
-])('with %j finds wrong: %j', (changes, fields) => {
+])('reports for %j errors in %j', (changes, fields) => {
   expect(Object.keys(validateDeviceForm({ ...filled, ...changes }, llrp, true))).toEqual(fields);
 });
 
-test('a reader without an address is added as pending, and processes only when it has one', () => {
+test('marks a reader without an address as pending, and does not process its passings yet', () => {
   const drelix = entry('Drelix');
   const form = initDeviceForm(drelix, true);
   expect(initDeviceForm(entry('MYLAPS Toolkit'), true).isPending).toBe(false);
@@ -63,7 +63,7 @@ test.each<[Partial<DeviceForm>, object]>([
     { llrpReader: 'Other', llrpReaderOther: 'Acme X1', llrpAntennas: '1,2', llrpMuxTimeMs: '150' },
     { device_name: 'Acme X1', device_brand: '', llrp_antennas: [1, 2], llrp_antenna_mux_ms: 150 },
   ],
-])('an LLRP reader comes back as it was saved: %j', (changes, sent) => {
+])('restores the form of a saved LLRP reader: %j', (changes, sent) => {
   const form = { ...filled, ipAddress: '10.0.1.1', ...changes };
   const saved = toReaderInput(form, llrp, false);
   expect(saved).toMatchObject(sent);

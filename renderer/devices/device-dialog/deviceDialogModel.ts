@@ -66,7 +66,7 @@ export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceFor
   };
 }
 
-/** In ascending order; the single port 0 means all antennas. Null: the text is not acceptable. */
+/** Returns the ports in ascending order, or null for invalid text. The single port 0 means all antennas. */
 export function parseAntennaPorts(text: string): number[] | null {
   const parts = text.split(',').map(tidy).filter(Boolean);
   if (parts.length === 0 || !parts.every((part) => /^\d+$/.test(part))) return null;
@@ -105,7 +105,7 @@ export function validateDeviceForm(form: DeviceForm, device: DeviceToAdd, isLoca
   return problems;
 }
 
-/** The problems that a change leaves standing. */
+/** Returns the problems that remain after a change. */
 export function problemsAfter(problems: DeviceProblems, changes: Partial<DeviceForm>): DeviceProblems {
   const solved = Object.keys(changes);
   if ('isPending' in changes) solved.push('ipAddress', 'port');
@@ -119,7 +119,7 @@ function resolveLlrpReader({ llrpReader, llrpReaderOther }: DeviceForm) {
   return { device_brand: brand, reader_model: model, device_name: label };
 }
 
-/** What is sent of any device, from a form without problems. */
+/** Returns the fields that every device has. The form must be valid. */
 export function toDeviceInput(form: DeviceForm, device: DeviceToAdd) {
   const { device_name, device_model, device_type, device_interface } = device;
   return {

@@ -26,7 +26,7 @@ export interface DeviceDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** Another record fills the form anew. */
+  /** A different record resets the form. */
   deviceToAdd: DeviceToAdd;
   isLocal: boolean;
   checkpointsOptions: readonly Choice[];
@@ -53,7 +53,7 @@ export function useDeviceDialog(props: DeviceDialogProps) {
     setProblems((current) => problemsAfter(current, changes));
   }
 
-  /** These two answer the text of their success, or false. */
+  /** `saveReader` and `addCloudDevice` return their success message, or false. */
   async function saveReader(): Promise<string | false> {
     const device = toReaderInput(form, deviceToAdd, isEditing);
     const refetchQueries = [GetEventDevicesListDocument];

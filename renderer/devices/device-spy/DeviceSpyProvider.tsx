@@ -17,12 +17,12 @@ export function useDeviceSpy() {
 const labelOf = (device: EventDevice) =>
   device.device_name?.trim() || device.device_model?.trim() || device.device_token;
 
-/** Owns the Device Spy, which stays open whichever tab is shown. */
+/** Provides the Device Spy, which stays open when the operator changes tabs. */
 export function DeviceSpyProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const [spied, setSpied] = useState<EventDevice | null>(null);
   const [isRecording, setIsRecording] = useState(false);
-  /** Waits until the operator gives up the running recording. */
+  /** The requested device, until the operator agrees to stop the current recording. */
   const [next, setNext] = useState<EventDevice | null>(null);
 
   function spyOn(device: EventDevice | null) {

@@ -14,7 +14,7 @@ import { useWindowSize } from '../../ui/docks/useWindowSize';
 import { useSpyConsole, type SpyLine } from './useSpyConsole';
 
 const WIDTH = 720;
-/** So much of the window stays in reach. */
+/** At least this part of the window stays on screen. */
 const TITLE_SIZE = { width: WIDTH, height: 56 };
 const NO_MARGINS = { top: 0, right: 0, bottom: 0, left: 0 };
 const LINES_OF_A_BLOCK = 100;
@@ -26,7 +26,7 @@ interface DeviceSpyWindowProps {
   onRecordingChange: (isRecording: boolean) => void;
 }
 
-/** The raw traffic between the backend and one reader, floating over the workspace. */
+/** Shows the raw traffic between the backend and one reader in a floating window. */
 export function DeviceSpyWindow({ deviceToken, label, onClose, onRecordingChange }: DeviceSpyWindowProps) {
   const { t } = useTranslation();
   const { lines, isRecording, clear, toggleRecording } = useSpyConsole(deviceToken, label, onRecordingChange);
@@ -79,7 +79,7 @@ function SpyConsole({ lines, height }: { lines: readonly SpyLine[]; height: numb
     area.current!.scrollTop = area.current!.scrollHeight;
   }, [lines]);
 
-  // In blocks that keep their lines, so that new traffic lays out only the first and the last one again.
+  // Blocks keep their lines, so that new traffic changes the layout of only the first and the last block.
   const blocks = new Map<number, string>();
   for (const { id, text } of lines) {
     const block = Math.floor(id / LINES_OF_A_BLOCK);

@@ -14,14 +14,14 @@ vi.mock('../../data/desktopBridge', () => ({
   },
 }));
 
-test('writes lines and paths', () => {
+test('formats log lines and shortens paths', () => {
   const event = { timestamp: '2024-05-01T08:05:03.007', direction: 'rx', protocol: 'llrp', payload: 'A\n' };
   expect(formatDeviceSpyLine(event)).toBe('[08:05:03.007] RX   [llrp] A');
   expect(formatDeviceSpyLine({ timestamp: 'soon', payload: 'A' })).toBe('[--:--:--.---] INFO A');
   expect(shortenLogPath('C:\\Users\\user\\Documents\\x.log')).toBe('C:/Users/.../Documents/x.log');
 });
 
-test('appends in batches, each after the one before', async () => {
+test('writes one batch after the other', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const lengths: number[] = [];
@@ -36,7 +36,7 @@ test('appends in batches, each after the one before', async () => {
   expect(lengths).toEqual([17_000, 3000]);
 });
 
-test('keeps the last lines, records all, and asks before it gives up a recording', async () => {
+test('shows the latest lines, records all of them, and asks before it stops a recording', async () => {
   const sessions: string[] = [];
   const backend = new FakeBackend({
     setDeviceSpySession: ({ device_token, active }) => String(sessions.push(`${device_token} ${active}`)),

@@ -22,7 +22,7 @@ export function shortenLogPath(path: string): string {
 const FLUSH_MS = 300;
 const FLUSH_LENGTH = 16_384;
 
-/** Writes lines to a log file in batches, one after another, so that they stand there in their order. */
+/** Writes lines to a log file in batches. Each batch waits for the previous one, so that the lines stay in order. */
 export class SpyRecording {
   #buffer = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -40,7 +40,7 @@ export class SpyRecording {
     else this.#timer ??= setTimeout(() => void this.flush(), FLUSH_MS);
   }
 
-  /** Ends when all lines so far are written. */
+  /** Resolves when all lines added so far have been written. */
   flush(): Promise<unknown> {
     clearTimeout(this.#timer);
     this.#timer = undefined;

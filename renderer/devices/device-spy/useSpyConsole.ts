@@ -9,7 +9,7 @@ import { formatDeviceSpyLine, SpyRecording } from './deviceSpyModel';
 import { showRecordingStarted, showRecordingStopped } from './spyNotices';
 
 const MOST_LINES = 5000;
-/** Traffic can be dense: the console is drawn at most so often. */
+/** Traffic can be dense, so the console is updated at most this often. */
 const DRAW_MS = 200;
 
 export interface SpyLine {
@@ -17,7 +17,7 @@ export interface SpyLine {
   text: string;
 }
 
-/** The traffic of one reader while the component is mounted, and its recording. */
+/** Collects the traffic of one reader while the component is mounted, and records it on request. */
 export function useSpyConsole(
   device_token: string,
   label: string,
@@ -97,7 +97,7 @@ export function useSpyConsole(
   return { lines, isRecording, clear, toggleRecording: isRecording ? stopRecording : startRecording };
 }
 
-/** The backend sends only the traffic that was asked for, and forgets that when it starts again. */
+/** The backend sends traffic only for registered devices, and loses the registration when it restarts. */
 function useSpyRegistration(device_token: string) {
   const client = useApolloClient();
   useEffect(() => {

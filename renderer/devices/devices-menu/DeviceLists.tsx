@@ -17,12 +17,12 @@ import { MarqueeText } from './MarqueeText';
 
 export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
-/** A name that leaves the chip no room sends it to the next line. */
+/** If the name leaves too little room, the chip moves to the next line. */
 const nameBeforeChip = { display: 'flex', gap: 1, flex: 'auto', maxWidth: 1 };
 
 interface CloudDeviceListProps {
   devices: readonly (CompanyCloudDevice | VistrelDeviceRow)[];
-  /** The last read of the cameras has failed. */
+  /** The last refresh of the cameras failed. */
   areCamerasStale: boolean;
   event_token: string;
   onChoose: (device: CompanyCloudDevice | VistrelDeviceRow) => void;

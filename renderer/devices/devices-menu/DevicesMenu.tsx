@@ -26,11 +26,11 @@ import { useDevicePicker } from './useDevicePicker';
 interface DevicesMenuProps {
   company_api_token: string;
   event_token: string;
-  /** The side drawer is open. */
+  /** Whether the side drawer is open. */
   open: boolean;
 }
 
-/** The devices that can be added to the event, in the side drawer. */
+/** The side drawer's menu with the devices that can be added to the event. */
 export function DevicesMenu({ company_api_token, event_token, open }: DevicesMenuProps) {
   const { t } = useTranslation();
   const { checkpoints, loading } = useEventCheckpoints(event_token);

@@ -9,9 +9,9 @@ const SHORTEST_PASS_SECONDS = 8;
 const slide = keyframes`to { transform: translateX(var(--distance)); }`;
 const fadingEdges = 'linear-gradient(to right, transparent, #000 14px, #000 calc(100% - 14px), transparent)';
 
-/** One line of text. One that does not fit is cut, and slides by while the pointer is over it. */
+/** A single line of text. Text that does not fit is truncated, and scrolls while the pointer is over it. */
 export function MarqueeText({ text }: { text: string }) {
-  // Measured when the pointer comes: only then does it matter.
+  // Measured only when the pointer enters, because it is not needed before.
   const [overflow, setOverflow] = useState(0);
   const isSliding = overflow > 1;
   const distance = overflow + GAP;

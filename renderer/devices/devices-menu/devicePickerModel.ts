@@ -5,7 +5,7 @@ import type { VistrelDeviceRow } from '../camera/inventory/cameraRows';
 import { describeVistrelError } from '../camera/service/vistrelErrors';
 import { isSharedIn } from '../device-cards/deviceSharing';
 
-/** The chip of a company's cloud device wherever one is chosen for an event. */
+/** Returns the chip that shows whether a cloud device can be added to the event. */
 export function cloudDeviceAvailability(
   device: CompanyCloudDevice,
   eventToken: string,
@@ -19,7 +19,7 @@ export function cloudDeviceAvailability(
   return { label: 'Available', color: 'success' };
 }
 
-/** Why a cloud device cannot be added to the event; null when it can. */
+/** Returns why a cloud device cannot be added to the event, or null if it can. */
 export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: string): string | null {
   const shareState = deviceCode(device.share_state);
   if (device.event_token === eventToken) return 'Selected device is in use in this event (In event).';
@@ -29,7 +29,7 @@ export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: strin
   return device.event_token || device.in_use ? 'Selected device is in use in another event (In use).' : null;
 }
 
-/** The same for a camera; `error` is the failure of the last read of the cameras. */
+/** Returns why a camera cannot be added, or null if it can. `error` is set if the cameras could not be refreshed. */
 export function cameraRefusal(row: VistrelDeviceRow, eventToken: string, error: unknown): string | null {
   if (error || !row.camera.canManage)
     return describeVistrelError(error ?? new Error('VISTREL_ACCESS_DENIED'));

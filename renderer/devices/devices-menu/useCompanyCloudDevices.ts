@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql';
 import { realmChangeStore } from '../../data/live/realmStore';
 
-/** The company's cloud devices; read again when the cloud has changed one, and each time that they come into view. */
+/** Loads the company's cloud devices. Reloads them when the cloud has changed one, and each time the list is shown. */
 export function useCompanyCloudDevices(company_api_token: string, isShown: boolean, onReload?: () => void) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetCompanyCloudDevicesListDocument,
@@ -11,7 +11,7 @@ export function useCompanyCloudDevices(company_api_token: string, isShown: boole
   );
   const reload = () => {
     if (!company_api_token) return;
-    // A failure shows as `hasFailed`.
+    // The caller shows the failure through `hasFailed`.
     refetch().catch(() => {});
     onReload?.();
   };

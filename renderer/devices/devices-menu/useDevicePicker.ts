@@ -9,7 +9,10 @@ import { cloudDeviceRefusal } from './devicePickerModel';
 
 type Chosen = Pick<DeviceDialogProps, 'open' | 'deviceToAdd' | 'isLocal'>;
 
-/** Choosing a device to add: `dialog` is for `DeviceDialog`, and null until something was chosen. */
+/**
+ * Lets the operator choose a device to add. `dialog` has the props for `DeviceDialog`, or is null before the first
+ * choice.
+ */
 export function useDevicePicker(event_token: string) {
   const checkpointsOptions = useCheckpointOptions(event_token);
   const [chosen, setChosen] = useState<Chosen | null>(null);

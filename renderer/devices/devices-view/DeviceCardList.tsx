@@ -33,14 +33,14 @@ const QUESTIONS = {
   },
 };
 
-/** A closed dialog keeps its subject while it fades. */
+/** A closed dialog keeps its device while it fades out. */
 interface DeviceDialogState {
   kind: 'configure' | 'rewind' | 'remove' | 'purge';
   device: EventDevice;
   open: boolean;
 }
 
-/** A card for each device and camera of the event, and the dialogs that their menus open. */
+/** Shows a card for each device and camera of the event, and the dialogs that their menus open. */
 export function DeviceCardList({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices, initialLoadingDevices, refreshingDevices, devicesUnavailable, getEventDevices } =

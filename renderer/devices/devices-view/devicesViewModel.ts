@@ -7,7 +7,9 @@ export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/intr
 
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-/** Those of one name, as all backup files have, come in the order of the `course`: the tokens of its checkpoints. */
+/**
+ * Sorts by name. Rows with the same name, such as backup files, are sorted by `course`, a list of checkpoint tokens.
+ */
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],
   course: readonly unknown[] = [],

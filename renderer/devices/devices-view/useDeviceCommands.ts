@@ -45,7 +45,7 @@ function snapshotOf(device: EventDevice) {
   };
 }
 
-/** What the operator does with the event's devices. Each tells him its outcome; true: it was done. */
+/** The operator's actions on the event's devices. Each action notifies the operator of its result. */
 export function useDeviceCommands(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -92,7 +92,7 @@ export function useDeviceCommands(event_token: string) {
     await getEventDevices();
   }
 
-  /** The text of its success, or false. */
+  /** Returns the success message, or false. */
   async function requestRemoval(device: EventDevice): Promise<string | false> {
     const variables = { event_token, device_token: device.device_token };
     if (isLocalReader(device)) {
@@ -128,7 +128,7 @@ export function useDeviceCommands(event_token: string) {
     const request = client.mutate({ mutation: PurgeLocalDevicePassingsDocument, variables });
     if (!(await succeeds(request, 'purgeLocalDevicePassings'))) return false;
     reportLocalRecalculationStarted({ eventToken: event_token, stage: 'action_device_purge_queued' });
-    // The backend tells this window nothing of passings that were removed.
+    // The backend does not notify this window of removed passings.
     forgetPassings(event_token, null);
     emitPassingEvent({ source: 'manual-delete', event_token });
     void getEventDevices();

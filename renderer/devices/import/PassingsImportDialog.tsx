@@ -21,7 +21,7 @@ interface StepProps {
 const nameAmong = (options: readonly Choice[], token: string) =>
   options.find(({ value }) => value === token)?.label ?? token;
 
-/** Brings readings in from the files of devices and from lists. Mount it to open it. */
+/** Imports readings from device files and from lists. The dialog is open while it is mounted. */
 export function PassingsImportDialog({ event_token, onClose }: { event_token: string; onClose: () => void }) {
   const { t } = useTranslation();
   const wizard = usePassingsImport(event_token, onClose);

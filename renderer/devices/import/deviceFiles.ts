@@ -11,7 +11,7 @@ const readTimestamp = timestampReader(DEVICE_PATTERNS);
 const FEIBOT_ROW_PATTERN = /^([^:]+):(\d{4}-\d\d-\d\d_\d\d:\d\d:\d\d\.\d{3})$/;
 const SKIPPED_ROWS = '{{file}}: {{count}} row(s) hold no passing and were left out.';
 
-/** Null: the line holds no passing. */
+/** Returns null if the line has no passing. */
 type LineReader = (line: string, file_name: string, line_number: number) => ImportedPassing | null;
 
 const drelixLine: LineReader = (line, file_name, line_number) => {
@@ -93,7 +93,7 @@ export interface PassingsFileFormat {
   label: string;
   type: string;
   kind: FileKind;
-  /** Absent for the operator's own lists, whose columns he matches. */
+  /** Undefined for the operator's own lists, where the operator matches the columns. */
   read?: FileReader;
 }
 
@@ -119,13 +119,13 @@ export const PASSINGS_FILE_FORMATS: readonly PassingsFileFormat[] = [
   { label: 'TAVIK Chronel file', type: 'CHRONEL', kind: 'CSV', read: byLines(chronelLine) },
 ];
 
-/** The typed bounce time; what is no time above zero is none. */
+/** Returns the typed bounce time in seconds, or 0 if it is not a positive number. */
 export function bounceSeconds(text: string): number {
   const seconds = Number(text);
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/** Leaves out the reads of a chip that follow its last kept one within the bounce time. */
+/** Drops readings of a chip that follow its last kept reading within the bounce time. */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];
@@ -139,7 +139,7 @@ async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): 
   return kept;
 }
 
-/** The passings of a device's own files. A file that cannot be used is told and left out. */
+/** Reads files written by devices. Files that cannot be used are reported and skipped. */
 export async function readDeviceFiles(
   { type, read }: PassingsFileFormat,
   files: readonly File[],
@@ -148,7 +148,7 @@ export async function readDeviceFiles(
   const results = read ? await Promise.all(files.map(read)) : [];
   const passings = inTimeOrder(results.flatMap((result) => result.passings));
   return {
-    // This reader writes down every single read of a chip on its mat.
+    // This reader logs every single reading of a chip on its mat.
     passings: type === 'FEIBOT' ? await filterBouncedReads(passings, bounce) : passings,
     problems: results.flatMap((result) => result.problems),
   };

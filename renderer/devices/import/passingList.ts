@@ -7,14 +7,14 @@ import { forEachInSlices } from '../../ui/files/inSlices';
 export interface ImportedPassing {
   chip: string | null;
   bib: string | null;
-  /** The wall clock of the file, "2024-05-01T10:15:30.250Z": the Z is only a letter. */
+  /** The wall-clock time in the file, such as "2024-05-01T10:15:30.250Z". The Z does not mean UTC. */
   timestamp: string;
   /** As JSON text. */
   device_metadata?: string;
 }
 
 export interface ImportedPassings {
-  /** In the order of time. */
+  /** In chronological order. */
   passings: ImportedPassing[];
   problems: FileProblem[];
 }
@@ -32,7 +32,7 @@ export const PASSING_COLUMN_TARGETS = [
   { value: 'datetime4', label: '[Date] [Time]' },
 ];
 
-/** What stands between date and time in each kind of column. */
+/** The separator between date and time in each kind of column. */
 const SEPARATORS = new Map([
   ['datetime1', ''],
   ['datetime2', ';'],
@@ -45,12 +45,15 @@ export interface Patterns {
   time: string;
 }
 
-/** Reads a date and a time that stand in one text; the empty text when they do not fit. A zone is cut off. */
+/**
+ * Returns a parser for texts with a date and a time. It ignores time zones, and returns an empty text for invalid
+ * input.
+ */
 export function timestampReader(patterns: Patterns): (text: string, separator: string) => string {
   const readDate = dateReader(patterns.date);
   const readTime = timeReader(patterns.time);
   const timePieces = patterns.time.split(' ').length;
-  // Nearly all rows of a file are of one day.
+  // Nearly all rows of a file have the same date, so the last one is cached.
   let last = { text: '', date: null as string | null };
 
   function split(text: string, separator: string): (string | undefined)[] {
@@ -69,11 +72,11 @@ export function timestampReader(patterns: Patterns): (text: string, separator: s
   };
 }
 
-/** Timestamps of one form sort as texts; equal times keep their order. */
+/** Timestamps of the same format can be compared as texts. Equal times keep their order. */
 export const inTimeOrder = (passings: ImportedPassing[]): ImportedPassing[] =>
   passings.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 
-/** The passings of the operator's own list. A row whose time cannot be read is left out, and counted. */
+/** Returns the passings of the operator's own list. Rows without a valid time are skipped and counted. */
 export async function buildPassingListPassings(
   { columns, rows }: FileTable,
   matching: ColumnMatching,
@@ -102,7 +105,7 @@ export async function buildPassingListPassings(
   return { passings: inTimeOrder(passings), problems };
 }
 
-/** Why the columns cannot be imported as they are matched; else null. */
+/** Returns why the columns cannot be imported as matched, or null if they can. */
 export function passingColumnsProblem(matching: ColumnMatching): string | null {
   const targets = new Set(matching.values());
   if (!targets.has('bib') && !targets.has('chip'))

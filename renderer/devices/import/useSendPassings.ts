@@ -13,9 +13,9 @@ import { succeeds } from '../../data/mutationAnswers';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ImportedPassing } from './passingList';
 
-/** One request for a whole file would hold up both the window and the live readings while it is written and read. */
+/** A single request for a whole file would block the window and delay live readings. */
 const PASSINGS_PER_REQUEST = 5000;
-/** More than these do not pass through the window one by one, as live readings do. */
+/** The passings of larger imports do not appear one by one in the window, as live readings do. */
 const MOST_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
@@ -29,7 +29,7 @@ const FILE_DEVICE = {
 
 const newDeviceToken = () => `bkp${10_000 + Math.floor(Math.random() * 90_000)}`;
 
-/** Attaches the files as a device, and stores their passings as its readings. */
+/** Adds the files as a device, and stores their passings as its readings. */
 export function useSendPassings(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -71,7 +71,7 @@ export function useSendPassings(event_token: string) {
     return true;
   }
 
-  /** What became of the readings, also of those that had come before. */
+  /** Shows the statuses of the imported readings, including readings that were already stored. */
   async function tellStatuses(device_token: string): Promise<void> {
     const query = GetImportedPassingsStatisticsDocument;
     const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });
@@ -84,7 +84,7 @@ export function useSendPassings(event_token: string) {
     showInfoToast('Status of the imported readings: {{statuses}}', { statuses: figures.join(', ') });
   }
 
-  /** False: it was refused or broke off, and the operator has been told. */
+  /** Returns false if the import was refused or interrupted. The operator has then been notified. */
   function send(device: NewFileDeviceInput, passings: readonly ImportedPassing[]): Promise<boolean> {
     setProgress({ processed: 0, total: passings.length });
     return store(device, passings).finally(() => setProgress(null));

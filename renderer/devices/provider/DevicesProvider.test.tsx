@@ -31,7 +31,7 @@ async function open(list: () => Device[] | Promise<Device[]>, statuses: DrelixSt
   return { backend, ...page };
 }
 
-test('neither an older read nor a read in flight undoes what is newer', async () => {
+test('ignores outdated responses, and keeps updates that arrive during a request', async () => {
   const reads: ((devices: Device[]) => void)[] = [];
   let isFirst = true;
   const { backend, result, unmount } = await open(() =>
@@ -62,7 +62,7 @@ test('neither an older read nor a read in flight undoes what is newer', async ()
   await waitFor(() => expect(backend.count('DisconnectLocalDevices')).toBe(1));
 });
 
-test('shows and hides a cloud device before the list does, also one that is removed and added again', async () => {
+test('shows or hides a cloud device before the list does, even if it is removed and added again', async () => {
   let list: Device[] = [];
   const { result } = await open(() => list);
   await act(async () => result.current.addOptimisticCloudDevice(box));
@@ -78,7 +78,7 @@ test('shows and hides a cloud device before the list does, also one that is remo
   expect(result.current.devices).toMatchObject([{ device_token: 'B1' }]);
 });
 
-test('saves the status of a box only when it differs; what a box does not report differs from nothing', async () => {
+test('saves the status of a cloud device only if it has changed', async () => {
   const other = { ...box, device_token: 'B2', device_serial_number: 'S2' };
   const { backend, result } = await open(
     () => [box, other],
@@ -93,7 +93,7 @@ test('saves the status of a box only when it differs; what a box does not report
   expect(backend.count('SaveCloudDevice')).toBe(1);
 });
 
-test('a box of which the cloud tells nothing any more is no longer shown as reading', async () => {
+test('stops showing a cloud device as reading when the cloud no longer reports it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const statuses: DrelixStatus[] = [{ serialNumber: 'S1', connected: true, startMode: true }];
@@ -107,7 +107,7 @@ test('a box of which the cloud tells nothing any more is no longer shown as read
   expect(status()).toBe('NOT_AVAILABLE');
 });
 
-test('a failed first read ends the waiting', async () => {
+test('stops waiting if the first request fails', async () => {
   const { result } = await open(() => Promise.reject(new Error('away')));
   expect(result.current).toMatchObject({ devices: [], loadingDevices: false, devicesUnavailable: true });
 });

@@ -41,18 +41,18 @@ interface Devices {
   loadingDevices: boolean;
   initialLoadingDevices: boolean;
   refreshingDevices: boolean;
-  /** No list has come, and the last try has failed. */
+  /** True if no list has been loaded and the last attempt failed. */
   devicesUnavailable: boolean;
-  /** Reads the list again; after a failure the old one stays. */
+  /** Reloads the list. If this fails, the old list remains. */
   getEventDevices: () => Promise<unknown>;
-  /** Shows a device that was just added before the backend lists it. */
+  /** Shows a new device before the backend lists it. */
   addOptimisticCloudDevice: (device: EventDevice) => void;
   addOptimisticRemovedCloudDevice: (deviceToken: string) => void;
 }
 
 const DevicesContext = createContext<Devices | null>(null);
 
-/** The event's timing devices; the list rests while a dock is dragged. */
+/** Returns the event's timing devices. The list does not change while a dock is dragged. */
 export function useDevices(): Devices {
   const context = useContext(DevicesContext);
   if (!context) throw new Error('useDevices must be used within a DevicesProvider');
@@ -60,7 +60,7 @@ export function useDevices(): Devices {
   return { ...context, devices };
 }
 
-/** Keeps the devices of one event current. When it goes, the event's readers are disconnected. */
+/** Keeps the devices of one event up to date. Disconnects the event's readers when it unmounts. */
 export function DevicesProvider({ event_token, children }: { event_token: string; children: ReactNode }) {
   const [state, dispatch] = useReducer(devicesReducer, INITIAL_DEVICES_STATE);
   const { read, resolved, devicesInfo, devicesPassings, optimisticDevices, optimisticRemovedDevices } = state;
@@ -116,7 +116,7 @@ function usePassingsStatistics(event_token: string, hasDevices: boolean, dispatc
   }, [statistics, dispatch]);
 }
 
-/** For a while, the list is read again until it shows what the operator has added or removed. */
+/** Reloads the list for a while, until it shows what the operator has added or removed. */
 function useReadsUntilListed(state: DevicesState, readAgain: () => Promise<unknown>) {
   const marks = [...state.optimisticDevices, ...state.optimisticRemovedDevices];
   const newest = Math.max(0, ...marks.map((mark) => mark.optimisticStartedAt));
@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // A text, so that the readers' many reports leave the columns of grids as they are.
+  // As JSON text, the addresses stay equal when readers only report their status, so the grids keep their columns.
   const addresses = useMemo(() => JSON.stringify(addressesOfNamesakes(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

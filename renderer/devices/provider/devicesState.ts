@@ -16,7 +16,7 @@ const TELEMETRY_FIELDS = [
   'temperature_celsius',
 ] as const;
 
-/** A device of the event, with what the page knows of it beyond the backend's list. */
+/** A device of the event, with data that the backend's list does not have. */
 export interface EventDevice extends Device {
   device_token: string;
   total_passings?: number | null;
@@ -38,11 +38,11 @@ interface OptimisticMark {
 
 export interface DevicesState {
   read: 'loading' | 'done' | 'failed';
-  /** A read of the list has succeeded. */
+  /** True once the list has been loaded for the first time. */
   resolved: boolean;
   devicesInfo: EventDevice[];
   devicesPassings: readonly DevicePassingsStatistics[];
-  /** What came while the list was being read: the answer may be older. */
+  /** Updates that arrive while the list is loading. The response may be older than they are. */
   refreshTelemetry: Record<string, Telemetry>;
   optimisticDevices: (EventDevice & OptimisticMark)[];
   optimisticRemovedDevices: OptimisticMark[];
@@ -105,7 +105,7 @@ const holds = (rows: Named[], { device_token }: Named) =>
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
   const devicesInfo = devices.map((device): EventDevice => {
     const device_token = device.device_token?.trim() ?? '';
-    // The list lacks the state of a reader's units, which only its messages tell.
+    // The list lacks the status of a reader's units, which only the reader's messages contain.
     const { reader_status } = state.devicesInfo.find((old) => old.device_token === device_token) ?? {};
     return { reader_status, ...device, device_token, ...state.refreshTelemetry[device_token] };
   });
@@ -120,7 +120,7 @@ function withList(state: DevicesState, devices: readonly Device[]): DevicesState
   };
 }
 
-/** A field that is absent stays as it was; null clears it. */
+/** A missing field keeps its value. Null clears it. */
 function withTelemetry(state: DevicesState, token: string, message: Telemetry): DevicesState {
   const present = TELEMETRY_FIELDS.filter((field) => message[field] !== undefined);
   const telemetry: Telemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
@@ -142,7 +142,7 @@ type Lists = Pick<
   'devicesInfo' | 'devicesPassings' | 'optimisticDevices' | 'optimisticRemovedDevices'
 >;
 
-/** The list that screens show. */
+/** Returns the list that the screens show. */
 export function mergeDevices(lists: Lists): EventDevice[] {
   const { devicesInfo, devicesPassings, optimisticDevices, optimisticRemovedDevices } = lists;
   return [...devicesInfo, ...optimisticDevices.filter((row) => !holds(devicesInfo, row))]
@@ -166,7 +166,10 @@ function wholeNumber(value: unknown): number | null {
   return Number.isNaN(number) ? null : number;
 }
 
-/** What to save of a box's status, or of one that nobody knows; null when its row says the same. */
+/**
+ * Returns the changes to save for a cloud device, or null if there are none. `status` is null if the cloud reports
+ * none.
+ */
 export function drelixUpdate(box: Device, status: DrelixStatus | null) {
   const update = {
     battery_percentage: wholeNumber(status?.batteryPercentage),

@@ -9,7 +9,10 @@ import { LOCAL_MESSAGES } from '../../data/live/localMessages';
 import { realmChangeStore } from '../../data/live/realmStore';
 import type { DevicesAction } from './devicesState';
 
-/** Reads the event's devices and follows the readers' messages. Answers how to read again; that never rejects. */
+/**
+ * Loads the event's devices and applies the readers' messages. Returns a function that reloads the list and never
+ * rejects.
+ */
 export function useDeviceList(
   event_token: string,
   dispatch: Dispatch<DevicesAction>,
@@ -30,7 +33,7 @@ export function useDeviceList(
       dispatch(devices ? { type: 'SET_DEVICES_INFO', devices } : { type: 'READ_FAILED' });
     };
 
-    // An active query, so that it can be refetched by its name. Its own refetch would let an older answer win.
+    // The query stays active, so that it can be refetched by name. Its own `refetch` could apply an outdated response.
     const query = client.watchQuery(options);
     const readAgain = async () => {
       const read = ++newestRead;

@@ -8,11 +8,11 @@ import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';
 import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesState';
 
 const POLL_MS = 10_000;
-/** So often a box may be missing among the answers before its last status is no longer believed. */
+/** After this many responses without a device, its last status is no longer trusted. */
 const MISSES = 3;
 const NO_ANSWER: readonly DrelixStatus[] = [];
 
-/** Asks the cloud how the event's boxes are, and saves what has changed. */
+/** Polls the cloud for the status of the event's cloud devices, and saves what has changed. */
 export function useDrelixStatus(
   event_token: string,
   devices: readonly EventDevice[],

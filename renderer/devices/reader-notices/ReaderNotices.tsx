@@ -8,7 +8,7 @@ import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
 import { readerName, readerNotices } from './readerNotice';
 
-/** What is wrong with the event's readers, for as long as it is, and whom they may have missed. */
+/** Shows the current problems of the event's readers, and the times when they may have missed participants. */
 export function ReaderNotices({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices } = useDevices();

@@ -36,11 +36,11 @@ test.each([
   [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The line to the reader was lost.'],
   [{ ...lost, device_status: 'READING', error: null }, undefined],
   [{ ...lost, device_interface: 'CLOUD' }, undefined],
-])('tells of %j', (device, notice) => {
+])('shows the notice for %j', (device, notice) => {
   expect(readerNotices([device], checkpoints, i18next.t)[0]).toBe(notice);
 });
 
-test('names all readers with the same problem in one line, with the earliest time', () => {
+test('lists readers with the same problem in one line, with the earliest time', () => {
   const earlier = '2025-06-01T10:40:59.000';
   const devices = [
     lost,
@@ -53,7 +53,7 @@ test('names all readers with the same problem in one line, with the earliest tim
   ]);
 });
 
-test('tells two readers of one name apart by their addresses', () => {
+test('adds the address to readers that have the same name', () => {
   const reader = (device_token: string, device_name: string, ip_address: string) => ({
     ...lost,
     missing_since: null,

@@ -6,7 +6,7 @@ import { errorText } from '../../ui/toasts/toasts';
 import { deviceTitle } from '../device-cards/deviceCardModel';
 import type { EventDevice } from '../provider/devicesState';
 
-/** "Drelix 192.168.1.12:10000 (Finish)": as it is told apart from the others now. */
+/** Returns a name such as "Drelix 192.168.1.12:10000 (Finish)". Only readers with the same name show an address. */
 export function readerName(
   device: EventDevice,
   options: readonly Choice[],
@@ -18,7 +18,7 @@ export function readerName(
   return nameWithPlaces(nameWithAddress(deviceTitle(device, t), addresses[device_token]), places);
 }
 
-/** What becomes of the readings since the reader was lost; null when nobody can have passed. */
+/** Returns what happens to the readings since the reader was lost, or null if there can be none. */
 function outcomeOf({ missing_since, device_status }: EventDevice): string | null {
   if (!missing_since) return null;
   return device_status === 'STAND_BY'
@@ -26,7 +26,7 @@ function outcomeOf({ missing_since, device_status }: EventDevice): string | null
     : 'Readings since {{time}} are fetched when the line is back.';
 }
 
-/** One line for each problem, with the names of all readers that have it. */
+/** Returns one line per problem, with the names of all readers that have it. */
 export function readerNotices(
   devices: readonly EventDevice[],
   options: readonly Choice[],

@@ -26,12 +26,12 @@ const FIELDS = [
 interface RewindPassingsDialogProps {
   open: boolean;
   handleClose: () => void;
-  /** The caller closes the dialog when the rewind was sent. */
+  /** The caller closes the dialog after the rewind has been sent. */
   handleAccept: (window: RewindWindow) => void;
   isLoading: boolean;
 }
 
-/** Asks for the time from which a device is to send its readings again. */
+/** Asks for the period whose readings a device should send again. */
 export function RewindPassingsDialog({
   open,
   handleClose,

@@ -3,14 +3,14 @@ import { cloudRewindWindow, rewindCommand, rewindProblems, rewindWindowOf } from
 
 const form = { dateI: '01.05.2024', timeI: '08:00:00', dateE: '02.05.2024', timeE: '08:00:00' };
 
-test('takes a window of at most a day, for a reader and for the cloud', () => {
+test('accepts a period of up to one day, for a reader and for the cloud', () => {
   const window = rewindWindowOf(form)!;
   expect(rewindCommand(window)).toBe('REWIND;2024-05-01T08:00:00;2024-05-02T08:00:00');
   expect(cloudRewindWindow(window).end_timestamp).toBe('2024-05-02T08:00:00.000Z');
   expect(rewindWindowOf({ ...form, timeE: '08:00:01' })).toBeNull();
 });
 
-test('marks each wrong field', () => {
+test('marks each invalid field', () => {
   const problems = rewindProblems({ ...form, dateI: '31.02.2024', timeE: '24:00:00' });
   expect(Object.values(problems).map(Boolean)).toEqual([true, false, false, true]);
 });

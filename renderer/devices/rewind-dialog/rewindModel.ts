@@ -10,13 +10,13 @@ export interface RewindForm {
 
 export const EMPTY_REWIND_FORM: RewindForm = { dateI: '', timeI: '', dateE: '', timeE: '' };
 
-/** Local wall clock, "YYYY-MM-DDTHH:mm:ss.000". */
+/** In local wall-clock time, as "YYYY-MM-DDTHH:mm:ss.000". */
 export interface RewindWindow {
   start: string;
   end: string;
 }
 
-/** For each field what is wrong with it, or the empty text. */
+/** Returns the problem of each field. A valid field has an empty text. */
 export function rewindProblems({ dateI, timeI, dateE, timeE }: RewindForm): RewindForm {
   const ofDate = (text: string) => (isValidDdmmyyyy(text) ? '' : 'Invalid date format. Use DD.MM.YYYY');
   const ofTime = (text: string) =>
@@ -24,7 +24,7 @@ export function rewindProblems({ dateI, timeI, dateE, timeE }: RewindForm): Rewi
   return { dateI: ofDate(dateI), timeI: ofTime(timeI), dateE: ofDate(dateE), timeE: ofTime(timeE) };
 }
 
-/** Null when it is longer than a day. */
+/** Returns null if the period is longer than a day. */
 export function rewindWindowOf({ dateI, timeI, dateE, timeE }: RewindForm): RewindWindow | null {
   const [start, end] = [combineDateAndTime(dateI, timeI), combineDateAndTime(dateE, timeE)];
   return Date.parse(end) - Date.parse(start) > DAY ? null : { start, end };
@@ -34,7 +34,7 @@ export function rewindCommand({ start, end }: RewindWindow): string {
   return ['REWIND', ...[start, end].map((time) => time.split('.')[0])].join(';');
 }
 
-/** The cloud wants a zone, and does not apply it. */
+/** The cloud requires a time zone, but ignores it. */
 export function cloudRewindWindow({ start, end }: RewindWindow) {
   return { start_timestamp: `${start}Z`, end_timestamp: `${end}Z` };
 }

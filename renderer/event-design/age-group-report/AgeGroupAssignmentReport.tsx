@@ -11,7 +11,9 @@ import { reportCounts } from './ageGroupReportModel';
 
 const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
 
-/** Tells that age groups were assigned, and shows who is left without one. Stands once in the workspace. */
+/**
+ * Shows a notice when age groups have been assigned, and opens the report on request. Mounted once in the workspace.
+ */
 export function AgeGroupAssignmentReport({
   onOpenParticipant,
 }: {
@@ -27,7 +29,7 @@ export function AgeGroupAssignmentReport({
   const open = useEffectEvent(openAgeGroupReport);
   const notice = useRef<SnackbarKey>(null);
 
-  // The notice would lie over the report.
+  // The notice would cover the report.
   useEffect(() => {
     if (notice.current !== null) closeSnackbar(notice.current);
   }, [request]);

@@ -28,7 +28,7 @@ import {
   reportCounts,
 } from './ageGroupReportModel';
 
-/** A list without birth dates has the same problem thousands of times. */
+/** Keeps the table short. If birth dates are missing, it would list thousands of participants. */
 const MOST_LISTED = 200;
 
 interface ReportProps {

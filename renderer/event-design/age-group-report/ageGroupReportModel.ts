@@ -30,7 +30,7 @@ export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
   );
 }
 
-/** What the summary says; where it is silent, what the lists hold. */
+/** Takes each count from the summary. Counts the lists where the summary has no value. */
 export function reportCounts(report: AgeGroupReport) {
   const { summary, meta } = report;
   const applied = report.applied ?? [];
@@ -82,7 +82,7 @@ export function formatAgesByReference(
   return season === '—' && event === '—' ? '—' : `${t('Season')} ${season} · ${t('Event')} ${event}`;
 }
 
-/** Why a participant got no age group. */
+/** Explains why a participant has no age group. */
 export function describeAgeGroupIssue(
   { reason_code, evaluated_groups }: AgeGroupReportEntry,
   t: TFunction,

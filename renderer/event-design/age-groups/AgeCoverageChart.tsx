@@ -50,7 +50,7 @@ interface AgeCoverageChartProps {
   dates: ReferenceDates;
 }
 
-/** One bar for each gender, on which ages without a group, and those with several, stand out. */
+/** Draws one bar per gender, and highlights ages with no group or with several. */
 export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -161,7 +161,7 @@ function CoverageBars({ coverage: { slices, breakpoints, dateBased } }: { covera
                   <div
                     role="img"
                     aria-label={`${t(STATUS_LABELS[slice.status])}: ${formatCoverageRange(slice, dateBased)}`}
-                    // One day without a group must still be seen.
+                    // Keeps a single day without a group visible.
                     style={{
                       flex: slice.endExclusive - slice.startAge,
                       minWidth: 3,

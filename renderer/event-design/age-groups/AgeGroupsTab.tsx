@@ -30,7 +30,7 @@ interface AgeGroupsTabProps {
   tabId: string;
 }
 
-/** The event's age groups, the ages that they cover, and the way to give everybody his. */
+/** The event's age groups, the ages that they cover, and the button that assigns them to the participants. */
 export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroupsTabProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -133,7 +133,7 @@ function ApplyButtons({ event_token, editing }: { event_token: string; editing: 
   const { apply, isApplying, hasReport, openAgeGroupReport } = useApplyAgeGroups(event_token);
   const [isWaiting, setIsWaiting] = useState(false);
 
-  /** The click that leaves a cell also sends its value: it has to be there before everybody is assigned. */
+  /** The click that starts this also saves the cell being edited. That value must be stored before the assignment. */
   async function applyAll(): Promise<void> {
     if (editing.hasRowWithoutKey) return showInfoToast('Age groups without code cannot be applied');
     setIsWaiting(true);

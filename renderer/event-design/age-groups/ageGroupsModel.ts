@@ -45,7 +45,6 @@ export function toAgeGroupRows(ageGroups: readonly (AgeGroup | null)[] | null | 
   );
 }
 
-/** An edited row as it is kept. */
 export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
   return {
     ...row,
@@ -55,13 +54,15 @@ export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
   };
 }
 
-/** Only an independent age group has birth dates of its own: a category's depend on the next one. */
+/**
+ * Adds the birth dates that an age group covers. A category has none, because its limits depend on the next category.
+ */
 export function withBirthDateBounds(row: AgeGroupRow, dates: ReferenceDates): AgeGroupRow {
   const bounds = independentAgeGroup(row) ? calculateAgeGroupBirthBounds(row, dates) : null;
   return { ...row, birthDateFrom: bounds?.min_dob ?? null, birthDateTo: bounds?.max_dob ?? null };
 }
 
-/** What is sent of an age group; the backend derives its birth dates. */
+/** Returns the fields to send. The backend derives the birth dates. */
 export function stripAgeGroupDisplayFields(group: AgeGroup): FormInput<AgeGroupInput, 'min_dob' | 'max_dob'> {
   const {
     code,
@@ -93,7 +94,7 @@ export function listNameProblem(name: string): string {
   return name.length > 15 ? 'List name cannot exceed 15 letters' : '';
 }
 
-/** DD/MM/YYYY of a text that begins with a date. */
+/** Formats a text that begins with an ISO date as DD/MM/YYYY. */
 export function formatDay(date: string | null | undefined): string {
   const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(date ?? '');
   return parts ? `${parts[3]}/${parts[2]}/${parts[1]}` : '—';

@@ -15,7 +15,7 @@ import { stripAgeGroupDisplayFields } from './ageGroupsModel';
 
 const refetch = { refetchQueries: [GetCompanyAgeGroupsGroupsListDocument] };
 
-/** The lists of age groups that can be loaded: the cloud's by country, and the company's own. */
+/** The age group lists that can be loaded: predefined lists by country, and those saved by the company. */
 export function useAgeGroupLists(company_api_token: string) {
   const client = useApolloClient();
   const { cloudAgeGroups } = useAppConfiguration();
@@ -26,13 +26,13 @@ export function useAgeGroupLists(company_api_token: string) {
   const [sendNew, { loading: isSaving }] = useMutation(NewCompanyAgeGroupsGroupDocument, refetch);
   const [sendDelete, { loading: isDeleting }] = useMutation(DeleteCompanyAgeGroupsGroupDocument, refetch);
 
-  // The cloud may have been away when the application started.
+  // The cloud may have been unreachable when the application started.
   useEffect(() => {
     client.refetchQueries({ include: [GetCloudAgeGroupsGroupsListDocument] }).catch(() => {});
   }, [client]);
 
   async function save(group_label: string, ageGroups: readonly AgeGroup[]): Promise<boolean> {
-    // Races belong to one event.
+    // The list is shared between events, but a race belongs to one event.
     const age_groups = ageGroups.map((group) => ({ ...stripAgeGroupDisplayFields(group), races: undefined }));
     const variables = {
       company_api_token,

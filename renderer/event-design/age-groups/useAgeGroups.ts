@@ -21,7 +21,7 @@ import {
   type AgeGroupRow,
 } from './ageGroupsModel';
 
-/** An age that is being typed: the birth dates and the chart follow it before it is stored. */
+/** An age that the operator is typing. The birth dates and the chart follow it before it is stored. */
 interface TypedAge {
   rowId: string;
   field: string;
@@ -32,7 +32,7 @@ const refetch = { refetchQueries: [GetAgeGroupsListDocument] };
 const sent = (row: AgeGroup) => ({ ...stripAgeGroupDisplayFields(row), min_dob: null, max_dob: null });
 const isLoaded = (answer: unknown) => answer === 0 || answer === '0';
 
-/** The event's age groups as they are stored, and as their grid shows them. */
+/** The stored age groups of the event, and the rows that the grid shows. */
 export function useAgeGroups(event_token: string, tabId: string) {
   const { eventConfig } = useAppConfiguration();
   const { season_date, start_date } = eventConfig ?? {};

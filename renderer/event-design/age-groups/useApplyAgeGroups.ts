@@ -6,10 +6,10 @@ import { answerOf, isMutationSuccess, parseJsonAnswer } from '../../data/mutatio
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { refetchParticipants } from '../refetchParticipants';
 
-/** The longest wait for the report of an assignment that runs in the background. */
+/** Maximum wait for the report of an assignment that runs in the background. */
 const AGE_GROUP_APPLY_WAIT_MS = 300_000;
 
-/** Gives every participant his age group; the report comes as the answer, or later from the cloud. */
+/** Assigns an age group to each participant. The report arrives in the response, or later from the cloud. */
 export function useApplyAgeGroups(event_token: string) {
   const client = useApolloClient();
   const {

@@ -15,7 +15,6 @@ import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { CheckpointProblems } from './checkpointModel';
 import { useCheckpointDialog, type CheckpointDialogProps } from './useCheckpointDialog';
 
-/** Creates, changes and deletes a place where passings are read. */
 export function CheckpointDialog(props: CheckpointDialogProps) {
   const { t } = useTranslation();
   const { details, problems, saving, deleting, change, save, deleteCheckpoint, reset } =

@@ -10,7 +10,7 @@ const good = { ...newCheckpointDetails, checkpointName: 'Bridge' };
 const problemsOf = (change: object) =>
   Object.values(checkpointProblems({ ...good, ...change })).filter((problem) => problem !== '');
 
-describe('a checkpoint as it is typed', () => {
+describe('checkpoint form', () => {
   it.each([
     [{}, []],
     [{ checkpointName: '    ' }, ['A name for the checkpoint is required']],
@@ -28,11 +28,11 @@ describe('a checkpoint as it is typed', () => {
       { checkpointName: '', longitude: '0x1F' },
       ['A name for the checkpoint is required', 'Longitude must be a number'],
     ],
-  ])('%o has the problems %o', (change, problems) => {
+  ])('reports the problems of %o: %o', (change, problems) => {
     expect(problemsOf(change)).toEqual(problems);
   });
 
-  it('is sent with its place as numbers, and nothing that the dialog does not show', () => {
+  it('sends coordinates as numbers, and only the fields that the dialog shows', () => {
     const typed = { ...good, checkpointName: ' Bridge', latitude: '40.4168', longitude: ' ' };
     expect(toCheckpointInput(typed)).toEqual({
       name: ' Bridge',
@@ -43,7 +43,7 @@ describe('a checkpoint as it is typed', () => {
     });
   });
 
-  it('is filled from the stored one, with the usual values where it lacks them', () => {
+  it('shows the stored checkpoint, with defaults for missing values', () => {
     const stored = { checkpoint_token: 'C', name: 'Bridge', latitude: 0, longitude: null };
     expect(checkpointDetails(stored)).toEqual({ ...good, latitude: '0', longitude: '' });
     expect(checkpointDetails({ ...stored, show_notifications: false }).show_notifications).toBe(false);

@@ -4,10 +4,10 @@ import type { NewCheckpointInput } from '../../domain/generated/records';
 
 export interface CheckpointDetails {
   checkpointName: string;
-  /** Digits only, in seconds. */
+  /** In seconds, digits only. */
   bounce_time: string;
   show_notifications: boolean;
-  /** Decimal degrees; empty without a place on the map. */
+  /** In decimal degrees. Empty if the checkpoint has no location. */
   latitude: string;
   longitude: string;
 }
@@ -40,7 +40,7 @@ export function checkpointDetails(checkpoint: CheckpointFieldsFragment | null): 
   };
 }
 
-/** Checks every field at once; a field without a text is fine. */
+/** Returns the problem of each field. A valid field has an empty text. */
 export function checkpointProblems(details: CheckpointDetails): CheckpointProblems {
   return {
     checkpointName: nameProblem(details.checkpointName),

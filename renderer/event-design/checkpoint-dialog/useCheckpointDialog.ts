@@ -23,7 +23,7 @@ export interface CheckpointDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** Null: a new checkpoint. */
+  /** Null for a new checkpoint. */
   checkpointToEdit: Checkpoint | null;
   setCheckpointToEdit: (checkpoint: Checkpoint | null) => void;
 }
@@ -86,7 +86,7 @@ export function useCheckpointDialog({
     const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
     if (answer === undefined) return;
     if (isMutationSuccess(answer)) return finish('Checkpoint created');
-    // The form stays filled for another try.
+    // The form keeps its values, so that the operator can try again.
     showErrorToast(answer);
     handleClose();
   }

@@ -14,7 +14,7 @@ interface CheckpointRaceListProps {
   event_token: string;
 }
 
-/** The races that use one checkpoint; a click opens its passings of the race. */
+/** The races that use one checkpoint. A click opens the checkpoint's passings in that race. */
 export function CheckpointRaceList({ filters: [checkpoint], event_token }: CheckpointRaceListProps) {
   const { t } = useTranslation();
   const { races } = useEventRaces(event_token);

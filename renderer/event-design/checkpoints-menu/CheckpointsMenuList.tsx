@@ -23,7 +23,7 @@ interface CheckpointsMenuListProps {
   onEdit: (checkpoint: Checkpoint) => void;
 }
 
-/** Each checkpoint with its state; it unfolds to the races that use it. */
+/** Lists the checkpoints with their state. Each checkpoint can be expanded to show its races. */
 export function CheckpointsMenuList({
   checkpointsList,
   filters,

@@ -1,11 +1,11 @@
 import type { CheckpointRaceAssignation } from '../../domain/generated/records';
 
 export interface CheckpointRace extends CheckpointRaceAssignation {
-  /** The types of the race's passes of the checkpoint, in their order. */
+  /** The checkpoint type of each pass in this race, in order. */
   passTypes: readonly string[];
 }
 
-/** One line for each race that uses a checkpoint, with what its last pass says. */
+/** Merges the passes of each race into one entry. Its lap is that of the last pass. */
 export function racesOfCheckpoint(passes: readonly CheckpointRaceAssignation[]): CheckpointRace[] {
   const races = new Map<unknown, CheckpointRace>();
   for (const pass of passes) {

@@ -11,10 +11,10 @@ import { clearCheckpointLocation, set, startTask } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
-/** The folded race clocks reach in from the right, and would lie on the scroll bar. */
+/** The collapsed race clocks at the right edge would cover the scroll bar. */
 const BESIDE_CLOCKS = 44;
 const PANEL_WIDTH = 300;
-/** What the panel takes from the right of the map, with a gap. */
+/** The width that the panel covers at the right of the map, including a gap. */
 export const PANEL_SPACE = BESIDE_CLOCKS + PANEL_WIDTH + 12;
 
 interface CheckpointsPanelProps {

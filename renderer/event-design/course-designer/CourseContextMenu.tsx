@@ -16,7 +16,9 @@ interface CourseContextMenuProps {
 const afterDivider = (options: ContextMenuOption[]): ContextMenuOption[] =>
   options.length > 0 ? [{ type: 'divider' }, ...options] : [];
 
-/** A pin and a handle on one place hide each other, so the menu of each offers the other too. */
+/**
+ * A checkpoint pin and a route handle at the same place hide each other. The menu therefore offers the actions of both.
+ */
 export function CourseContextMenu({ designer: { state, apply }, target, onClose }: CourseContextMenuProps) {
   const { t } = useTranslation();
   const { draft } = state;

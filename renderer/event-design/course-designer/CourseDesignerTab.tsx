@@ -23,10 +23,10 @@ import { useCourseMap, useCourseView } from './useCourseMap';
 import { useMapLocation } from './useMapLocation';
 import { useRouteImport } from './useRouteImport';
 
-/** Clicks draw. */
+/** Clicks draw the route, so a double-click must not zoom. */
 const MAP_OPTIONS = { doubleClickZoom: false };
 
-/** Where the operator draws or imports the route of a race and places the checkpoints on it. */
+/** Lets the operator draw or import the route of a race and place its checkpoints. */
 export function CourseDesignerTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
@@ -130,7 +130,7 @@ function CourseDesigner(props: CourseDesignerProps) {
         accept={ROUTE_FILE_TYPES}
         onChange={({ target }) => {
           const file = target.files?.[0];
-          // So that the same file can be chosen again.
+          // Allows the same file to be chosen again.
           target.value = '';
           if (file) void importRouteFile(file);
         }}

@@ -16,7 +16,7 @@ interface LocationDialogProps {
   onUpload: () => void;
 }
 
-/** Asks where the race is, or by itself where the event is. It covers only the map. */
+/** Asks for the location of the race, or of the event if it has none yet. Covers only the map. */
 export function LocationDialog({ designer: { state, apply }, location, onUpload }: LocationDialogProps) {
   const { t } = useTranslation();
   const isForRace = state.isRaceLocationOpen;
@@ -44,7 +44,7 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
         inset: 0,
         display: 'grid',
         placeItems: 'center',
-        // Below the toolbar, which stays in reach.
+        // Leaves room for the toolbar.
         pt: 13,
         bgcolor: '#0007',
         backdropFilter: 'blur(3px)',

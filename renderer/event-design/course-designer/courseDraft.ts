@@ -18,12 +18,12 @@ import { MAX_MAP_ZOOM } from '../../ui/map/mapView';
 export const MAX_ROUTE_HANDLES = 200;
 const SOURCE_TYPES = ['DRAWN', 'GPX', 'KML'] as const;
 
-/** One checkpoint of the event, as the selected race uses it. */
+/** A checkpoint of the event, and how the selected race uses it. */
 export interface CourseCheckpointDraft {
   checkpoint_token: string;
   name: string;
   usedInSelectedRace: boolean;
-  /** These two have an entry for each time that the race passes it. */
+  /** This list and the next have one entry for each time that the race passes the checkpoint. */
   raceCheckpointIds: string[];
   checkpoint_types: string[];
   location: RoutePoint | null;
@@ -37,7 +37,7 @@ export interface CourseDraft {
   defaultLocation: string;
   defaultCenter: RoutePoint | null;
   defaultZoom: number | null;
-  /** Those of the race in its order, then the others. */
+  /** The checkpoints of the race in race order, then the others. */
   checkpoints: readonly CourseCheckpointDraft[];
 }
 
@@ -92,7 +92,7 @@ export function formatCheckpointTypeLabel({ checkpoint_types: types }: CourseChe
   return `${distinct[0] ?? 'Checkpoint'}${types.length > 1 ? ` x${types.length}` : ''}`;
 }
 
-/** A checkpoint of the race sits on the nearest route point, however far that is. */
+/** Returns the index of the route point that is nearest to a checkpoint of the race, at any distance. */
 export function assignedPointIndex(
   { usedInSelectedRace, location }: CourseCheckpointDraft,
   route: Route,
@@ -100,7 +100,7 @@ export function assignedPointIndex(
   return usedInSelectedRace && location && route.length >= 2 ? nearestRoutePointIndex(location, route) : null;
 }
 
-/** The place of the nearest checkpoint when one is close, else the point itself. */
+/** Returns the location of the nearest checkpoint within the snap radius, or the point itself. */
 export function snapToCheckpoint(point: RoutePoint, { checkpoints }: CourseDraft): RoutePoint {
   const close = checkpoints
     .flatMap(({ location }) => location ?? [])
@@ -114,7 +114,7 @@ export function checkpointsNear(point: RoutePoint, { checkpoints }: CourseDraft)
   return checkpoints.filter(({ location }) => location && isNearPoint(point, location));
 }
 
-/** The points that get a handle: all of a short route, of a long one some that are evenly spread. */
+/** Returns the points that get a handle: all points of a short route, evenly spaced points of a long one. */
 export function sampleHandleIndexes(count: number): number[] {
   if (count <= MAX_ROUTE_HANDLES) return Array.from({ length: count }, (_, index) => index);
   return Array.from({ length: MAX_ROUTE_HANDLES }, (_, step) =>

@@ -4,7 +4,7 @@ import { toLineStringGeometry, type RoutePoint } from '../../domain/course/route
 import { clickOnMap, routeHandles, type Drawing } from './courseLayers';
 import { loadCourseDraft, startTask, type Step } from './designerState';
 
-/** So long that only every fifth point has a handle. */
+/** Long enough that only every fifth point has a handle. */
 const route = Array.from({ length: 1000 }, (_, index) => ({ lat: 50, lng: 8 + index / 1000 }));
 const race = {
   race_token: 'A',
@@ -14,14 +14,14 @@ const race = {
 const placing = startTask({ placing: 'lake' })(loadCourseDraft(race, [{ checkpoint_token: 'lake' }]));
 const placeAfter = (step: Step) => step(placing).draft.checkpoints[0]!.location;
 
-/** At a zoom where the route has a point in every second pixel. */
+/** At this zoom, neighbouring route points are less than two pixels apart. */
 const mapClickedAt = (clicked: RoutePoint) =>
   ({
     project: (point: L.LatLngExpression) => L.CRS.EPSG3857.latLngToPoint(L.latLng(point), 11),
     mouseEventToLatLng: () => L.latLng(clicked),
   }) as unknown as L.Map;
 
-it('places a checkpoint on the nearest point of the route, also when a handle is hit', () => {
+it('places a checkpoint on the nearest route point, even if the click hits a handle', () => {
   const clicked = { lat: 50.002, lng: route[502]!.lng };
   const map = mapClickedAt(clicked);
   let step: Step | undefined;
@@ -32,7 +32,7 @@ it('places a checkpoint on the nearest point of the route, also when a handle is
   expect(placeAfter(clickOnMap(map, route, L.latLng(clicked)))).toEqual(route[502]);
 });
 
-it('places a checkpoint where the map was clicked beside the route', () => {
+it('places a checkpoint exactly where the map is clicked beside the route', () => {
   const clicked = { lat: 50.1, lng: 8.5 };
   expect(placeAfter(clickOnMap(mapClickedAt(clicked), route, L.latLng(clicked)))).toEqual(clicked);
 });

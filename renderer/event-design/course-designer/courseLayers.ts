@@ -35,10 +35,10 @@ import {
   type Step,
 } from './designerState';
 
-/** A click so close to the route means the route. */
+/** A click within this distance counts as a click on the route. */
 const CLICK_TOLERANCE_PIXELS = 14;
 
-/** What the right mouse button was pressed on, and where in the window. */
+/** The target of a right-click, and its position in the window. */
 export type MenuTarget = { top: number; left: number } & (
   { pointIndex: number } | { checkpoint: CourseCheckpointDraft }
 );
@@ -50,7 +50,7 @@ export interface Drawing {
   openMenu: (target: MenuTarget) => void;
 }
 
-/** The map goes on beyond the 180th meridian; places do not. */
+/** The map repeats beyond the 180th meridian, but coordinates end there. */
 function pointOf(position: L.LatLng): RoutePoint {
   const { lat, lng } = position.wrap();
   return { lat, lng };
@@ -61,7 +61,7 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
   return { top: originalEvent.clientY, left: originalEvent.clientX };
 }
 
-/** Where a checkpoint goes on a click: to the nearest point of the route, unless the click is beside the route. */
+/** Returns where a click places a checkpoint: on the nearest route point, or at the click if it is beside the route. */
 function placeOf(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
   const clicked = map.project(position);
   const distances = route.map((point) => clicked.distanceTo(map.project(point)));
@@ -92,12 +92,15 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
     const style = { color: colors[index % colors.length]!.main, weight: 4, opacity: 0.42, dashArray: '10 8' };
     const [shadow, line] = routeLines(route, style, 0.12);
     withTooltip(line, race.name || t('Race {{value}}', { value: index + 1 }), { sticky: true });
-    // Behind the selected race's route, whichever is drawn later.
+    // Keeps these routes behind the selected race's route, whichever is drawn later.
     return [line, shadow].map((path) => path.on('add', () => path.bringToBack()));
   });
 }
 
-/** The first click draws the markers anew, so no marker sees a whole double-click: the second click tells it. */
+/**
+ * The first click redraws the markers, so no marker receives a `dblclick` event. The second click has `detail` 2
+ * instead.
+ */
 function onPointClick(marker: L.Marker, click: (event: MouseEvent) => Step, { apply }: Drawing): L.Marker {
   return marker.on('click', ({ originalEvent }) =>
     apply(originalEvent.detail >= 2 ? doubleClickHandle : click(originalEvent)),
@@ -145,7 +148,7 @@ export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawi
       String(index + 1),
     );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
-    // Of a long route, only some points have a handle.
+    // On a long route, a point without a handle may be nearer to the click.
     const click = (event: MouseEvent) =>
       clickHandle(index, addRoutePoint, placeOf(map, route, map.mouseEventToLatLng(event)));
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)

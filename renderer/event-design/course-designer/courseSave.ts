@@ -31,7 +31,7 @@ function toCourseInput(draft: CourseDraft, now: Date) {
   };
 }
 
-/** The requests that store a draft: checkpoints one by one, then the course with the race's own checkpoints. */
+/** Returns the requests that store a draft: single checkpoints first, then the course with the race's checkpoints. */
 export function planCourseSave(
   draft: CourseDraft,
   race: Race,
@@ -80,7 +80,7 @@ export function planCourseSave(
   };
 }
 
-/** Why the race could not be followed live once this draft is saved; nothing for a draft without a route. */
+/** Returns why the race could not be tracked live with this draft. A draft without a route has no problems. */
 export function liveTrackingProblems(draft: CourseDraft, race: Race, t: Translate): string[] {
   const { routePoints } = draft;
   if (routePoints.length < 2) return [];

@@ -27,23 +27,31 @@ const click = (number: number) => steps.clickAt(at(number), steps.addRoutePoint(
 
 describe('editing', () => {
   it.each([
-    ['a move through a reversal', [steps.startTask({ moving: 0 }), steps.reverseRoute, click(9)], [3, 2, 9]],
-    ['a move through a deletion', [steps.startTask({ moving: 1 }), steps.deletePoint(0), click(9)], [9, 3]],
-    ['a move that snaps', [steps.startTask({ moving: 2 }), click(1.02)], [1, 2, 1]],
-    ['a new point, which does not snap', [click(1.02)], [1, 2, 3, 1.02]],
-    ['a placement', [steps.startTask({ placing: 'km' }), click(9)], [1, 2, 3]],
-    ['a click on a handle', [steps.clickHandle(1)], [1, 2, 3, 2]],
-    ['a double-click on a handle', [steps.clickHandle(1), steps.doubleClickHandle], [1, 3]],
-    ['an answer for another race', [steps.forRace('B', steps.clearRoute)], [1, 2, 3]],
-  ])('follows %s', (_name, done, route) => {
+    [
+      'reversing the route during a move',
+      [steps.startTask({ moving: 0 }), steps.reverseRoute, click(9)],
+      [3, 2, 9],
+    ],
+    [
+      'deleting another point during a move',
+      [steps.startTask({ moving: 1 }), steps.deletePoint(0), click(9)],
+      [9, 3],
+    ],
+    ['moving a point next to a checkpoint', [steps.startTask({ moving: 2 }), click(1.02)], [1, 2, 1]],
+    ['adding a point next to a checkpoint', [click(1.02)], [1, 2, 3, 1.02]],
+    ['placing a checkpoint', [steps.startTask({ placing: 'km' }), click(9)], [1, 2, 3]],
+    ['clicking a handle', [steps.clickHandle(1)], [1, 2, 3, 2]],
+    ['double-clicking a handle', [steps.clickHandle(1), steps.doubleClickHandle], [1, 3]],
+    ['a late response for another race', [steps.forRace('B', steps.clearRoute)], [1, 2, 3]],
+  ])('produces the expected route after %s', (_name, done, route) => {
     expect(after([1, 2, 3], ...done).draft.routePoints).toEqual(route.map(at));
   });
 
-  it('leaves a route of two points as it is on a double-click', () => {
+  it('keeps both points of a two-point route on a double-click', () => {
     expect(after([1, 2], steps.clickHandle(1), steps.doubleClickHandle)).toEqual(after([1, 2]));
   });
 
-  it('does not undo with its save what was changed in the checkpoint dialog meanwhile', () => {
+  it('keeps checkpoint locations that were changed in the checkpoint dialog', () => {
     const race = raceOn([1, 2]);
     const changed = checkpoints.map((each) => ({ ...each, latitude: 50, longitude: at(7).lng }));
     const follow = steps.followCheckpoints(
@@ -55,13 +63,13 @@ describe('editing', () => {
     expect(planCourseSave(draft, race, changed, new Date()).checkpointSaves).toEqual([]);
   });
 
-  it('keeps unsaved what was edited while a save ran', () => {
+  it('still has unsaved changes after an edit during a save', () => {
     const sent = after([1, 2], click(3));
     expect(steps.markSaved(sent)(sent).dirty).toBe(false);
     expect(steps.markSaved(sent)(click(4)(sent)).dirty).toBe(true);
   });
 
-  it('lists a checkpoint once, however often it is passed', () => {
+  it('lists each checkpoint once, even if the race passes it several times', () => {
     expect(after([]).draft.checkpoints.map(formatCheckpointTypeLabel)).toEqual([
       'START / FINISH',
       'INTERMEDIATE',
@@ -69,7 +77,7 @@ describe('editing', () => {
     ]);
   });
 
-  it('spreads the handles over a long route', () => {
+  it('distributes the handles evenly over a long route', () => {
     expect(sampleHandleIndexes(201)).toEqual([...Array(201).keys()].filter((index) => index !== 100));
   });
 });
@@ -78,7 +86,7 @@ describe('saving', () => {
   const plan = (route: number[], ...done: steps.Step[]) =>
     planCourseSave(after(route, ...done).draft, raceOn(route), checkpoints, new Date());
 
-  it("sends the race's checkpoints with the course, and the others by themselves", () => {
+  it('saves located checkpoints of the race with the course, and other changes separately', () => {
     const { checkpointSaves, courseSave } = plan(
       [1, 2, 3],
       steps.placeCheckpoint('spare', at(7)),
@@ -98,7 +106,7 @@ describe('saving', () => {
     });
   });
 
-  it('stores a cleared route, but nothing for a single point', () => {
+  it('saves a cleared route, but not a route with a single point', () => {
     expect(plan([1, 2], steps.clearRoute)).toMatchObject({
       isEmpty: false,
       courseSave: { course: { geometry: null, distance_meters: 0 } },
@@ -106,7 +114,7 @@ describe('saving', () => {
     expect(plan([], click(1)).isEmpty).toBe(true);
   });
 
-  it('warns until the race could be followed', () => {
+  it('warns until the race can be tracked live', () => {
     const loop = [1, 2, 3, 1];
     const problems = (...done: steps.Step[]) =>
       liveTrackingProblems(after(loop, ...done).draft, raceOn(loop), (key) => key);

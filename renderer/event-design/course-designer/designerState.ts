@@ -2,27 +2,27 @@ import { readLocation, type Route, type RoutePoint } from '../../domain/course/r
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { readCourseDraft, snapToCheckpoint, type CourseDraft } from './courseDraft';
 
-/** The next click on the map says where this goes. */
+/** The route point or checkpoint that the next click on the map places. */
 type Task = { moving: number; placing?: never } | { placing: string; moving?: never };
 
 export interface DesignerState {
   raceToken: string;
   draft: CourseDraft;
-  /** Only in "edit" can points be dragged. */
+  /** Points can be dragged only in "edit". */
   mode: 'view' | 'edit';
   dirty: boolean;
-  /** The operator has acted, and is no longer asked where the event is. */
+  /** The operator has done something, so the designer no longer asks for the event's location. */
   engaged: boolean;
   task: Task | null;
   isPanelOpen: boolean;
   isRaceLocationOpen: boolean;
-  /** The map is still to be fitted to the route. */
+  /** The map must still be fitted to the route. */
   fitPending: boolean;
-  /** The last click on a handle, which may turn out to be the first half of a double-click. */
+  /** The last click on a handle. It may be the first half of a double-click. */
   handleClick?: { index: number; before: DesignerState; after: CourseDraft };
 }
 
-/** Whatever the operator does is a step from one state to the next. */
+/** Every action of the operator is a function from one state to the next. */
 export type Step = (state: DesignerState) => DesignerState;
 
 const DRAWN = { sourceType: 'DRAWN', sourceFilename: '' } as const;
@@ -51,7 +51,7 @@ export const set =
   (changes: Partial<DesignerState>): Step =>
   (state) => ({ ...state, ...changes });
 
-/** An answer that comes late leaves the draft of another race alone. */
+/** Prevents a late response from changing the draft of another race. */
 export const forRace =
   (raceToken: string, step: Step): Step =>
   (state) =>
@@ -100,8 +100,8 @@ export const clearCheckpointLocation =
   };
 
 /**
- * A click ends a running move or placement; only without one does it do something else. A checkpoint that is being placed
- * goes to `place`.
+ * A click completes a pending move or placement. If there is none, it runs `otherwise`. A checkpoint is placed at
+ * `place`.
  */
 export const clickAt =
   (point: RoutePoint, otherwise?: Step, place = point): Step =>
@@ -113,13 +113,15 @@ export const clickAt =
     )(state);
   };
 
-/** Leads the route back through a place that is on the map already. */
+/**
+ * Appends a point that is already on the map. Unlike `addRoutePoint`, this does not mark the route as drawn by hand.
+ */
 export const routeThrough =
   (point: RoutePoint): Step =>
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
-/** At the end unless an index is given. */
+/** Appends the point unless an index is given. */
 export const addRoutePoint =
   (point: RoutePoint, index?: number): Step =>
   (state) => {
@@ -140,7 +142,7 @@ export const clickHandle =
     };
   };
 
-/** Takes back the copy that the first click appended, and deletes the point that it hit. */
+/** Removes the copy that the first click appended, and deletes the clicked point. */
 export const doubleClickHandle: Step = (state) => {
   if (state.handleClick?.after !== state.draft) return state;
   const { index, before } = state.handleClick;
@@ -184,7 +186,7 @@ export const importRoute =
 
 type RaceLocation = Partial<Pick<CourseDraft, 'defaultLocation' | 'defaultCenter' | 'defaultZoom'>>;
 
-/** A location that is stored already, and so no unsaved change. */
+/** The location is already stored, so it is not an unsaved change. */
 export const setRaceLocation =
   (location: RaceLocation): Step =>
   (state) => ({ ...state, draft: { ...state.draft, ...location } });
@@ -197,7 +199,7 @@ export const suggestRaceLocation =
   (state) =>
     lacksRaceLocation(state.draft) ? edited(state, location) : state;
 
-/** Takes over what was changed elsewhere, which a save would else undo. A place that was edited here stays. */
+/** Adopts changes made outside the designer, which a save would otherwise undo. Locations edited here are kept. */
 export const followCheckpoints =
   (before: CourseDraft['checkpoints'], stored: CourseDraft['checkpoints']): Step =>
   (state) => {
@@ -214,7 +216,7 @@ export const followCheckpoints =
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** What was edited since the save began is still unsaved. */
+/** Edits made during the save remain unsaved. */
 export const markSaved = (sent: DesignerState) =>
   forRace(sent.raceToken, (state) => ({
     ...state,

@@ -10,7 +10,7 @@ function serviceAnswers(answer: () => Promise<Response>) {
   return fetch;
 }
 
-it('reads typed coordinates without the service, and takes anything else for a name', async () => {
+it('parses coordinates without the service, and searches for any other text', async () => {
   serviceAnswers(() => Promise.reject(new TypeError('Failed to fetch')));
   expect((await searchPlace(' -22.9068, -43.1729')).label).toBe('-22.906800, -43.172900');
   for (const text of ['91, 10', '+22.5, 10', '22.5 10'])
@@ -21,12 +21,12 @@ it.each([
   ['[]', 200, 'could not be found'],
   ['[]', 429, 'temporarily unavailable'],
   ['<html>', 200, 'temporarily unavailable'],
-])('tells of the answer %s with status %i', async (body, status, message) => {
+])('reports an error for the response %s with status %i', async (body, status, message) => {
   serviceAnswers(() => Promise.resolve(new Response(body, { status })));
   await expect(searchPlace('Atlantis')).rejects.toThrow(message);
 });
 
-it('asks only once for a place', async () => {
+it('requests each place only once', async () => {
   const fetch = serviceAnswers(() =>
     Promise.resolve(Response.json([{ lat: '1.5', lon: '2', display_name: 'Town, Land' }])),
   );

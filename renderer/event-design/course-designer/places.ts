@@ -13,12 +13,12 @@ const COORDINATES = /^(-?\d+(?:\.\d+)?)\s*,\s*(-?\d+(?:\.\d+)?)$/;
 const ANSWER_LIMIT_MS = 10_000;
 const UNAVAILABLE = 'The location service is temporarily unavailable.';
 
-/** By the text that was asked for and by the label, in lower case. Public services ask callers not to repeat themselves. */
+/** Keyed by search text and by label, in lower case. Public services ask their clients not to repeat requests. */
 const knownPlaces = new Map<string, PlaceResult>();
 
 const coordinatesText = ({ lat, lng }: RoutePoint) => `${lat.toFixed(6)}, ${lng.toFixed(6)}`;
 
-/** Finds a name, or reads "latitude, longitude", which needs no internet. Throws a text for the operator. */
+/** Finds a place by name or by "latitude, longitude", which needs no internet. Throws a message for the operator. */
 export async function searchPlace(typed: string): Promise<PlaceResult> {
   const text = typed.trim();
   if (!text) throw new Error('Enter a location before searching.');
@@ -36,7 +36,7 @@ export async function searchPlace(typed: string): Promise<PlaceResult> {
   return remember(text, first, point);
 }
 
-/** Gives a position its name. */
+/** Finds the name of a position. */
 export async function reversePlace(point: RoutePoint): Promise<PlaceResult> {
   const text = coordinatesText(point);
   const query = { lat: String(point.lat), lon: String(point.lng) };
@@ -67,7 +67,7 @@ async function ask(address: string, query: Record<string, string>): Promise<unkn
       'The location service could not be reached. Try again in a moment or enter "latitude, longitude".',
     );
   });
-  // The sign-in page of a venue's network answers too, but with no JSON.
+  // The sign-in page of a venue's network also returns a successful response, but no JSON.
   const answer: unknown = response.ok ? await response.json().catch(() => undefined) : undefined;
   if (answer === undefined) throw new Error(UNAVAILABLE);
   return answer;

@@ -5,10 +5,10 @@ import type { ImportedRoute } from './designerState';
 
 export const ROUTE_FILE_TYPES = '.gpx,.kml,application/gpx+xml,application/vnd.google-earth.kml+xml';
 const MAX_FILE_BYTES = 30 * 2 ** 20;
-/** The route travels with every list of races. */
+/** Limited, because every list of races includes their routes. */
 const MAX_ROUTE_POINTS = 100_000;
 
-/** Null for a file of another kind. Throws a text for the operator when the file holds no usable route. */
+/** Returns null for other file types. Throws a message for the operator if the file has no usable route. */
 export async function readRouteFile(file: File): Promise<ImportedRoute | null> {
   const sourceType = file.name.split('.').at(-1)?.toUpperCase();
   if (sourceType !== 'GPX' && sourceType !== 'KML') return null;

@@ -7,7 +7,7 @@ import { followCheckpoints, loadCourseDraft, type DesignerState, type Step } fro
 export interface CourseDesignerProps {
   event_token: string;
   tabId: string;
-  /** At least one. */
+  /** Never empty. */
   races: readonly Race[];
   checkpoints: readonly Checkpoint[];
 }
@@ -16,12 +16,12 @@ export interface Designer extends CourseDesignerProps {
   race: Race;
   state: DesignerState;
   apply: Dispatch<Step>;
-  /** Replaces the draft with what is stored for a race. */
+  /** Replaces the draft with the stored course of a race. */
   load: (raceToken: string) => void;
   isActive: boolean;
 }
 
-/** The draft of the selected race. Lists that are read again leave the operator's edits as they are. */
+/** Holds the draft of the selected race. Refetched lists do not overwrite the operator's edits. */
 export function useCourseDesigner(props: CourseDesignerProps): Designer {
   const { tabId, races, checkpoints } = props;
   const [state, apply] = useState(() => loadCourseDraft(races[0], checkpoints, true));

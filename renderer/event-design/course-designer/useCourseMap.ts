@@ -17,10 +17,10 @@ import {
 import { set } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
-/** A tab that has just been shown has its size by then. */
+/** After this delay, a tab that has just been opened has its final size. */
 const VIEW_DELAY_MS = 80;
 
-/** Draws the draft and hears what the operator does to it. */
+/** Draws the draft on the map and handles the operator's clicks. */
 export function useCourseMap(map: L.Map | null, { races, state, apply }: Designer, showsUnused: boolean) {
   const { t } = useTranslation();
   const { palette } = useTheme();
@@ -65,7 +65,10 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   return { menu, closeMenu: () => openMenu(null) };
 }
 
-/** Shows a route that is new, and without a route the best place known. Otherwise the view is the operator's. */
+/**
+ * Fits the map to a new route. Without a route, it shows the best known location. Otherwise the operator controls the
+ * view.
+ */
 export function useCourseView(
   map: L.Map | null,
   { state, apply, isActive }: Designer,

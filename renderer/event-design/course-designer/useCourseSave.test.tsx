@@ -13,7 +13,7 @@ const props = {
   checkpoints: [{ checkpoint_token: 'spare' }],
 };
 
-it('ends a save at a refusal, and keeps the draft unsaved until all is stored', async () => {
+it('stops at the first refused request, and keeps the draft unsaved until everything is stored', async () => {
   let answer = 'NotToday';
   const backend = new FakeBackend({ saveCheckpoint: () => answer, saveRaceCourse: () => 'SUCCESS' });
   const { result } = renderHookInPage(

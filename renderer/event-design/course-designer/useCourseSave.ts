@@ -18,7 +18,7 @@ import type { Designer } from './useCourseDesigner';
 export function useCourseSave({ event_token, race, checkpoints, state, apply }: Designer) {
   const { t } = useTranslation();
   const [saving, setSaving] = useState(false);
-  /** What stands against live tracking, while the operator is being warned. */
+  /** Live tracking problems, shown for confirmation before the course is saved. */
   const [warnings, setWarnings] = useState<string[]>([]);
   const [saveCheckpoint] = useMutation(SaveCheckpointDocument, {
     refetchQueries: [GetCheckpointsListDocument, GetEventConfigurationDocument],

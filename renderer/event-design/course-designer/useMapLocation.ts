@@ -31,7 +31,7 @@ const NOT_SAVED =
 
 export type MapLocation = ReturnType<typeof useMapLocation>;
 
-/** Where the event and the selected race are, before there is a route to show. */
+/** Finds and saves the locations of the event and the selected race. The map shows them until there is a route. */
 export function useMapLocation({ event_token, state, apply }: Designer, map: L.Map | null) {
   const { raceToken, draft } = state;
   const eventLocation = useAppConfiguration().eventConfig?.location?.trim() ?? '';
@@ -68,7 +68,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     showSuccessToast('Race map location saved');
   }
 
-  /** Throws a text for the operator. */
+  /** Throws a message for the operator. */
   async function saveMapLocation(text: string): Promise<void> {
     const place = await searchPlace(text);
     map?.setView(place.point, map.getZoom(), { animate: false });
@@ -79,7 +79,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     apply(forRace(raceToken, set({ engaged: true, isRaceLocationOpen: false })));
   }
 
-  /** An event or race without a location takes that of an imported route. */
+  /** Uses the imported route to set the location of an event or race that has none. */
   async function locateRoute(route: Route): Promise<void> {
     const defaultCenter = routeBoundsCenter(route);
     if (!defaultCenter || (eventLocation && !lacksRaceLocation(draft))) return;
@@ -108,7 +108,7 @@ function isAt({ defaultLocation, defaultCenter }: CourseDraft, { label, point }:
   return hasLabel && defaultCenter?.lat === point.lat && defaultCenter.lng === point.lng;
 }
 
-/** Null until it is found, and when it is not. */
+/** Null while the search runs, and if it finds nothing. */
 function usePlaceOf(text: string): PlaceResult | null {
   const [place, setPlace] = useState<PlaceResult | null>(null);
   useEffect(() => {

@@ -6,7 +6,7 @@ import type { Designer } from './useCourseDesigner';
 import type { MapLocation } from './useMapLocation';
 
 export function useRouteImport({ state, apply }: Designer, { locateRoute }: MapLocation) {
-  /** A route that would replace one drawn by hand and not saved: the operator is asked first. */
+  /** An imported route that would replace an unsaved drawn route. The operator must confirm it first. */
   const [waiting, setWaiting] = useState<ImportedRoute | null>(null);
 
   async function take(route: ImportedRoute): Promise<void> {

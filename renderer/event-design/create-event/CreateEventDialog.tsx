@@ -5,7 +5,7 @@ import { LearnMore } from '../../ui/dialogs/LearnMore';
 import { EventDetailsFields } from './EventDetailsFields';
 import { useCreateEvent, type CreateEventDialogProps } from './useCreateEvent';
 
-/** Starts an event with the few facts that each one needs, and opens it. */
+/** Creates an event from its name and date, and opens it. */
 export function CreateEventDialog(props: CreateEventDialogProps) {
   const { t } = useTranslation();
   const { details, messages, isSaving, setField, save } = useCreateEvent(props);

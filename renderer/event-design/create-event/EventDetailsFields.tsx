@@ -19,7 +19,7 @@ const icon = (content: ReactNode) => ({
   startAdornment: <InputAdornment position="start">{content}</InputAdornment>,
 });
 
-/** The few facts that every new event needs. */
+/** The fields that every new event needs. */
 export function EventDetailsFields({ details, messages, setField, withLocation }: EventDetailsFieldsProps) {
   const { t } = useTranslation();
   const field = (name: keyof NewEventDetails, hint?: string): TextFieldProps => ({

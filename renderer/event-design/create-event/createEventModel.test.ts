@@ -16,13 +16,13 @@ describe('new event', () => {
     { change: { eventDate: '01.04.202' }, message: 'Invalid date format. Use dd.mm.yyyy' },
     { change: { eventDate: '31.04.2025' }, message: 'Invalid date' },
     { change: { eventDate: '29.02.2025' }, message: 'Invalid date' },
-  ])('$change: "$message"', ({ change, message }) => {
+  ])('reports "$message" for $change', ({ change, message }) => {
     const { isValid, messages } = validateNewEventDetails({ ...good, ...change });
     expect(isValid).toBe(message === '');
     expect(Object.values(messages).filter(Boolean)).toEqual(message ? [message] : []);
   });
 
-  it('names every problem at once', () => {
+  it('reports all problems at once', () => {
     const { messages } = validateNewEventDetails(emptyEventDetails);
     expect(messages).toMatchObject({
       eventName: 'Event name is required',
@@ -30,7 +30,7 @@ describe('new event', () => {
     });
   });
 
-  it('is sent without blanks around its name and place', () => {
+  it('is sent with its name and location trimmed', () => {
     expect(toNewEvent({ ...good, eventName: ' City Run', eventLocation: ' Rio ' })).toEqual({
       name: 'City Run',
       edition: '',

@@ -4,7 +4,7 @@ import type { NewEventInput } from '../../domain/generated/records';
 export interface NewEventDetails {
   eventName: string;
   eventEdition: string;
-  /** Typed as DD.MM.YYYY. */
+  /** In the form DD.MM.YYYY. */
   eventDate: string;
   eventLocation: string;
 }
@@ -16,7 +16,7 @@ export const emptyEventDetails: Readonly<NewEventDetails> = {
   eventLocation: '',
 };
 
-/** Checks every field at once; a field without a message is fine. */
+/** Returns a message for each field. A valid field has an empty message. */
 export function validateNewEventDetails(details: NewEventDetails): {
   isValid: boolean;
   messages: NewEventDetails;

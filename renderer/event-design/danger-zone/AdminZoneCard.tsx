@@ -12,7 +12,7 @@ import { SettingsCard } from '../event-settings/SettingsCard';
 import type { SettingsEvent } from './dangerZoneModel';
 import { ShareEventDialog } from './ShareEventDialog';
 
-/** Shown to platform administrators only; whoever serves its operations checks that again. */
+/** Visible only to platform administrators. The service that runs these operations checks their permission again. */
 export function AdminZoneCard({ event_token, stored, typedName }: SettingsEvent) {
   const { t } = useTranslation();
   const { isPlatformAdmin } = useReactiveVar(credentialsVar);

@@ -14,7 +14,7 @@ import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 interface CautiousDialogProps {
   title: string;
   width: number;
-  /** Of the warning sign before the title; absent: no sign. */
+  /** Colour of the warning sign in the title. There is no sign without it. */
   tone?: 'error' | 'warning';
   acceptLabel: string;
   canAccept?: boolean;
@@ -24,7 +24,10 @@ interface CautiousDialogProps {
   children: ReactNode;
 }
 
-/** The frame of the dialogs that act on a whole event: "Cancel" is the button that stands out. Mount it to open it. */
+/**
+ * Frame for dialogs that affect a whole event. "Cancel" is the prominent button. The dialog is open while it is
+ * mounted.
+ */
 export function CautiousDialog(props: CautiousDialogProps) {
   const {
     title,

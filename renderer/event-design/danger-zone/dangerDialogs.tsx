@@ -49,7 +49,7 @@ export function ResetEventDialog(props: ConfirmByNameProps) {
   );
 }
 
-/** As the page shows a name: further blanks cannot be seen, so nobody could type them. */
+/** The page shows repeated blanks as one, so the operator cannot know how many to type. */
 const withSingleBlanks = (name: string) => applyNameCase(name, 'NONE');
 
 function ConfirmByName({

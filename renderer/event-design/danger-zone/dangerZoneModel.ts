@@ -1,12 +1,12 @@
 import type { PreviewShareEventAsAdminQuery } from '../../data/generated/graphql';
 import type { EventConfiguration } from '../../domain/generated/records';
 
-/** The open event, as the settings tab knows it. */
+/** The open event, and its name in the settings form. */
 export interface SettingsEvent {
   event_token: string;
-  /** Null until it has been read. */
+  /** Null until it is loaded. */
   stored: Pick<EventConfiguration, 'name' | 'status'> | null;
-  /** As it stands in the form. */
+  /** May differ from the stored name. */
   typedName: string;
 }
 
@@ -18,7 +18,7 @@ interface Circumstances {
   isPublished: boolean;
 }
 
-/** Why an action is not offered here; null when it is. */
+/** Returns why an action is not available, or null if it is. */
 export function hindrance(
   action: DangerAction,
   { isDesktopApp, userType, isPublished }: Circumstances,
@@ -39,7 +39,7 @@ export function hindrance(
     : null;
 }
 
-/** What must be typed before the event is deleted or reset. */
+/** Returns the name that the operator must type to delete or reset the event. */
 export function nameToConfirm({ stored, typedName }: SettingsEvent): string {
   return typedName.trim() ? typedName : (stored?.name ?? '');
 }
@@ -55,7 +55,7 @@ export function buildEventArchiveFileName(name: string, eventToken: string): str
 
 export type ShareEventPreview = NonNullable<PreviewShareEventAsAdminQuery['previewShareEventAsAdmin']>;
 
-/** What a shared copy may hold: its option, the text of its switch, its count in the preview and that count's text. */
+/** What a shared copy can include: option, label of the switch, count in the preview, label of the count. */
 export const SHARE_SCOPES = [
   ['include_participants', 'Include participants', 'participants', 'Participants'],
   ['include_passings', 'Include passings', 'passings', 'Passings'],
@@ -75,7 +75,7 @@ export interface ShareForm extends ShareOptions {
   eventName: string;
 }
 
-/** Only what is exactly true is included. */
+/** Missing options count as false. */
 export function shareOptionsOf(source: Partial<Record<keyof ShareOptions, boolean | null>>): ShareOptions {
   return Object.fromEntries(
     SHARE_SCOPES.map(([option]) => [option, source[option] === true]),
@@ -100,7 +100,7 @@ function nameProblem(name: string): string {
   return name.length > 80 ? 'Event name cannot exceed 80 letters' : '';
 }
 
-/** A company's key opens its notifications: its end is enough to tell two apart. */
+/** A company's key gives access to its notifications. The last characters are enough to tell two keys apart. */
 export function maskedKey(key: string | null | undefined): string {
   return key ? `…${key.slice(-4)}` : '-';
 }

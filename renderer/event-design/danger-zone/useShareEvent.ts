@@ -27,7 +27,7 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   const [preview, setPreview] = useState<ShareEventPreview | null>(null);
   const [failure, setFailure] = useState('');
   const [isLoading, setLoading] = useState(false);
-  /** Rises with every edit: a preview of the form as it was before must not appear. */
+  /** Increases with every edit, so that the preview of an outdated form is ignored. */
   const edition = useRef(0);
 
   function change(changes: Partial<ShareForm>): void {

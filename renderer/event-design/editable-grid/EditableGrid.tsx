@@ -16,7 +16,7 @@ const getRowId = (row: EditableRow) => row.__stableId;
 const noIds: readonly string[] = [];
 const noLayout: GridState = {};
 
-/** A short list that is edited in place. Its layout and its selection live as long as its tab. */
+/** A short list that is edited in place. Its layout and selection are kept while its tab is open. */
 export function EditableGrid<Row extends EditableRow>({
   tabId,
   deleteLabel,

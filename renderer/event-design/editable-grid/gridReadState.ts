@@ -7,7 +7,7 @@ interface ListRead {
   refetch: () => Promise<unknown>;
 }
 
-/** What a grid shows of the first read of its list; later ones must not cover what is being edited. */
+/** Shows loading and errors only for the first request. Later ones must not cover the rows being edited. */
 export function gridReadState({ data, loading, error, refetch }: ListRead) {
   return {
     loading: loading && !data,

@@ -4,26 +4,26 @@ import { useTabValue } from '../../tabs/useTabValue';
 import { showInfoToast } from '../../ui/toasts/toasts';
 
 export interface EditableRow {
-  /** Never sent. */
+  /** Identifies the row in the grid. It is never sent. */
   __stableId: string;
-  /** It has its key, but the backend has not taken it: the next edit tries again. */
+  /** The backend refused to create this row. The next edit tries again. */
   isRefused?: boolean;
 }
 
-/** Each request answers whether it was done; else the operator has been told why. */
+/** Each request returns whether it succeeded. If it failed, the operator has already been notified. */
 interface EditableList<Row> {
   tabId: string;
   stored: readonly Row[];
-  /** The field that names a row: unique, set once, and never changed. */
+  /** The field that identifies a row. It is unique, and cannot change once it is set. */
   keyField: keyof Row;
-  /** Fields that hold a whole number or nothing: any other text is refused, so that it cannot become a zero. */
+  /** Fields that hold a whole number or nothing. Any other text is refused, so that it does not become zero. */
   wholeNumbers: readonly (keyof Row)[];
-  /** An edited row as it is kept. */
+  /** Cleans up an edited row before it is stored. */
   normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;
   create: (row: Row, key: string) => Promise<boolean>;
   save: (row: Row, key: string) => Promise<boolean>;
-  /** Null: all. */
+  /** Null removes all rows. */
   remove: (keys: string[] | null) => Promise<boolean>;
 }
 
@@ -31,13 +31,16 @@ const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Numb
 
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
-/** The rows of a grid that sends each edit at once. From the first edit on they are the tab's own, blank rows too. */
+/**
+ * The rows of a grid that sends each edit immediately. From the first edit on, the tab has its own copy, with blank
+ * rows.
+ */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
   const [own, updateOwn, readOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [underWay, setUnderWay] = useState(0);
   const requests = useRef(new Set<Promise<boolean>>());
-  /** Edited rows as the backend has them, by id. */
+  /** The stored values of edited rows, by row id. */
   const taken = useRef(new Map<string, Row>());
   const rows = own ?? stored;
 
@@ -56,12 +59,12 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     });
   }
 
-  /** A new row that is refused stays as it was typed; a stored one shows again what is stored. */
+  /** If an edit is refused, a new row keeps the typed values. An existing row shows its stored values again. */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const wrong = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (wrong !== undefined)
       return showInfoToast('"{{value}}" is not a whole number. The old value stays.', { value: wrong });
-    // Who types fast has edited the next cell before the grid shows the last one.
+    // A fast typist can finish the next edit before the grid has rendered the last one.
     const present = readOwn() ?? stored;
     const before = present.find((row) => row.__stableId === id);
     if (!before) return;
@@ -77,11 +80,13 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!isNew && !taken.current.has(id)) taken.current.set(id, before);
     if (await whileBusy((isNew ? list.create : list.save)(edited, key))) taken.current.set(id, next);
     else if (isNew) change(id, (row) => ({ ...row, isRefused: true }));
-    // Where another edit has followed, its own answer decides.
+    // If the row has been edited again since, the response to the later edit decides.
     else change(id, (row) => (row === next ? taken.current.get(id)! : row));
   }
 
-  /** Without ids, all. The rows go at once; those that the backend keeps come back. */
+  /**
+   * Removes the rows immediately, or all rows if there are no ids. Rows that the backend refuses to delete reappear.
+   */
   async function remove(ids?: readonly string[]): Promise<void> {
     const going = rows.filter((row) => !ids || ids.includes(row.__stableId));
     const known = going.filter((row) => keyOf(row) && !row.isRefused);
@@ -97,14 +102,14 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   return {
     rows,
     isBusy: underWay > 0,
-    /** Waits for all that is on its way to the backend; answers whether it took everything. */
+    /** Waits for all pending requests. Returns whether all of them succeeded. */
     settled: async () => (await Promise.all(requests.current)).every(Boolean),
     hasRowWithoutKey: rows.some((row) => !keyOf(row)),
     addBlank: (blank: Omit<Row, '__stableId'>) =>
       update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),
     commit: (row: Row, changes: Partial<Row>) => void commit(row, changes),
     remove: (ids?: readonly string[]) => void remove(ids),
-    /** The rows become these, once the request that brings them to the backend has ended. */
+    /** Replaces all rows once the request that stores them has finished. */
     replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>
       whileBusy(request).then((isDone) => update(() => next.map((row) => ({ ...row, isRefused: !isDone })))),
   };

@@ -12,7 +12,7 @@ import { EventSettingsTab } from './EventSettingsTab';
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
 
-/** What the backend was asked and has not answered yet. */
+/** Resolves the requests that the backend has not answered yet. */
 let waiting: ((answer: unknown) => void)[];
 const answerLater = () => new Promise((resolve) => waiting.push(resolve));
 const answer = async (value: unknown) => {
@@ -39,7 +39,7 @@ async function openSettings(saveEventConfiguration: () => unknown, name = 'City 
   return backend;
 }
 
-it('saves nothing and resets nothing before the settings have been read', async () => {
+it('saves and resets nothing before the settings are loaded', async () => {
   const backend = new FakeBackend({
     getEventConfiguration: () => Promise.reject(new Error('No connection')),
   });
@@ -49,7 +49,7 @@ it('saves nothing and resets nothing before the settings have been read', async 
     expect(button(name).disabled).toBe(true);
 });
 
-it('keeps what is typed during a save, and everything after a refusal', async () => {
+it('keeps text typed during a save, and all edits after a refused save', async () => {
   const backend = await openSettings(answerLater);
   await userEvent.click(button('Save'));
   await userEvent.type(field('Event location'), 'Lima');
@@ -64,7 +64,7 @@ it('keeps what is typed during a save, and everything after a refusal', async ()
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('asks for the stored name before a reset when the name field is empty, whatever its blanks', async () => {
+it('confirms a reset with the stored name if the name field is empty, ignoring extra blanks', async () => {
   await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));
@@ -76,7 +76,7 @@ it('asks for the stored name before a reset when the name field is empty, whatev
   expect(accept.disabled).toBe(false);
 });
 
-it('publishes only when every change is saved, because publishing locks the name', async () => {
+it('publishes only after all changes are saved, because publishing locks the name', async () => {
   await openSettings(() => 'SUCCESS');
   await userEvent.type(field('Name *'), ' 2026');
   await userEvent.click(screen.getByRole('switch', { name: 'Publish event' }));
@@ -87,7 +87,7 @@ it('publishes only when every change is saved, because publishing locks the name
   await screen.findByRole('dialog');
 });
 
-it('shares with nobody but the address that was previewed, and shows only the end of its key', async () => {
+it('shares only with the previewed address, and hides most of the company key', async () => {
   const shareEventAsAdmin = vi.fn(() => 'COPY');
   const preview = (email: string) => ({
     is_valid: true,

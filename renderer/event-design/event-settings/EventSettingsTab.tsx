@@ -24,7 +24,7 @@ import {
 import { AutoPublicationCard, EventStatusCard } from './publicationCards';
 import { useEventSettings, type EventSettings } from './useEventSettings';
 
-/** How the event is named, timed, read and published, and what can be done to it as a whole. */
+/** The settings of the event, and the actions on the whole event, such as publishing or resetting it. */
 export function EventSettingsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const settings = useEventSettings(event_token, tabId);

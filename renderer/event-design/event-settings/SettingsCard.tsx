@@ -9,7 +9,7 @@ interface SettingsCardProps {
   title: string;
   description: string;
   tone?: 'error' | 'warning';
-  /** Stands at the right of the title. */
+  /** Shown to the right of the title. */
   aside?: ReactNode;
   children: ReactNode;
 }

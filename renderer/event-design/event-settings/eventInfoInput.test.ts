@@ -20,7 +20,7 @@ const form: EventSettingsForm = {
   auto_update_progress: false,
 };
 
-it('sends the whole settings form, with nothing where a field was emptied', () => {
+it('sends the whole settings form, with null for an empty location or reference date', () => {
   const input = buildEventInfoInput(form);
   expect(JSON.parse(JSON.stringify(input))).toEqual({
     name: 'City Run',

@@ -3,7 +3,7 @@ import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
 import type { SaveEventInfoInput } from '../../domain/generated/records';
 import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/participantDataStyle';
 
-/** The event's settings as their form holds them; dates are typed as DD.MM.YYYY. */
+/** The values of the settings form. Dates have the form DD.MM.YYYY. */
 export interface EventSettingsForm {
   name: string;
   edition: string;
@@ -13,10 +13,10 @@ export interface EventSettingsForm {
   status: 'DRAFT' | 'PUBLISHED';
   value_for_male: string;
   value_for_female: string;
-  /** Null: none is chosen, and the stored one stays. */
+  /** Null keeps the stored value. */
   timekeeping: string | null;
   default_bounce_time: number;
-  /** A notice that neither the stored event nor the operator has decided about stays undecided. */
+  /** The four notices stay undefined until they are turned on or off for the first time. */
   valid_passings?: boolean;
   eotr_passings?: boolean;
   orphan_passings?: boolean;
@@ -32,7 +32,6 @@ export interface EventSettingsForm {
   auto_update_progress: boolean;
 }
 
-/** Everything that the settings form saves at once. */
 export function buildEventInfoInput(
   form: EventSettingsForm,
 ): FormInput<SaveEventInfoInput, 'hide_chip_column' | 'welcome_guide'> {

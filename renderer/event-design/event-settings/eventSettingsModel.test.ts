@@ -8,7 +8,7 @@ import {
   settingsFormOf,
 } from './eventSettingsModel';
 
-it('shows the stored day whatever its zone, and marks every wrong field in the order of the form', () => {
+it('shows the stored date without converting its time zone, and lists errors in form order', () => {
   const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
   expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
   expect(settingsErrors(form)).toEqual({});
@@ -26,11 +26,11 @@ it.each([
   ['15.06.2026', 'in 2 months'],
   ['17.03.2026', '1 month ago'],
   ['01.05', '—'],
-])('a start on %s is %s', (typed, text) => {
+])('shows the start date %s as "%s"', (typed, text) => {
   expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
 });
 
-it('reads what a data style changed, and takes no refusal for a success', () => {
+it('returns how many participants a data style changed, and throws if it was refused', () => {
   expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,
@@ -43,21 +43,26 @@ it('reads what a data style changed, and takes no refusal for a success', () => 
 it.each([
   ['São Paulo 10K (exported)', 's-o-paulo-10k-exported-E.tar.gz'],
   ['../!?', 'event-E.tar.gz'],
-])('the archive of "%s" is %s', (name, file) => expect(buildEventArchiveFileName(name, 'E')).toBe(file));
+])('converts the event name "%s" to the file name %s', (name, file) =>
+  expect(buildEventArchiveFileName(name, 'E')).toBe(file),
+);
 
 it.each([
   [true, 'OWNER', false, ['reset', 'export']],
   [true, 'OWNER', true, ['export']],
   [false, 'ADMIN', true, ['delete', 'reset', 'clone']],
   [false, 'TIMER', false, ['reset', 'clone']],
-])('desktop %s, %s, published %s: may %j', (isDesktopApp, userType, isPublished, offered) => {
-  const actions = ['delete', 'reset', 'clone', 'export'] as const;
-  expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
-    offered,
-  );
-});
+])(
+  'with desktop app: %s, user: %s and published: %s, offers %j',
+  (isDesktopApp, userType, isPublished, offered) => {
+    const actions = ['delete', 'reset', 'clone', 'export'] as const;
+    expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
+      offered,
+    );
+  },
+);
 
-it('does not rename a published event with what was typed before it was published', () => {
+it('keeps the stored name of a published event, even if another name was typed before', () => {
   const edits = { name: 'Typo', start_date: '', location: 'Lima' };
   const form = editedSettingsForm({ name: 'City Run', start_date: '2026-05-01' }, edits, true);
   expect(form).toMatchObject({ name: 'City Run', start_date: '01.05.2026', location: 'Lima' });

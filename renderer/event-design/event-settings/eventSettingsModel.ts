@@ -36,7 +36,7 @@ type StoredSettings = NonNullable<GetEventConfigurationQuery['getEventConfigurat
 const shownDate = (date: string | null | undefined) =>
   (date && formatDateValue(stripTimeZone(date.trim()), 'DD.MM.YYYY')) || '';
 
-/** The form of the stored settings, before any edit. */
+/** Returns the form with the stored settings, before any edit. */
 export function settingsFormOf(event: StoredSettings | null): EventSettingsForm {
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const automatic = readAutoPublication(event?.publication_auto_update);
@@ -68,7 +68,7 @@ export function settingsFormOf(event: StoredSettings | null): EventSettingsForm 
   };
 }
 
-/** Publishing locks name, edition and start date as they are stored, whatever was typed into them before. */
+/** Publishing locks the stored name, edition and start date, so edits to these fields are dropped. */
 export function editedSettingsForm(
   event: StoredSettings | null,
   edits: SettingsEdits,
@@ -79,7 +79,7 @@ export function editedSettingsForm(
   return { ...stored, ...edits, ...(isPublished && { status: 'PUBLISHED', name, edition, start_date }) };
 }
 
-/** What is wrong, by field, in the order of the form. */
+/** Returns the errors by field, in the order of the form. */
 export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   const details = {
     eventName: form.name,
@@ -103,14 +103,14 @@ export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
 }
 
-/** What was typed while a save was under way is still to be saved. */
+/** Returns the edits that are not saved yet, such as text typed during the save. */
 export function withoutSaved(edits: SettingsEdits, saved: EventSettingsForm): SettingsEdits {
   return Object.fromEntries(
     Object.entries(edits).filter(([name, value]) => saved[name as keyof EventSettingsForm] !== value),
   );
 }
 
-/** Whether the settings tab holds changes that were not saved. */
+/** Whether the settings tab has unsaved changes. */
 export function hasUnsavedSettings(ui: UiState, event: StoredSettings | null): boolean {
   const tab = ui.activeTabs.find(({ tabType }) => tabType === TAB_TYPE.EVENT_SETTINGS);
   const edits = tab && (tabValuesOf(ui, tab.tabId).edits as SettingsEdits | undefined);
@@ -124,7 +124,7 @@ const UNITS = [
   ['day', 1],
 ] as const;
 
-/** "in 3 weeks", "today": in the language of the page. */
+/** Returns a text such as "in 3 weeks" or "today" in the language of the page. */
 export function formatRelativeStartDate(typed: string, today: Date, locale = pageLocale()): string {
   if (!isValidDdmmyyyy(typed)) return '—';
   const days = differenceInCalendarDays(parse(typed, 'dd.MM.yyyy', today), today);
@@ -143,7 +143,9 @@ interface StyleAnswer {
   meta?: { updated?: number; participants_scanned?: number };
 }
 
-/** How many participants the style changed; null when the answer only says that it is done. A refusal is thrown. */
+/**
+ * Returns how many participants were changed, or null if the response only confirms success. Throws if it was refused.
+ */
 export function readStyleAnswer(
   text: string | null | undefined,
 ): { updated: number; unchanged: number } | null {

@@ -25,7 +25,7 @@ interface SettingsTextProps {
   isDate?: boolean;
   maxLength?: number;
   autoFocus?: boolean;
-  /** Why the field is locked once the event is published. */
+  /** Explains why publishing locks the field. Fields without a reason are never locked. */
   lockReason?: string;
 }
 
@@ -54,7 +54,7 @@ export function SettingsText(props: SettingsTextProps) {
       error={Boolean(error)}
       helperText={error ? t(error) : hint}
       placeholder={isDate ? t('DD.MM.YYYY') : undefined}
-      // A masked field also reports what it was given.
+      // A masked field also calls this when its value is set from outside.
       onChange={({ target }) => target.value !== value && settings.change({ [name]: target.value })}
       slotProps={{
         htmlInput: { maxLength },

@@ -23,7 +23,7 @@ import {
 
 const noEdits: SettingsEdits = {};
 
-/** The event's settings with the operator's edits over them; the edits live as long as the tab. */
+/** The event's settings with the operator's unsaved edits, which are kept while the tab is open. */
 export function useEventSettings(event_token: string, tabId: string) {
   const client = useApolloClient();
   const read = useQuery(GetEventConfigurationDocument, {
@@ -68,7 +68,7 @@ export function useEventSettings(event_token: string, tabId: string) {
 
     showSuccessToast('Event settings saved');
     if (stored?.status === 'PUBLISHED') refreshPublicationSoon(client, event_token);
-    // The fields keep showing the edits until the stored settings do.
+    // The fields show the edits until the stored settings are reloaded.
     await reload();
     updateEdits((present) => withoutSaved(present, form));
   }
@@ -106,7 +106,7 @@ export function useEventSettings(event_token: string, tabId: string) {
     change,
     publishing,
     work,
-    /** A form that was never filled would blank the stored settings. */
+    /** Saving a form that was never loaded would clear the stored settings. */
     canSave: stored !== null && work === null,
     save: () => run('saving', save),
     applyStyle: () => run('applying', applyStyle),

@@ -19,7 +19,7 @@ import { groupColumns } from './groupColumns';
 import { BLANK_GROUP, buildGroupAssignationItems } from './groupsModel';
 import { useGroups } from './useGroups';
 
-/** The event's waves, teams and classes, with their time differences and rankings. */
+/** The event's groups, such as waves, teams and classes, with their time differences and rankings. */
 export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const theme = useTheme();

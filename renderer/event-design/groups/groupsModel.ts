@@ -16,7 +16,7 @@ export const BLANK_GROUP: Group = {
   is_rankable: false,
 };
 
-/** An edited row as it is kept: a time difference that is no whole number is none. */
+/** Cleans up an edited row before it is stored. An invalid time difference becomes 0. */
 export function normalizeGroupRow(row: GroupRow): GroupRow {
   const seconds = Number(row.time_difference);
   return {
@@ -27,7 +27,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
   };
 }
 
-/** A group that never stored whether it has a ranking of its own goes on without. */
+/** Leaves out `is_rankable` if the group has never stored it. */
 export function toGroupInput({
   time_difference,
   ranking_exclusions,
@@ -51,7 +51,10 @@ interface Assignation {
 
 const groupAssignationKey = (label: string) => label.toUpperCase();
 
-/** The members of each group, the largest first, and last those of none. Who is in several counts in each. */
+/**
+ * Counts the members of each group, largest group first. Participants without a group come last. Members of several
+ * groups count in each.
+ */
 export function buildGroupAssignationItems({
   groups,
   summary,

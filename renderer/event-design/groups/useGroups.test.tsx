@@ -33,7 +33,7 @@ async function openGrid(answer: string) {
   };
 }
 
-it('sends a blank row once it has a label of its own', async () => {
+it('sends a blank row only once it has a unique label', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('SUCCESS');
   await settled(() => grid.current.addBlank(BLANK_GROUP));
   await edit({ time_difference: 30 });
@@ -44,7 +44,7 @@ it('sends a blank row once it has a label of its own', async () => {
   expect(sent()).toEqual(['NewGroup', 'SaveGroup']);
 });
 
-it('tells of every refusal, shows what is stored, and keeps what was typed of a new group', async () => {
+it('reports each refusal and restores the stored rows, but keeps what was typed in a new group', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('NotToday');
   act(() => grid.current.commit(grid.current.rows[0]!, { time_difference: 30 }));
   await edit({ time_difference: 40 });
@@ -61,7 +61,7 @@ it('tells of every refusal, shows what is stored, and keeps what was typed of a 
   expect(sent()).toEqual(['SaveGroup', 'SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
 });
 
-it('keeps the old time difference when the new one is no whole number, and waits for what is under way', async () => {
+it('rejects a time difference that is not a whole number, and waits for pending requests', async () => {
   const { grid, edit } = await openGrid('SUCCESS');
   const timeDifference = () => grid.current.rows[0]?.time_difference;
   await edit({ time_difference: -300 });
@@ -79,7 +79,7 @@ it('keeps the old time difference when the new one is no whole number, and waits
   expect(grid.current.isBusy).toBe(false);
 });
 
-it('counts members whatever their spelling, and those of no group last', () => {
+it('ignores case and blanks when it counts group members, and lists participants without a group last', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
   const groups = [{ label: 'Wave' }, { label: 'Empty' }];

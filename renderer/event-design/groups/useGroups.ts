@@ -13,7 +13,7 @@ import { normalizeGroupRow, toGroupInput, type GroupRow } from './groupsModel';
 
 const refetch = { refetchQueries: [GetGroupsListDocument] };
 
-/** The event's groups as they are stored, and as their grid holds them. */
+/** The stored groups of the event, and the rows that their grid shows. */
 export function useGroups(event_token: string, tabId: string) {
   const read = useQuery(GetGroupsListDocument, {
     variables: { event_token },

@@ -14,14 +14,14 @@ import { settings } from '../../settings';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 
 interface EventPublishedDialogProps {
-  /** The dialog opens each time it receives another one. */
+  /** The dialog opens whenever it receives a new slug. */
   eventSlug: string | null;
   event_token: string;
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Gives the public link of an event that was just published. */
+/** Shows the public link of an event that has just been published. */
 export function EventPublishedDialog({ eventSlug, event_token }: EventPublishedDialogProps) {
   const { t } = useTranslation();
   const [shown, setShown] = useState({ slug: eventSlug, open: Boolean(eventSlug) });

@@ -3,7 +3,7 @@ import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { EventPublishedDialog } from './EventPublishedDialog';
 import type { EventPublishing } from './usePublishEvent';
 
-/** The question before an event is published, and its public link afterwards. */
+/** The confirmation before an event is published, and its public link afterwards. */
 export function PublishEventDialogs({
   publishing,
   event_token,

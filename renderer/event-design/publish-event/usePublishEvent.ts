@@ -10,13 +10,13 @@ import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishAnswer {
   description?: string;
-  /** Why the event was not published, for the operator. */
+  /** Tells the operator why the event was not published. */
   details?: string;
   /** The event's public slug. */
   payload?: string | null;
 }
 
-/** Takes a draft event to the public, after a confirmation. */
+/** Publishes a draft event after a confirmation. */
 export function usePublishEvent(
   eventToken: string | undefined,
   eventStatus: string | undefined,
@@ -37,7 +37,7 @@ export function usePublishEvent(
       : skipToken,
   );
 
-  /** Answers whether the question whether to publish was opened. */
+  /** Opens the confirmation if the event has a race. Returns whether it was opened. */
   function ask(): boolean {
     const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
     if (hasRace) return confirm();
@@ -45,9 +45,9 @@ export function usePublishEvent(
     return false;
   }
 
-  /** The same for a caller that knows of a race. */
+  /** Opens the confirmation for callers that already know of a race. */
   function confirm(): boolean {
-    // Publishing locks the name, edition and date as they are stored.
+    // Publishing locks the stored name, edition and date, so changes must be saved first.
     const isSaved = !hasUnsavedSettings(uiStateVar(), eventConfig);
     if (isSaved) setConfirming(true);
     else showInfoToast('Save your changes in the settings first');
@@ -73,7 +73,7 @@ export function usePublishEvent(
 
   return {
     offered,
-    /** Also while the stored status still says otherwise. */
+    /** True as soon as the event is published here, even if the loaded status is outdated. */
     isPublished: eventStatus === 'PUBLISHED' || publishedHere,
     slug: publishedHere ? published.slug : null,
     publishing: loading || saving,

@@ -23,18 +23,18 @@ interface CheckpointPickerProps<Role> {
   add: () => void;
 }
 
-/** Adds passes of the event's checkpoints to the race, one after the other. */
+/** Adds the event's checkpoints to the race, one pass at a time. */
 export function CheckpointPicker<Role extends string>(props: CheckpointPickerProps<Role>) {
   const { roles, checkpoints, picked, pick, add } = props;
   const { t } = useTranslation();
 
-  /** Enter in this row adds the pass instead of saving the race. */
+  /** Enter adds the checkpoint instead of saving the race. */
   function addByEnter(event: KeyboardEvent): void {
     const field = event.target;
     if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;
     event.preventDefault();
     const chosen = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
-    // A name that is no checkpoint's must not add the one chosen before it.
+    // If the typed name matches no checkpoint, the one chosen before must not be added.
     if (field.value !== (chosen?.name ?? '')) return;
     add();
     field.select();

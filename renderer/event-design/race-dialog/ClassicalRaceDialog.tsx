@@ -20,7 +20,6 @@ const ROLES = [
   { role: 'FINISH', label: 'Finish' },
 ] as const;
 
-/** Creates, changes and deletes a race from a start to a finish. */
 export function ClassicalRaceDialog(props: RaceDialogProps) {
   const { t } = useTranslation();
   const dialog = useClassicalRaceDialog(props);

@@ -16,13 +16,15 @@ import type { RaceEntry } from './raceModel';
 interface RaceCheckpointsGridProps {
   checkpoints: readonly RaceEntry[];
   handleRemoveCheckpoint: (id: number) => void;
-  /** Laps races: the place of each entry in the lap, and which one closes it, instead of its lap. */
+  /**
+   * For laps races: shows the position of each entry in the lap and which entry closes it, instead of the lap number.
+   */
   showClosesLap?: boolean;
 }
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/** The way of a race through the event's checkpoints. */
+/** Lists the checkpoints that the race passes, in order. */
 export function RaceCheckpointsGrid({
   checkpoints,
   handleRemoveCheckpoint,

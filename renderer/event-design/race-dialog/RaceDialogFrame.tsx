@@ -14,7 +14,7 @@ import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { Problems, RaceBasics } from './raceModel';
 
-/** What the frame needs of a dialog of either format. */
+/** The state of either race dialog that its frame needs. */
 interface RaceDialogState {
   draft: RaceBasics;
   problems: Problems<RaceBasics>;
@@ -25,7 +25,7 @@ interface RaceDialogState {
   change: (changes: Partial<RaceBasics>) => void;
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
-  /** Above zero: the operator is asked whether to delete the race with so many passings. */
+  /** If above 0, the operator must confirm the deletion of a race with this many passings. */
   passingsAtStake: number;
   removeForGood: () => Promise<void>;
   keepRace: () => void;
@@ -37,7 +37,7 @@ interface RaceDialogFrameProps {
   dialog: RaceDialogState;
   icon: SvgIconComponent;
   width: number;
-  /** Until a new race has a name. */
+  /** Title of a new race until it has a name. */
   newTitle: string;
   introduction: string;
   helpPage: string;
@@ -45,7 +45,7 @@ interface RaceDialogFrameProps {
   children: ReactNode;
 }
 
-/** Title, introduction, aliases and buttons of a race's dialog. */
+/** The frame of a race dialog, with title, introduction, aliases and buttons. */
 export function RaceDialogFrame({
   dialog,
   newTitle,
@@ -103,7 +103,7 @@ export function RaceDialogFrame({
 interface NameAndSportProps {
   dialog: RaceDialogState;
   sportLabel: string;
-  /** Absent: a name that is too long is refused when it is saved. */
+  /** Without it, a name that is too long is refused only when the race is saved. */
   longestName?: number;
 }
 

@@ -13,7 +13,7 @@ interface StartPoliciesProps {
   change: (changes: Partial<RaceDraft>) => void;
 }
 
-/** How the race treats participants whose start was not read, or was read more than once. */
+/** How the race handles participants without a start reading, or with several. */
 export function StartPolicies({ draft, change }: StartPoliciesProps) {
   const { t } = useTranslation();
   return (

@@ -17,7 +17,7 @@ import { namedEntries } from './raceModel';
 const checkpoint = (checkpoint_token: string) => ({ checkpoint_token, name: `${checkpoint_token} town` });
 const roles: Record<string, CheckpointRole> = { S: 'START', I: 'INTERMEDIATE', F: 'FINISH' };
 
-/** "S:a I:b F:a": the passes of a race, each its role and its checkpoint. */
+/** "S:a I:b F:a" means: START at checkpoint a, INTERMEDIATE at b, FINISH at a. */
 function draftOf(passes: string, draft: RaceDraft = newRaceDraft): RaceDraft {
   return passes
     .split(' ')
@@ -26,7 +26,7 @@ function draftOf(passes: string, draft: RaceDraft = newRaceDraft): RaceDraft {
 }
 const laps = (draft: RaceDraft) => draft.entries.map((entry) => `${entry.checkpoint_token}${entry.lap_id}`);
 
-describe('the passes of a race', () => {
+describe('race checkpoints', () => {
   it.each([
     ['', undefined, 'START', 'You have to select one checkpoint from the list'],
     ['', 'a', 'START', ''],
@@ -36,35 +36,35 @@ describe('the passes of a race', () => {
     ['S:a F:b', 'c', 'START', 'You can only have one START checkpoint in the race'],
     ['S:a F:b', 'c', 'INTERMEDIATE', 'No more checkpoints can be added once FINISH is added'],
     ['S:a', 'a', 'INTERMEDIATE', ''],
-  ] as const)('after "%s", %s as %s: "%s"', (passes, token, role, refusal) => {
+  ] as const)('after "%s", adding %s as %s returns "%s"', (passes, token, role, refusal) => {
     expect(entryRefusal(draftOf(passes).entries, token && checkpoint(token), role)).toBe(refusal);
   });
 
-  it('count their laps in the order of adding', () => {
+  it('get lap numbers in the order in which they are added', () => {
     expect(laps(draftOf('S:a I:b I:b I:c F:a'))).toEqual(['a0', 'b1', 'b2', 'c3', 'a9999']);
   });
 
-  it('never get a number that the same checkpoint already holds', () => {
+  it('never get a lap number that the same checkpoint already has', () => {
     const draft = draftOf('I:a I:b I:c');
     const shortened = removeEntry(draft, draft.entries[0]!.id);
     expect(laps(draftOf('I:c', shortened))).toEqual(['b2', 'c3', 'c4']);
   });
 
-  it('show the names that their checkpoints have now', () => {
+  it('show the current names of their checkpoints', () => {
     const { entries } = draftOf('S:a F:b');
     const renamed = [{ checkpoint_token: 'a', name: 'Harbour' }];
     expect(namedEntries(entries, renamed).map(({ name }) => name)).toEqual(['Harbour', 'b town']);
   });
 });
 
-describe('the start policies', () => {
+describe('start policies', () => {
   const disabled = (draft: RaceDraft) =>
     startPolicySwitches(draft)
       .filter((each) => each.disabled)
       .map(({ policy, tooltip }) => [policy, tooltip]);
   const manual = { ...newRaceDraft, auto_create_missing_start: false, auto_select_last_start_time: true };
 
-  it('need a start', () => {
+  it('require a START checkpoint', () => {
     expect(disabled(draftOf('I:a F:b')).map(([, tooltip]) => tooltip)).toEqual(
       Array(3).fill('Requires a START checkpoint.'),
     );
@@ -74,7 +74,7 @@ describe('the start policies', () => {
     ]);
   });
 
-  it('give up the last start reading as soon as the start checkpoint is passed again', () => {
+  it('turn off the last start time if the START checkpoint is used again later in the race', () => {
     const draft = draftOf('S:a I:b', manual);
     expect(toRaceInput(draft).start_creation_mode).toBe('AUTO_SELECT_LAST_START_TIME');
 
@@ -90,11 +90,11 @@ it.each([
   ['5K', 'RUN', ['Race name must have at least 3 letters', '']],
   [' 5K', 'RUN', ['', '']],
   ['x'.repeat(16), 'RUN', ['Race name cannot exceed 15 letters', '']],
-])('the race "%s" of sport %s has the problems %o', (name, type, problems) => {
+])('reports for the race "%s" with sport %s: %o', (name, type, problems) => {
   expect(Object.values(raceProblems({ ...newRaceDraft, name, type }))).toEqual(problems);
 });
 
-it('sends an unchanged race back as it was stored', () => {
+it('sends an unchanged race exactly as it is stored', () => {
   const checkpoints = [
     { race_checkpoint_id: 'R1', checkpoint_token: 'a', lap_id: 0, checkpoint_type: 'START', placement: null },
     {

@@ -32,7 +32,7 @@ const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
 
 export const newRaceDraft: Readonly<RaceDraft> = { ...raceBasics(null), ...CLASSICAL_DEFAULT_START_POLICY };
 
-/** The form of a race as it is stored; an empty one without a race. */
+/** Returns the form for a stored race, or an empty form. */
 export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   if (!race) return newRaceDraft;
   const draft = {
@@ -44,14 +44,14 @@ export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   return withEntries(draft, draft.entries);
 }
 
-/** The last start reading is no start time once the start checkpoint is passed again later. */
+/** If participants pass the START checkpoint again later, their last reading there is not their start. */
 function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft {
   const auto_select_last_start_time =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(entries);
   return { ...draft, entries, auto_select_last_start_time };
 }
 
-/** Why a checkpoint cannot be added in this role, or "" when it can. */
+/** Returns why a checkpoint cannot be added in this role, or "" if it can. */
 export function entryRefusal(
   entries: readonly RaceEntry[],
   checkpoint: Checkpoint | undefined,
@@ -80,7 +80,7 @@ export function removeEntry(draft: RaceDraft, id: number): RaceDraft {
   );
 }
 
-/** Checkpoint and lap together name one pass, so after a removal a number may have to be left out. */
+/** Checkpoint and lap identify a pass, so lap numbers that the checkpoint already has are skipped. */
 function nextLap(entries: readonly RaceEntry[], checkpointToken: string, role: CheckpointRole): number {
   if (role === 'START') return CFG.LAP_START;
   if (role === 'FINISH') return CFG.LAP_FINISH;
@@ -95,7 +95,7 @@ export interface PolicySwitch {
   policy: keyof StartPolicy;
   label: string;
   disabled: boolean;
-  /** What the policy does, or why it cannot be switched. */
+  /** What the policy does, or why it is disabled. */
   tooltip: string;
 }
 
@@ -155,7 +155,7 @@ type OnlyInLapsRaces =
   | 'initial_finish_crossing'
   | 'initial_section_distance_meters';
 
-/** The whole definition, the same for a new race and a changed one. */
+/** Returns the complete definition, for new and edited races. */
 export function toRaceInput(draft: RaceDraft): FormInput<NewRaceInput, OnlyInLapsRaces> {
   const selectsLastStart =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);

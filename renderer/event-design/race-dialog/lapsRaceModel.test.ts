@@ -15,11 +15,11 @@ it.each<[string, LapsRole, string]>([
   ['A', 'LAP_GATE', 'Checkpoint already added to the race'],
   ['C', 'LAP_GATE', 'Only one lap gate can be added per race'],
   ['C', 'SECTOR', 'No more sectors can be added once the lap gate is defined'],
-])('refuses %s as %s on a closed circuit', (token, role, refusal) => {
+])('refuses checkpoint %s as %s after the lap gate is defined', (token, role, refusal) => {
   expect(entryRefusal(circuit.entries, point(token), role)).toBe(refusal);
 });
 
-it('numbers the sectors anew after one was removed', () => {
+it('renumbers the sectors after one is removed', () => {
   expect(toLapsRaceInput(removeEntry(circuit, circuit.entries[0]!.id), null).checkpoints).toMatchObject([
     { checkpoint_token: 'B', sector_seq: 1, lap_id: 1, closes_lap: false },
     { checkpoint_token: 'G', sector_seq: 2, lap_id: 1, closes_lap: true },
@@ -36,12 +36,12 @@ it.each<[Partial<LapsDraft>, string[]]>([
   [{ objective_type: 'TARGET_MINUTES', duration_minutes: '20.5', target_laps: '' }, ['duration_minutes']],
   [{ target_laps: '5.5', duration_minutes: '20.5' }, ['target_laps']],
   [{ initial_finish_crossing: true }, ['initial_section_distance_meters']],
-])('finds in %o wrong: %o', (changes, fields) => {
+])('reports for %o errors in %o', (changes, fields) => {
   const wrong = Object.entries(problems({ ...sound, ...changes })).filter(([, problem]) => problem);
   expect(wrong.map(([field]) => field)).toEqual(fields);
 });
 
-it('sends only the chosen objective with its switches', () => {
+it('sends only the chosen objective and its options', () => {
   const both = {
     ...sound,
     duration_minutes: '90',
@@ -68,7 +68,7 @@ it('sends only the chosen objective with its switches', () => {
   });
 });
 
-it('saves a stored race in whole minutes, with its start policy, and can take its initial crossing away', () => {
+it('keeps the stored start policy, sends whole minutes, and can turn off the initial crossing', () => {
   const stored: Race = {
     race_token: 'R',
     duration_limit_ms: 150_000,

@@ -18,14 +18,14 @@ import {
 export type LapsRole = 'SECTOR' | 'LAP_GATE';
 export type Objective = 'TARGET_LAPS' | 'TARGET_MINUTES';
 
-/** The dialog has no control for these: it sends back what the race has. */
+/** The dialog has no controls for these policies. It sends the stored values back. */
 const DEFAULT_START_POLICY = {
   auto_create_missing_start: false,
   allow_finish_without_start: true,
   allow_first_loop_as_start: false,
 };
 
-/** Numbers are held as they were typed. */
+/** Numbers are kept as they were typed. */
 export interface LapsDraft extends RaceBasics {
   startPolicy: typeof DEFAULT_START_POLICY;
   lap_length_meters: string;
@@ -104,13 +104,13 @@ function removeEntry(draft: LapsDraft, id: number): LapsDraft {
   return { ...draft, entries: kept.map((entry, index) => ({ ...entry, sector_seq: index + 1 })) };
 }
 
-/** The whole number that a text begins with, when it is above 0. */
+/** Returns the whole number at the start of the text if it is above 0. */
 function positiveWhole(text: string): number | null {
   const number = Number.parseInt(text, 10);
   return Number.isFinite(number) && number > 0 ? number : null;
 }
 
-/** A race over half a lap more would silently be another race. */
+/** Refuses fractions. Rounding them would silently change the race. */
 function objectiveProblem(text: string, ifNone: string, ifBroken: string): string {
   if (!positiveWhole(text)) return ifNone;
   return Number.isInteger(Number(text)) ? '' : ifBroken;
@@ -146,7 +146,7 @@ export const LAPS_FORMAT: RaceFormat<LapsDraft, LapsRole> = {
   problems,
 };
 
-/** The whole definition. Of the two objectives only the chosen one is sent, with its switches. */
+/** Returns the complete definition. It includes only the chosen objective and its options. */
 export function toLapsRaceInput(
   draft: LapsDraft,
   edited: Race | null,

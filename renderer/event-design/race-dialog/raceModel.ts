@@ -2,30 +2,30 @@ import type { RaceFieldsFragment } from '../../data/generated/graphql';
 import type { Checkpoint, RaceCheckpoint } from '../../domain/generated/records';
 import { toRaceCheckpointInput } from '../../domain/rules/raceRecord';
 
-/** A pass of an event checkpoint, with what names the row while the dialog is open. */
+/** A checkpoint of the race. The `id` identifies its row while the dialog is open. */
 export interface RaceEntry extends RaceCheckpoint {
   id: number;
   name: string;
 }
 
-/** What the form of a race holds in either format. */
+/** The form fields that both race formats share. */
 export interface RaceBasics {
   name: string;
   aliases: string;
-  /** The sport; null until one is chosen. */
+  /** The sport, or null until one is chosen. */
   type: string | null;
   entries: readonly RaceEntry[];
 }
 
-/** What is wrong with each field; a field without a text is fine. */
+/** The problem of each field. A valid field has an empty text. */
 export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 
-/** The rules in which the dialogs of the two formats differ. */
+/** The rules that differ between the two race formats. */
 export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
-  /** The form of a race as it is stored; an empty one without a race. */
+  /** Returns the form for a stored race, or an empty form. */
   draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;
-  /** Why a checkpoint cannot be added in this role, or "" when it can. */
+  /** Returns why a checkpoint cannot be added in this role, or "" if it can. */
   entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
   addEntry: (draft: Draft, checkpoint: Checkpoint, role: Role) => Draft;
   removeEntry: (draft: Draft, id: number) => Draft;
@@ -53,7 +53,7 @@ export function newEntry({ checkpoint_token, name }: Checkpoint, role: string): 
   };
 }
 
-/** The entries with the names that their checkpoints have now. */
+/** Returns the entries with the current names of their checkpoints. */
 export function namedEntries(
   entries: readonly RaceEntry[],
   checkpoints: readonly Checkpoint[],

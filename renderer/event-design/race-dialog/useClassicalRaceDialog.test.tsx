@@ -48,7 +48,7 @@ beforeEach(() => {
   for (const answer of Object.values(answers)) answer.mockReturnValue('SUCCESS');
 });
 
-/** The dialog as its menu hosts it: the race to edit changes with what the dialog asks for. */
+/** Renders the dialog as its menu does: `setRaceToEdit` changes the `raceToEdit` property. */
 function openDialog(raceToEdit: Race | null) {
   const backend = new FakeBackend({
     ...answers,
@@ -87,7 +87,7 @@ async function addPass({ run }: Dialog, token: string, role: 'START' | 'INTERMED
 const sentRace = (answer: { mock: { lastCall?: unknown[] } }) =>
   (answer.mock.lastCall![0] as { race: { name: string; checkpoints: object[] } }).race;
 
-it('keeps what was changed when a new list of checkpoints arrives', async () => {
+it("keeps the operator's edits when the list of checkpoints is refetched", async () => {
   const dialog = openDialog(stored);
   const { result, show, run } = dialog;
   await run(({ draft, removeEntry }) => removeEntry(draft.entries[1]!.id));
@@ -100,7 +100,7 @@ it('keeps what was changed when a new list of checkpoints arrives', async () => 
   expect(draft.entries.map((entry) => entry.checkpoint_type)).toEqual(['START', 'INTERMEDIATE']);
 });
 
-it('tells why a change was refused, and creates the next new race from an empty form', async () => {
+it('reports a refused change, and starts the next new race with an empty form', async () => {
   answers.saveRace.mockReturnValue('RaceIsLocked');
   const dialog = openDialog(stored);
   const { result, show, run } = dialog;
@@ -127,7 +127,7 @@ it('tells why a change was refused, and creates the next new race from an empty 
   expect(showSuccessToast).toHaveBeenCalledWith('Race created');
 });
 
-it('creates a race with its reviewed segments in one operation', async () => {
+it('creates a race with its reviewed segments in one request', async () => {
   const dialog = openDialog(null);
   const { result, run } = dialog;
   await run(({ change }) => change({ name: '10 K', type: 'RUN' }));
@@ -160,7 +160,7 @@ it('stays open when a request fails', async () => {
   expect(result.current.draft.name).toBe('10 K');
 });
 
-it('deletes a race with passings only after a question', async () => {
+it('asks for confirmation before it deletes a race with passings', async () => {
   passings = 8;
   const { result, run } = openDialog(stored);
   await run(({ removeRace }) => removeRace());
@@ -174,7 +174,7 @@ it('deletes a race with passings only after a question', async () => {
   expect(result.current.passingsAtStake).toBe(0);
 });
 
-it('keeps the last race of a published event, and publishes anew once another was deleted', async () => {
+it('keeps the last race of a published event, and updates the publication after another is deleted', async () => {
   eventStatus.status = 'PUBLISHED';
   const { show, run, unmount } = openDialog(stored);
   await run(({ removeRace }) => removeRace());

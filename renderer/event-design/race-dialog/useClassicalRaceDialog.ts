@@ -16,7 +16,7 @@ interface Review {
 
 const noReview: Review = { open: false, race: {}, segments: [] };
 
-/** A new classical race may come with its segments, which the operator reviews first. */
+/** A new classical race can be created with segments, which the operator reviews first. */
 export function useClassicalRaceDialog(props: RaceDialogProps) {
   const { event_token, checkpoints } = props;
   const [generatesSegments, setGeneratesSegments] = useState(true);
@@ -43,7 +43,7 @@ export function useClassicalRaceDialog(props: RaceDialogProps) {
     await dialog.send(race);
   }
 
-  /** Null: there is no way to name them, and the operator has been told. */
+  /** Returns null if the segments cannot be named. The operator has then been notified. */
   function proposeSegments(race: NewRaceInput): RaceSegmentDraftInput[] | null {
     try {
       const segments = generateDefaultSegments({ race, eventCheckpoints: checkpoints });

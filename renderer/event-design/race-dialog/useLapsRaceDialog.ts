@@ -10,7 +10,7 @@ export function useLapsRaceDialog(props: RaceDialogProps) {
     if (dialog.addPicked()) dialog.pick({ token: null });
   }
 
-  /** What was typed for either objective stays, and is no longer marked as wrong. */
+  /** Setting the typed values again removes their error messages. */
   function chooseObjective(objective_type: Objective): void {
     const { target_laps, duration_minutes } = draft;
     dialog.change({ objective_type, target_laps, duration_minutes });

@@ -19,16 +19,18 @@ import type { Problems, RaceBasics, RaceFormat } from './raceModel';
 export interface RaceDialogProps {
   event_token: string;
   open: boolean;
-  /** Null: a new race. */
+  /** Null for a new race. */
   raceToEdit: Race | null;
   setRaceToEdit: (race: Race | null) => void;
-  /** The event's races, without the one that stands for all. */
+  /** The event's races, without the "all races" entry. */
   races: readonly Race[];
   checkpoints: readonly Checkpoint[];
   handleClose: () => void;
 }
 
-/** What the dialogs of both formats do: fill, check, save and delete. `onEmptied` drops what one of them holds besides. */
+/**
+ * Loads, checks, saves and deletes a race of either format. `onReset` clears state that only one of the dialogs has.
+ */
 export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   { event_token, raceToEdit, setRaceToEdit, races, checkpoints, handleClose }: RaceDialogProps,
   format: RaceFormat<Draft, Role>,
@@ -42,7 +44,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [problems, setProblems] = useState<Problems<Draft>>({});
   const [picked, setPicked] = useState(nothingPicked);
 
-  // Only another race fills the form anew: renewed lists of races and checkpoints leave it alone.
+  // Only a different race refills the form. Refetched lists of races and checkpoints do not.
   const [filledFrom, setFilledFrom] = useState(raceToEdit);
   if (filledFrom !== raceToEdit) {
     setFilledFrom(raceToEdit);
@@ -50,12 +52,12 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   }
 
   const [createRace, { loading: creating }] = useMutation(NewRaceDocument);
-  // A changed course moves the ends of its segments, and a deleted race takes them along.
+  // Changing the course moves the ends of its segments. Deleting a race deletes its segments.
   const refetchQueries = [GetRacesListDocument, GetSegmentsListDocument];
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
-  /** Above zero while the operator is asked whether to delete the race with them. */
+  /** Above 0 while the operator is asked to confirm the deletion. */
   const [passingsAtStake, setPassingsAtStake] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
@@ -78,7 +80,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     setProblems((current) => ({ ...current, ...solved }));
   }
 
-  /** Answers whether the picked checkpoint was added. */
+  /** Returns whether the picked checkpoint was added. */
   function addPicked(): boolean {
     const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
     const refusal = format.entryRefusal(draft.entries, checkpoint, picked.role);
@@ -87,14 +89,14 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     return !refusal;
   }
 
-  /** Marks all fields that are wrong at once; answers whether there is none. */
+  /** Marks all invalid fields. Returns whether there are none. */
   function checkFields(): boolean {
     const found = format.problems(draft);
     setProblems(found);
     return !Object.values(found).some(Boolean);
   }
 
-  /** Ends the dialog with what the backend answered; a refusal keeps the form for the next opening. */
+  /** Closes the dialog after the backend has responded. If the race was refused, the form keeps its values. */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (!isDone) {
       showErrorToast(answer);
@@ -104,7 +106,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     reset();
   }
 
-  /** Saves the race that is edited, or creates a new one. */
+  /** Saves the edited race, or creates a new one. */
   async function send(race: NewRaceInput): Promise<void> {
     const variables = { event_token, race, generate_segments: false, generate_results_views: false };
     if (!race_token) return finishNewRace(await answerOf(createRace({ variables }), 'newRace'));
@@ -115,7 +117,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
     if (answer === undefined) return;
     setReloading(true);
-    // The race exists: a list that cannot be had at the moment must not make it look refused.
+    // The race has been created. A failed refetch must not make it look refused.
     await client
       .refetchQueries({ include: [GetRacesListDocument, GetSegmentsListDocument] })
       .catch(() => undefined);
@@ -124,7 +126,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
-  /** A race with passings is deleted only after a question. */
+  /** Asks for confirmation if the race has passings. */
   async function removeRace(): Promise<void> {
     if (!race_token || counting) return;
     if (races.length === 1 && isPublished) {

@@ -15,7 +15,7 @@ interface AddRacesPanelProps {
   onAddLaps: () => void;
 }
 
-/** Offers the formats of a new race. */
+/** Lets the operator choose the format of a new race. */
 export function AddRacesPanel({ onAddClassical, onAddLaps }: AddRacesPanelProps) {
   const { t } = useTranslation();
   return (

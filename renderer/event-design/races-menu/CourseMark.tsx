@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { buildRaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import type { Checkpoint, Race } from '../../domain/generated/records';
 
-/** Tells whether a race that has a course can be followed on it. */
+/** Shows whether a race with a course can be tracked live. */
 export function CourseMark({ race, checkpoints }: { race: Race; checkpoints: readonly Checkpoint[] }) {
   const { t } = useTranslation();
   const { routePoints, isTrackable, validationDetails } = useMemo(

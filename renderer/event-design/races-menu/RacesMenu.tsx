@@ -12,7 +12,7 @@ import { AddRacesPanel } from './AddRacesPanel';
 import { CourseDesignerButton } from './CourseDesignerButton';
 import { RacesMenuList } from './RacesMenuList';
 
-/** The event's races in the side drawer, with the dialogs that create and change them. */
+/** The event's races in the side drawer, with the dialogs that create and edit them. */
 export function RacesMenu({ event_token }: { event_token: string }) {
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
   const { checkpoints, ...checkpointsQuery } = useEventCheckpoints(event_token);
@@ -48,7 +48,7 @@ export function RacesMenu({ event_token }: { event_token: string }) {
 function useDialogState() {
   const [open, setOpen] = useState(false);
   const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
-  /** Null: for a new race. */
+  /** Null for a new race. */
   function show(race: Race | null): void {
     setRaceToEdit(race);
     setOpen(true);

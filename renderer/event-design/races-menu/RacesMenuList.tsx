@@ -14,7 +14,7 @@ interface RacesMenuListProps {
   onEdit: (race: Race) => void;
 }
 
-/** Each race with its state; a click opens its dashboard. */
+/** Lists the races with their state. A click opens the race's dashboard. */
 export function RacesMenuList({ racesList, checkpoints, onEdit }: RacesMenuListProps) {
   const { t } = useTranslation();
 

@@ -14,7 +14,7 @@ import { formatReferenceTimestamp, REFERENCE_PAGE_SIZES } from './referenceTable
 import type { ReferenceChanges } from './useReferenceChanges';
 import type { ReferencePage } from './useReferencePage';
 
-/** The cells read it here, so that typing does not build the columns anew. */
+/** The cells read the changes from this context, so that typing does not rebuild the columns. */
 const ChangesContext = createContext<ReferenceChanges | null>(null);
 
 const getRowId = ({ id }: ChipBibReference) => id ?? '';
@@ -81,7 +81,7 @@ export function ReferenceGrid({ page, changes }: { page: ReferencePage; changes:
   );
 }
 
-/** The grid would take arrows and blanks for itself, and it hears of them before React does. */
+/** The grid handles arrow keys and spaces before React receives them, so the input has to stop them first. */
 function keepKeys(input: HTMLInputElement | null): void {
   if (input) input.onkeydown = (event) => event.stopPropagation();
 }

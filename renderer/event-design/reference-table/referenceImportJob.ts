@@ -8,7 +8,7 @@ import {
 import type { ChipBibReferenceImportJob } from '../../domain/generated/records';
 import { APPLY_FAILED, type ReferenceBusyStep, type ReferenceRow } from './referenceTableModel';
 
-/** In a web browser, so many rows are stored by a job: that may take longer than a request. */
+/** From this number of rows, a web browser imports the table with a background job. A single request could time out. */
 export const REFERENCE_IMPORT_JOB_MIN_ROWS = 1000;
 const REFERENCE_IMPORT_POLL_INTERVAL_MS = 1500;
 const REFERENCE_IMPORT_TIMEOUT_MS = 900_000;
@@ -26,7 +26,7 @@ type Job = ChipBibReferenceImportJob | null | undefined;
 
 export const rowsDetail = (count: number) => t('{{count}} reference row(s)', { count });
 
-/** Uploads the rows, has the cloud import them and waits for it. Answers the finished job, or throws why not. */
+/** Uploads the rows and waits until the cloud has imported them. Returns the finished job, or throws why it failed. */
 export async function runReferenceImportJob(request: ReferenceImport): Promise<ChipBibReferenceImportJob> {
   const { client, event_token, showStep } = request;
   const { job_id, object_key } = await upload(request);

@@ -12,7 +12,7 @@ it.each([
   ['Phone number,Bib,Chip', 'Chip', 'Phone number'],
   ['Chip Number,Startnummer', 'Chip Number', null],
   ['Name,Bib', null, 'Bib'],
-])('finds chip and bib among %s', async (header, chipHeader, bibHeader) => {
+])('finds the chip and bib columns in "%s"', async (header, chipHeader, bibHeader) => {
   expect(await readReferenceCsv(new File([header], 'chips.csv'))).toMatchObject({
     chipHeader,
     bibHeader,
@@ -20,12 +20,12 @@ it.each([
   });
 });
 
-it('reads a table with tabs between its cells', async () => {
+it('reads tab-separated files', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip\tBib\nB1\t1\n'], 'chips.txt'));
   expect(rows).toEqual([{ chip_code: 'B1', bib: '1' }]);
 });
 
-it('keeps half a row for the backend to judge, and drops an empty one', async () => {
+it('keeps incomplete rows for the backend to check, and drops empty ones', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip;Bib;Note\nA;007;\nB;;\n;;x'], 'chips.csv'));
   expect(rows).toEqual([
     { chip_code: 'A', bib: '007' },
@@ -33,7 +33,7 @@ it('keeps half a row for the backend to judge, and drops an empty one', async ()
   ]);
 });
 
-it('shows what the backend says of a file before it is sent, and can send it without an answer', async () => {
+it("shows the backend's warnings before a file is sent, but works without them", async () => {
   const getChipBibReferenceWarnings = vi
     .fn<() => string[]>(() => ['Chip B'])
     .mockImplementationOnce(() => {
@@ -55,7 +55,7 @@ it('shows what the backend says of a file before it is sent, and can send it wit
   expect(result.current.lastPreview).toBeNull();
 });
 
-describe('the import job of a web browser', () => {
+describe('import job in a web browser', () => {
   afterEach(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
@@ -92,7 +92,7 @@ describe('the import job of a web browser', () => {
     return { outcome: await ending, upload, showStep };
   }
 
-  it('uploads the rows and waits for the end, also through a failed poll', async () => {
+  it('uploads the rows and waits for the job, even if a status request fails', async () => {
     const poll = vi
       .fn<() => object>()
       .mockReturnValueOnce({ status: 'PROCESSING', written_rows: 0, total_rows: 1 })
@@ -113,7 +113,7 @@ describe('the import job of a web browser', () => {
     [{ status: 'READY' }, 403, 'Reference table upload failed (403)'],
     [{ status: 'ERROR', errors: [{ message: 'Bad row' }] }, 200, 'Bad row'],
     [{ status: 'PROCESSING' }, 200, 'Timed out waiting for the reference table import'],
-  ])('fails for %j and the upload status %i', async (job, status, message) => {
+  ])('fails for the job %j with upload status %i', async (job, status, message) => {
     expect((await runJob(() => job, status)).outcome).toBe(message);
   });
 });

@@ -32,7 +32,7 @@ const REFERENCE_VIEWS = [
   GetChipBibReferencesByBibDocument,
   GetEventConfigurationDocument,
 ];
-/** A hidden window draws no frames. */
+/** A hidden window renders no frames, so the wait for one needs a limit. */
 const LONGEST_PAINT_MS = 100;
 
 const EMPTY_FORM = {
@@ -46,7 +46,7 @@ type Operation = 'UPSERT' | 'REPLACE' | 'DELETE';
 
 export type ReferenceChanges = ReturnType<typeof useReferenceChanges>;
 
-/** What the operator does to the table, one change at a time. A failed change leaves the form as it was. */
+/** Applies the operator's changes to the table, one at a time. If a change fails, the form keeps its values. */
 export function useReferenceChanges(event_token: string, eventInfo: EventConfig) {
   const { t } = useTranslation();
   const client = useApolloClient();

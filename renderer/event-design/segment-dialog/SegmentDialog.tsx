@@ -23,7 +23,6 @@ import {
 } from './segmentModel';
 import { useSegmentDialog, type SegmentDialogProps } from './useSegmentDialog';
 
-/** Creates, changes and deletes a timed stretch of a race. */
 export function SegmentDialog(props: SegmentDialogProps) {
   const { t } = useTranslation();
   const { groups } = useEventGroups(props.event_token);

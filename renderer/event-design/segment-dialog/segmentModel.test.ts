@@ -75,7 +75,7 @@ function problemsOf(change: Partial<SegmentDetails>, surroundings = forNew): str
   return Object.values(segmentProblems(details, surroundings, ends)).filter((problem) => problem !== '');
 }
 
-it('offers the ends that a segment of a race can have', () => {
+it('offers the checkpoints where a segment of a race can start or end', () => {
   const { from, to } = segmentEndOptions(race('R1'), checkpoints, t);
   expect(from.map(({ label }) => label)).toEqual([
     'Gunshot',
@@ -86,7 +86,7 @@ it('offers the ends that a segment of a race can have', () => {
   expect(segmentRaceOptions(races).map(({ value }) => value)).toEqual(['R1', 'R2']);
 });
 
-describe('the check', () => {
+describe('segment validation', () => {
   it.each([
     [{}, []],
     [{ name: 'ab' }, ['Segment name must have at least 3 letters']],
@@ -109,17 +109,17 @@ describe('the check', () => {
         'A discipline is required',
       ],
     ],
-  ])('of %o finds %o', (change, problems) => {
+  ])('reports for %o: %o', (change, problems) => {
     expect(problemsOf(change)).toEqual(problems);
   });
 
-  it('lets a segment keep its own name', () => {
+  it('allows an edited segment to keep its name', () => {
     expect(problemsOf({ name: 'Climb' }, { ...forNew, segmentToEdit: climb })).toEqual([]);
   });
 });
 
-describe('the race order', () => {
-  it('belongs to one segment of a race', () => {
+describe('race order', () => {
+  it('can be set for only one segment of a race', () => {
     expect(otherRaceOrderSegment('R1', forNew)).toBe(climb);
     expect(otherRaceOrderSegment('R1', { ...forNew, segmentToEdit: climb })).toBeUndefined();
     const ordering = { ...good, race_order: true };
@@ -127,7 +127,7 @@ describe('the race order', () => {
     expect(withRace(ordering, 'R2', forNew).race_order).toBe(true);
   });
 
-  it('of a group is offered to the segment that has it, and to no other of the race', () => {
+  it('offers groups that no segment ranks yet, and those of the edited segment', () => {
     const groups = [{ label: 'Elite ' }, { label: 'Club' }, { label: ' ' }];
     expect(overrideGroupOptions(good, groups, forNew)).toEqual(['Club']);
     expect(overrideGroupOptions({ ...good, race: 'R2' }, groups, forNew)).toEqual(['Elite', 'Club']);
@@ -136,13 +136,13 @@ describe('the race order', () => {
   });
 });
 
-it('sends a stretch without discipline without a length', () => {
+it('sends no distance for a segment without a discipline', () => {
   const transition = withDiscipline(good, 'NONE');
   expect(toSegmentInput(transition)).toMatchObject({ discipline: 'NONE', distance: 0, units: 'NONE' });
   expect(withDiscipline(transition, 'RUNNING')).toMatchObject({ distance: '0', units: 'NONE' });
 });
 
-it('keeps what the dialog does not show of a stored segment', () => {
+it('keeps the order of a stored segment, which the dialog does not show', () => {
   expect(toSegmentInput(segmentDetails(climb))).toEqual({
     name: 'Climb',
     race_token: 'R1',

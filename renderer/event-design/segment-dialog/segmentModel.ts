@@ -12,11 +12,11 @@ import {
 } from '../../domain/rules/segmentRecord';
 
 export interface SegmentDetails {
-  /** The race's token. */
+  /** The token of the race. */
   race: string | null;
   name: string;
   order: number;
-  /** Ends of the segment, as `passKey` names them. */
+  /** The start and end of the segment, in the format of `passKey`. */
   from: string | null;
   to: string | null;
   discipline: string | null;
@@ -31,7 +31,7 @@ export type SegmentProblems = Record<
   string
 >;
 
-/** What of the event the form is checked against. */
+/** The event data that the form is checked against. */
 export interface SegmentSurroundings {
   races: readonly Race[];
   segments: readonly Segment[];
@@ -70,7 +70,7 @@ export function unitOptions(t: Translate) {
   return Object.entries(UNITS).map(([value, label]) => ({ value, label: t(label) }));
 }
 
-/** Laps races get their segments by themselves. */
+/** Laps races are left out, because their segments are created automatically. */
 export function segmentRaceOptions(races: readonly Race[]) {
   return races
     .filter((race) => race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL)
@@ -81,7 +81,7 @@ function passKey(token: string | null | undefined, lap: number | null | undefine
   return `${token}|${lap ?? 0}`;
 }
 
-/** The ends that a segment of the race can have. */
+/** Returns the checkpoints where a segment of the race can start or end. */
 export function segmentEndOptions(race: Race | undefined, checkpoints: readonly Checkpoint[], t: Translate) {
   if (!race) return { from: [], to: [] };
   const passes = (race.checkpoints ?? []).map(({ checkpoint_token, lap_id, checkpoint_type }) => ({
@@ -102,7 +102,7 @@ export function segmentEndOptions(race: Race | undefined, checkpoints: readonly 
   };
 }
 
-/** The form of a segment as it is stored. */
+/** Returns the form for a stored segment, or an empty form. */
 export function segmentDetails(segment: SegmentFieldsFragment | null): SegmentDetails {
   if (!segment) return newSegmentDetails;
   const hasNoDistance = isNoDistanceDiscipline(segment.discipline);
@@ -127,7 +127,7 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
   );
 }
 
-/** The segment that ranks the race already: there can be one only. */
+/** Returns the other segment that already ranks the race. Only one segment can do so. */
 export function otherRaceOrderSegment(
   race: string | null,
   surroundings: SegmentSurroundings,
@@ -149,7 +149,7 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
   return { ...details, discipline, distance: '0', units: 'NONE' };
 }
 
-/** The groups that no other segment of the race ranks. */
+/** Returns the groups that no other segment of the race ranks. */
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],
@@ -162,7 +162,7 @@ export function overrideGroupOptions(
   );
 }
 
-/** Checks every field at once; a field without a text is fine. */
+/** Returns the problem of each field. A valid field has an empty text. */
 export function segmentProblems(
   details: SegmentDetails,
   surroundings: SegmentSurroundings,

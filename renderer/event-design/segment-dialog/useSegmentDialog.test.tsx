@@ -57,7 +57,7 @@ function openDialog(segmentToEdit: Segment | null) {
   return { result, run };
 }
 
-it('a refused segment closes the dialog with the reason, and comes back as it was typed', async () => {
+it('reports a refused segment and closes the dialog, but keeps the form for another attempt', async () => {
   answers.newSegment.mockReturnValue('TooManySegments');
   const { result, run } = openDialog(null);
   await run(({ changeRace }) => changeRace('R'));
@@ -77,7 +77,7 @@ it('a refused segment closes the dialog with the reason, and comes back as it wa
   expect(result.current.details.name).toBe('');
 });
 
-it('tells of an order that no field shows', async () => {
+it('reports an invalid order number, which has no field in the dialog', async () => {
   const { run } = openDialog(whole);
   await run(({ save }) => save());
   expect(showErrorToast).toHaveBeenCalledWith('An order number is required between 0 and 1000');

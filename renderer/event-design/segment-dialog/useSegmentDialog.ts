@@ -26,10 +26,10 @@ export interface SegmentDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** Null: a new segment. */
+  /** Null for a new segment. */
   segmentToEdit: Segment | null;
   setSegmentToEdit: (segment: Segment | null) => void;
-  /** The event's races, without the one that stands for all. */
+  /** The event's races, without the "all races" entry. */
   races: readonly Race[];
   segments: readonly Segment[];
   checkpoints: readonly Checkpoint[];
@@ -71,7 +71,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     handleClose();
   }
 
-  /** Ends the dialog with what the backend answered; a refusal keeps the form for the next opening. */
+  /** Closes the dialog after the backend has responded. If the segment was refused, the form keeps its values. */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (answer === undefined) return;
     if (!isDone) {
@@ -85,7 +85,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
   async function save(): Promise<void> {
     const found = segmentProblems(details, props, ends);
     setProblems(found);
-    // The dialog has no field for the order, which only segments from elsewhere can have wrong.
+    // The dialog has no field for the order. Only segments created elsewhere can have an invalid one.
     if (found.order) showErrorToast(found.order);
     if (Object.values(found).some(Boolean)) return;
 

@@ -10,11 +10,11 @@ import { isLapsRace } from '../../ui/menus/raceIcon';
 interface RaceSegmentCountProps {
   eventToken: string;
   race: Race;
-  /** Of this race. */
+  /** The segments of this race. */
   segments: readonly Segment[];
 }
 
-/** How many segments a race has; a laps race has one for each lap of its leader. */
+/** Shows how many segments a race has. For a laps race, this is the number of laps of the leader. */
 export function RaceSegmentCount({ eventToken, race, segments }: RaceSegmentCountProps) {
   if (!isLapsRace(race.timing_format)) return segments.length;
   return <LeaderLaps eventToken={eventToken} raceToken={race.race_token ?? ''} />;
@@ -30,7 +30,7 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
       limit: 1,
       include_non_finishers: true,
     },
-    // Laps are run while the menu is closed, too.
+    // New laps arrive while the menu is closed.
     fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });

@@ -14,13 +14,13 @@ import { MenuRow } from '../../ui/menus/MenuRow';
 
 interface RaceSegmentsListProps {
   race: Race;
-  /** Of this race. */
+  /** The segments of this race. */
   segments: readonly Segment[];
   isTimeTrial: boolean;
   onEdit: (segment: Segment) => void;
 }
 
-/** The segments of one race; a click opens the results of a segment. */
+/** Lists the segments of one race. A click opens the results of the segment. */
 export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSegmentsListProps) {
   const { t } = useTranslation();
 

@@ -48,7 +48,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('counts the laps of a laps race, anew once a burst of its readings is over', async () => {
+it('refetches the lap count of a laps race after a burst of readings', async () => {
   vi.useFakeTimers();
   uiOperations.setDrawerOpen(true);
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 7 }] }));
@@ -70,7 +70,7 @@ it('counts the laps of a laps race, anew once a burst of its readings is over', 
   rowOf('6 Hours').getByText('8');
   expect(backend.count('GetResultsByRacePage')).toBe(2);
 
-  // The leader is disqualified while the menu is closed: there is no passing, and nobody to read for.
+  // The leader is disqualified while the menu is closed. The count is refetched only when the menu opens.
   act(() => uiOperations.setDrawerOpen(false));
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 6 }] }));
   const raceDashboardStateUpdated = JSON.stringify({ event_token: 'E', race_token: 'T' });
@@ -83,7 +83,7 @@ it('counts the laps of a laps race, anew once a burst of its readings is over', 
   expect(backend.count('GetResultsByRacePage')).toBe(3);
 });
 
-it('lists the segments of a race, and says where the one that ranks it is missing', async () => {
+it('lists the segments of a race, and warns if none of them ranks it', async () => {
   vi.useFakeTimers();
   getResultsByRacePage.mockReturnValue('no JSON');
   const { onEdit } = await renderList();
@@ -102,7 +102,7 @@ it('lists the segments of a race, and says where the one that ranks it is missin
   expect(screen.queryByText('Stray')).toBeNull();
 });
 
-it('marks segments that start or end where the race does not pass', async () => {
+it('marks segments that start or end at a checkpoint that the race no longer passes', async () => {
   vi.useFakeTimers();
   const race = { ...racesList[0], checkpoints: [{ checkpoint_token: 'F', lap_id: 9999 }] };
   const toFinish = { race_token: 'R', checkpoint_from: 'GUNSHOT', checkpoint_to: 'F', lap_to: 9999 };

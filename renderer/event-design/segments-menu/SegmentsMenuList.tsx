@@ -21,12 +21,12 @@ const SegmentIcon = areaIcons.segments;
 interface SegmentsMenuListProps {
   event_token: string;
   racesList: readonly Race[];
-  /** Of all races. */
+  /** The segments of all races. */
   segments: readonly Segment[];
   onEdit: (segment: Segment) => void;
 }
 
-/** Each race with the number of its segments; it unfolds to the segments. */
+/** Lists the races with the number of their segments. Each race can be expanded to show its segments. */
 export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: SegmentsMenuListProps) {
   const { t } = useTranslation();
   const [unfolded, setUnfolded] = useState<string | null>(null);
@@ -81,7 +81,7 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
   );
 }
 
-/** Why nobody is ranked, as a text to be translated. */
+/** Returns why the race cannot be ranked, as a translation key. */
 function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
   const ranking = raceOrderSegment(segments);
   if (!ranking)

@@ -21,7 +21,7 @@ interface SegmentReviewRowProps {
   segment: RaceSegmentDraftInput;
   problems: SegmentRowProblems;
   checkpoints: readonly Checkpoint[];
-  /** With the problems that the change does away with. */
+  /** `solved` lists the fields whose problems this change removes. */
   onChange: (segment: RaceSegmentDraftInput, solved: (keyof SegmentRowProblems)[]) => void;
   onRaceOrder: () => void;
   onRemove: () => void;

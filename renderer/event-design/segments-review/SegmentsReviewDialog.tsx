@@ -31,7 +31,7 @@ const columns = [
   'Length (m)',
 ];
 
-/** Lets the operator complete the segments proposed for a new race before both are created. */
+/** Lets the operator review the proposed segments before the race is created. */
 export function SegmentsReviewDialog({
   open,
   proposed,

@@ -27,7 +27,7 @@ const proposed = generateDefaultSegments({ race: { checkpoints } });
 const change = (index: number, row: Partial<RaceSegmentDraftInput>) =>
   proposed.with(index, { ...proposed[index], ...row });
 
-it('proposals can be sent as they are, without a length until there is a discipline', () => {
+it('accepts the proposals unchanged, and sends a length only with a discipline', () => {
   expect(hasProblems(reviewProblems(proposed))).toBe(false);
   const sent = toReviewedSegments(proposed);
   expect(sent.map(({ name, distance, units }) => [name, distance, units])).toEqual([
@@ -44,7 +44,7 @@ it('proposals can be sent as they are, without a length until there is a discipl
   });
 });
 
-describe('the check', () => {
+describe('validation', () => {
   const rowProblems = (rows: readonly RaceSegmentDraftInput[]) =>
     Object.values(reviewProblems(rows).rows).flatMap((row) => Object.values(row).filter(Boolean));
 
@@ -62,11 +62,11 @@ describe('the check', () => {
       change(1, { discipline: 'RUNNING', distance: 1_000_001 }),
       ['A valid distance value greater than 0 is required'],
     ],
-  ])('of rows %#', (rows, problems) => {
+  ])('reports the problems of case %#', (rows, problems) => {
     expect(rowProblems(rows)).toEqual(problems);
   });
 
-  it('wants exactly one segment that ranks the race', () => {
+  it('requires exactly one race order segment', () => {
     expect(reviewProblems([]).list).toBe('Keep at least one generated segment');
     const none = proposed.map((row) => ({ ...row, race_order_segment: false }));
     expect(reviewProblems(none).list).toBe('Select one race order segment');
@@ -77,7 +77,7 @@ describe('the check', () => {
   });
 });
 
-it('hands the race order on when its segment is removed, and counts anew', () => {
+it('replaces a removed race order segment with the first remaining one, and renumbers them', () => {
   const rankedBy = proposed.find((row) => row.race_order_segment)!;
   const left = withoutSegment(proposed, rankedBy);
   expect(left.map((row) => [row.order, row.race_order_segment])).toEqual([
@@ -96,6 +96,6 @@ it.each([
   ['RUNNING', '', 0, 'NONE'],
   ['RUNNING', '-5', 0, 'NONE'],
   ['NONE', '1500', 1500, 'NONE'],
-])('a length of %s typed as "%s" is %i %s', (discipline, typed, distance, units) => {
+])('for the discipline %s, converts the length "%s" to %i %s', (discipline, typed, distance, units) => {
   expect(withDistance({ discipline }, typed)).toMatchObject({ distance, units });
 });

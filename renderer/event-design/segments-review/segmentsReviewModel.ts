@@ -6,7 +6,7 @@ import {
   toSegmentDistance,
 } from '../../domain/rules/segmentRecord';
 
-/** The longest stretch that a proposed segment can have, in metres. */
+/** In metres. */
 export const MAX_GENERATED_SEGMENT_DISTANCE = 1_000_000;
 
 export interface SegmentRowProblems {
@@ -16,9 +16,9 @@ export interface SegmentRowProblems {
 }
 
 export interface ReviewProblems {
-  /** About the whole list. */
+  /** The problem of the list as a whole. */
   list: string;
-  /** By `generatedSegmentKey`. */
+  /** The problems of each row, by `generatedSegmentKey`. */
   rows: Readonly<Record<string, SegmentRowProblems>>;
 }
 
@@ -32,7 +32,7 @@ export function generatedSegmentKey(segment: RaceSegmentDraftInput, position: nu
   return [checkpoint_from ?? 'from', lap_from ?? 0, checkpoint_to ?? 'to', lap_to ?? 0, position].join('-');
 }
 
-/** What changes in a row when another discipline is chosen. */
+/** Also adjusts the distance and units to the discipline. */
 export function withDiscipline(segment: RaceSegmentDraftInput, discipline: string): RaceSegmentDraftInput {
   const distance = isNoDistanceDiscipline(discipline) ? 0 : toSegmentDistance(segment.distance);
   return { ...segment, discipline, distance, units: isNoDistanceDiscipline(discipline) ? 'NONE' : 'METERS' };
@@ -48,7 +48,7 @@ export function withRaceOrderSegment(rows: SegmentRows, chosen: RaceSegmentDraft
   return rows.map((row) => ({ ...row, race_order_segment: row === chosen }));
 }
 
-/** Some segment always ranks the race: the first one takes over from a removed one. */
+/** There must always be a race order segment. If it is removed, the first remaining one replaces it. */
 export function withoutSegment(rows: SegmentRows, removed: RaceSegmentDraftInput): SegmentRows {
   const left = rows.filter((row) => row !== removed);
   const hasRaceOrder = left.some((row) => row.race_order_segment);
@@ -59,7 +59,6 @@ export function withoutSegment(rows: SegmentRows, removed: RaceSegmentDraftInput
   }));
 }
 
-/** Checks every row and the list at once. */
 export function reviewProblems(rows: SegmentRows): ReviewProblems {
   const found = rows.map(
     (row, index) => [generatedSegmentKey(row, index), rowProblems(rows, index)] as const,

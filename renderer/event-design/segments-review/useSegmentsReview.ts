@@ -12,7 +12,7 @@ import {
   type SegmentRows,
 } from './segmentsReviewModel';
 
-/** The proposed segments as the operator changes them; new proposals replace them. */
+/** The proposed segments with the operator's changes. New proposals replace them. */
 export function useSegmentsReview(
   proposed: SegmentRows,
   create: (segments: RaceSegmentDraftInput[]) => void,
@@ -33,7 +33,7 @@ export function useSegmentsReview(
     setProblems({ ...problems, rows: { ...problems.rows, [key]: left } });
   }
 
-  /** After a change of the whole list, which may have solved what was wrong with it. */
+  /** A change to the list may solve its problem, so the message disappears. */
   function replaceList(next: SegmentRows): void {
     setRows(next);
     setProblems({ ...problems, list: '' });

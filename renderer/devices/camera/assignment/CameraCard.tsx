@@ -28,11 +28,11 @@ const caption = { variant: 'caption', sx: { color: 'text.secondary' } } as const
 interface CameraCardProps {
   camera: VistrelCamera;
   checkpoints: readonly Choice[];
-  /** The last read of the cameras has failed. */
+  /** The last refresh of the cameras failed. */
   stale: boolean;
 }
 
-/** One camera of the event: where it films, whether it records, and what can be done with it. */
+/** A camera of the event, with its checkpoint, recording status and actions. */
 export function CameraCard(props: CameraCardProps) {
   const { t } = useTranslation();
   const { camera, checkpoints, stale } = props;

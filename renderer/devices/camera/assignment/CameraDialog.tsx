@@ -20,7 +20,9 @@ interface CameraDialogProps {
   onClose: () => void;
 }
 
-/** Adds a camera to the event at one checkpoint, or moves it to another. It is open while it is mounted. */
+/**
+ * Assigns a camera to a checkpoint of the event, or moves it to another one. The dialog is open while it is mounted.
+ */
 export function CameraDialog({ camera, eventToken, onClose }: CameraDialogProps) {
   const { t } = useTranslation();
   const checkpoints = useCheckpointOptions(eventToken);

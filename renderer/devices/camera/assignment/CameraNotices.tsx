@@ -5,10 +5,10 @@ import type { VistrelCameraInventory } from '../inventory/useVistrelCameras';
 import { vistrelDevicesPageUrl } from '../service/vistrelAddresses';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 
-/** In the narrow side menu, the button stands below the text. */
+/** In the narrow side menu, the button moves below the text. */
 const narrow = { m: 1.5, flexWrap: 'wrap', '& .MuiAlert-message': { flex: '1 1 70%' } };
 
-/** Why the menu of devices shows no cameras, or old ones. */
+/** Explains why the device menu shows no cameras, or outdated ones. */
 export function CameraNotices({ inventory: { access, error, load } }: { inventory: VistrelCameraInventory }) {
   const { t } = useTranslation();
   const link = vistrelDevicesPageUrl();

@@ -29,10 +29,10 @@ import { useDockGeometry } from './useDockGeometry';
 
 const RACE_VIDEOS_DOCK_ID = 'race-videos';
 
-/** With it comes the player and its library. */
+/** Loaded on demand, because it includes the video player library. */
 const VistrelCameraPanel = lazyPart(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
 
-/** The event's cameras, in view wherever the operator works. An event without cameras has no dock. */
+/** Shows the event's cameras on every screen. An event without cameras has no dock. */
 export function RaceVideosDock() {
   const { cameras, error } = useEventCameraInventory();
   const { cameraId } = useRaceVideos();
@@ -89,7 +89,7 @@ function Dock({ cameras }: { cameras: VistrelCamera[] }) {
       position={{ x, y }}
       attachedTo={detached ? undefined : 'bottom'}
       onDrop={changeLayout}
-      // Also when detached it stays below its own menus and dialogs.
+      // Even a detached dock must stay below its own menus and dialogs.
       sx={{ width, maxHeight, overflowY: 'auto', zIndex: (theme) => theme.zIndex.drawer + 3 }}
     >
       <Box ref={contentRef} sx={{ flexShrink: 0 }}>

@@ -26,7 +26,7 @@ it.each<[Partial<DockSurroundings>, object]>([
     { notificationsDock, layout: { ...layout, detached: true, x: 5000, y: 5000 } },
     { x: 568, y: 368 },
   ],
-])('places the dock with %j', (changes, geometry) => {
+])('computes the position of the dock with %j', (changes, geometry) => {
   const usual = { layout, minimized: false, drawerWidth: 0, notificationsDock: null, contentHeight: 0 };
   const surroundings = { ...usual, window: { width: 1000, height: 800 }, ...changes };
   expect(computeRaceVideosDockGeometry(surroundings)).toMatchObject(geometry);

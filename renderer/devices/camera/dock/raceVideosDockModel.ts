@@ -9,7 +9,7 @@ const TOP = 72;
 export interface RaceVideosLayout {
   large: boolean;
   detached: boolean;
-  /** Where it stands while detached. */
+  /** The position of the detached dock. */
   x: number;
   y: number;
 }
@@ -31,7 +31,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, JSON.stringify(layout));
   } catch {
-    // The dock works without its memory.
+    // The dock also works if its layout cannot be stored.
   }
 }
 
@@ -39,14 +39,17 @@ export interface DockSurroundings {
   layout: RaceVideosLayout;
   minimized: boolean;
   window: Size;
-  /** Of the participant drawer; 0 while it is closed. */
+  /** The width of the participant drawer, or 0 while it is closed. */
   drawerWidth: number;
   notificationsDock: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'> | null;
   /** 0 until it is measured. */
   contentHeight: number;
 }
 
-/** Attached, the dock stands on the footer, left of the participant drawer and above the judges' notifications. */
+/**
+ * An attached dock is on the footer, left of the participant drawer. If the notifications dock is in the way, it is
+ * above that one.
+ */
 export function computeRaceVideosDockGeometry(surroundings: DockSurroundings) {
   const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = surroundings;
   const left = window.width >= 600 ? 56 : 8;
@@ -71,7 +74,7 @@ export function computeRaceVideosDockGeometry(surroundings: DockSurroundings) {
   const y = layout.detached
     ? clampDockPosition(layout, { width, height }, window, { top: TOP, right: EDGE, bottom, left }).y
     : window.height - height - bottom;
-  // Where it stands on the other one, there is room below it.
+  // Notices need not move aside if the dock is above the notifications dock.
   const coveredWidth = layout.detached || standsOnOther ? 0 : width + EDGE;
   return { x, y, width, maxHeight, coveredWidth };
 }

@@ -15,7 +15,7 @@ import {
 
 const BORDERS = 2;
 
-/** Where the dock stands and how large it is. `contentRef` goes to all that it holds. */
+/** Returns the position and size of the dock. Attach `contentRef` to the element with the whole content. */
 export function useDockGeometry(minimized: boolean) {
   const [layout, setLayout] = useState(readRaceVideosLayout);
   const window = useWindowSize();
@@ -46,7 +46,7 @@ function useNotificationsDockPlace(window: Size): DOMRect | null {
   useEffect(() => {
     const dock = document.querySelector('[data-race-notifications-dock]');
     if (!dock) return;
-    // It also tells of the size that it finds at first.
+    // The observer also reports the initial size.
     const observer = new ResizeObserver(() => setPlace(dock.getBoundingClientRect()));
     observer.observe(dock);
     return () => observer.disconnect();

@@ -14,7 +14,7 @@ function renderInventory(list: VistrelClient['list']) {
   return renderHookInPage((event: string) => useVistrelCameras(event, source), { initialProps: 'a' });
 }
 
-it('joins all pages, and keeps them when the cursors later run in a circle', async () => {
+it('merges all pages, and keeps the cameras if a later response repeats a cursor', async () => {
   let lastCursor: string | null = null;
   const { result } = renderInventory(async (_event, cursor) =>
     cursor
@@ -31,7 +31,7 @@ it('joins all pages, and keeps them when the cursors later run in a circle', asy
   );
 });
 
-it('drops an answer that was overtaken, and shows nothing of another event', async () => {
+it('ignores outdated responses, and never shows the cameras of another event', async () => {
   const answers: ((page: VistrelCameraPage) => void)[] = [];
   const { result, rerender } = renderInventory(() => new Promise((resolve) => answers.push(resolve)));
   act(notifyVistrelAssignmentChanged);
@@ -50,12 +50,12 @@ it.each([
   ['FINALIZED', 99, 0, 'Recorded', 'neutral'],
   ['FINALIZED', 99, 3, 'Upload pending', 'warning'],
   ['RECOVERY_REQUIRED', 0, 0, 'Recording needs recovery', 'warning'],
-])('calls %s, heard %i s ago with %i s pending, "%s"', (phase, age, pendingSeconds, label, tone) => {
+])('shows %s, reported %i s ago with %i s pending, as "%s"', (phase, age, pendingSeconds, label, tone) => {
   const recording = { id: 'r', phase, pendingSeconds, lastStatusAt: new Date(0).toISOString() };
   expect(getRecordingStatus(recording, 1000 * age)).toEqual({ label, tone });
 });
 
-it('sorts cameras among devices by name, with numbers in their order', () => {
+it('sorts cameras and devices by name, with numbers in numeric order', () => {
   const rows = mergeVistrelDeviceRows(
     [{ device_name: 'cam 10' }, { device_name: 'Box' }],
     [{ id: '1', name: 'Cam 2' }],
@@ -63,7 +63,7 @@ it('sorts cameras among devices by name, with numbers in their order', () => {
   expect(rows.map((row) => row.device_name)).toEqual(['Box', 'Cam 2', 'cam 10']);
 });
 
-it('puts backup files, which all have one name, in the order of the course', () => {
+it('sorts backup files in course order, because they all have the same name', () => {
   const files = ['finish', 'start', 'half way'].map((point) => ({
     device_name: 'BACKUP_FILE',
     checkpoints: [point],

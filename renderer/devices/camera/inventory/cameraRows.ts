@@ -3,7 +3,7 @@ import type { Choice } from '../../../ui/dialogs/ChoiceField';
 import { sortedByName } from '../../devices-view/devicesViewModel';
 import type { VistrelAssignment, VistrelCamera } from '../service/vistrelRecords';
 
-/** A camera among the devices of a list. */
+/** A camera in a list of devices. */
 export interface VistrelDeviceRow {
   kind: 'vistrel';
   camera: VistrelCamera;
@@ -39,7 +39,7 @@ export function mergeVistrelDeviceRows<
   return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], course);
 }
 
-/** The event's own name for it comes first: the cloud's may be older, or missing. */
+/** Prefers the event's name for the checkpoint. The name from the cloud may be outdated or missing. */
 export function checkpointNameOf(
   assignment: VistrelAssignment | null | undefined,
   checkpoints: readonly Choice[],

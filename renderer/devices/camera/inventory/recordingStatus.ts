@@ -1,7 +1,7 @@
 import type { VistrelRecording } from '../service/vistrelRecords';
 
 export interface RecordingStatus {
-  /** A key of the translations. */
+  /** A translation key. */
   label: string;
   tone: 'neutral' | 'warning' | 'live';
 }
@@ -22,7 +22,7 @@ const PHASE_LABELS: Record<string, string> = {
   EXPIRED: 'Expired',
 };
 
-/** In these the recorder keeps reporting, so its silence means that nothing is known. */
+/** In these phases, the recorder reports regularly. Without a recent report, its status is unknown. */
 const REPORTING_PHASES = ['READY', 'RECORDING', 'RECOVERING', 'FINALIZING', 'FINALIZATION_PENDING'];
 const OLDEST_REPORT_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
@@ -45,7 +45,7 @@ export function getRecordingStatus(recording: VistrelRecording, now = Date.now()
   return { label, tone: phase === 'RECORDING' ? 'live' : 'neutral' };
 }
 
-/** Of a camera with this active recording. Stale: the last read of it has failed. */
+/** Returns the status of a camera with this active recording. `isStale` means that the last refresh failed. */
 export function cameraStatus(active: VistrelRecording | null | undefined, isStale: boolean): RecordingStatus {
   if (isStale) return UNAVAILABLE;
   return active ? getRecordingStatus(active) : { label: 'No active recording', tone: 'neutral' };

@@ -7,14 +7,14 @@ const REFRESH_MS = 60_000;
 
 type Checkpoints = Record<string, string[]>;
 
-/** The checkpoints at which each camera films, or has filmed: a camera can be moved while its footage stays. */
+/** Returns the checkpoints where a camera films or has filmed. Its footage remains when it is moved. */
 export function useFilmedCheckpoints(
   eventToken: string,
   cameras: readonly VistrelCamera[],
   source: VistrelClient,
 ): (camera: VistrelCamera) => string[] {
   const [filmed, setFilmed] = useState<Checkpoints>({});
-  // As a text it stays the same until there can be a recording at another checkpoint.
+  // As JSON text, this changes only when there may be recordings at another checkpoint.
   const recorded = JSON.stringify(
     cameras
       .filter((camera) => camera.recordingSummary?.availableCount)

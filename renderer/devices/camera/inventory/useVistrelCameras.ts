@@ -7,16 +7,19 @@ const REFRESH_MS = 15_000;
 const NO_CAMERAS: VistrelCamera[] = [];
 
 export interface VistrelCameraInventory {
-  /** After a failure, the last that were known. */
+  /** After a failed refresh, these are the last known cameras. */
   cameras: VistrelCamera[];
   access: VistrelCameraPage['access'];
   error: unknown;
-  /** There is neither an answer nor a failure yet. */
+  /** True until the first response or failure. */
   initialLoading: boolean;
   load: () => void;
 }
 
-/** The cameras of an event, or without one those of the company, kept fresh. Another `scopeKey` begins anew. */
+/**
+ * Keeps the cameras of an event up to date. Without an event, loads those of the company. A new `scopeKey` clears the
+ * list.
+ */
 export function useVistrelCameras(
   eventToken: string | undefined,
   source = vistrelClient,

@@ -5,7 +5,7 @@ import { useCameraChange } from '../service/useCameraChange';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 
 interface EndRecordingDialogProps {
-  /** Absent once the recording has ended by itself. */
+  /** Undefined once the recording has ended. */
   finish?: () => Promise<unknown>;
   onClose: () => void;
 }

@@ -22,7 +22,7 @@ import { useCameraPanel, type CameraPanelProps } from './useCameraPanel';
 
 type Panel = ReturnType<typeof useCameraPanel>;
 
-/** The watched camera: whether it records, its recordings, and the player of the chosen one. */
+/** Shows the status of the watched camera, its recordings, and the player for the selected one. */
 export function VistrelCameraPanel(props: CameraPanelProps) {
   const { t } = useTranslation();
   const { eventToken, cameraId, source } = props;
@@ -31,7 +31,7 @@ export function VistrelCameraPanel(props: CameraPanelProps) {
   const checkpoints = useCheckpointOptions(eventToken);
   const [isEnding, setIsEnding] = useState(false);
   const active = camera?.activeRecording;
-  // The camera may have been moved since.
+  // The camera may have been moved since the recording.
   const filmed = panel.selected ?? props.session.moment ?? camera?.assignment;
   return (
     <Stack spacing={1}>

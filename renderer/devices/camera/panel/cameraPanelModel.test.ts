@@ -3,7 +3,7 @@ import { findRecordingAt, withFirstPage, withOlderPage } from './cameraPanelMode
 
 const page = (ids: string, nextCursor?: string) => ({ items: [...ids].map((id) => ({ id })), nextCursor });
 
-it('keeps older pages and the selected recording through a refresh', () => {
+it('keeps older pages and the selected recording after a refresh', () => {
   expect(withFirstPage(page('cb', 'b'), page('ed', 'd'), 'b')).toEqual(page('edb', 'd'));
   const expanded = withOlderPage(page('dc', 'c'), page('cb', 'b'));
   expect(withFirstPage(expanded, page('ed', 'd'), 'c')).toMatchObject(page('edcb', 'b'));
@@ -15,7 +15,7 @@ it.each([
   [25, 'start', 'elsewhere'],
   [25, 'finish', undefined],
   [5, 'finish', undefined],
-])('finds for the time %i at the %s the recording %s', async (utcMs, checkpointToken, id) => {
+])('at time %i and checkpoint "%s", finds the recording %s', async (utcMs, checkpointToken, id) => {
   const recording = (name: string, place: string, from: number, to?: number) => ({
     id: name,
     checkpointToken: place,

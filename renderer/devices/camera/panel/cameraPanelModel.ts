@@ -3,7 +3,7 @@ import { pagesOf } from '../service/vistrelClient';
 import { RETENTION_ENDED } from '../service/vistrelErrors';
 import type { VistrelCamera, VistrelRecording, VistrelRecordingPage } from '../service/vistrelRecords';
 
-/** When and where a passing happened. */
+/** The time and checkpoint of a passing. */
 export interface FootageMoment {
   utcMs: number;
   checkpointToken: string;
@@ -12,20 +12,20 @@ export interface FootageMoment {
 export interface RecordingHistory {
   items: VistrelRecording[];
   nextCursor?: string | null;
-  /** It holds more than the first page. */
+  /** True if older pages have been loaded. */
   expanded?: boolean;
 }
 
-/** What stays of a camera's panel while another camera is watched, or none. */
+/** The state of a camera's panel. It is kept while another camera is watched or the dock is closed. */
 export interface CameraSession {
   snapshots: Record<string, PlaybackSnapshot>;
   history?: RecordingHistory;
   selectedId?: string;
-  /** Asked for, and its recording not yet found. */
+  /** The requested moment, until its recording is found. */
   moment?: FootageMoment;
 }
 
-/** Each id once, as it came first: the fresher record is put first. */
+/** Merges the lists without duplicate ids. The first record with an id is kept, so pass the newest list first. */
 export function joinRecordings(
   ...lists: (readonly VistrelRecording[] | null | undefined)[]
 ): VistrelRecording[] {
@@ -33,7 +33,7 @@ export function joinRecordings(
   return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
 }
 
-/** The history after its first page was read again. The selected recording never drops out. */
+/** Updates the first page of the history. The selected recording is always kept. */
 export function withFirstPage(
   held: RecordingHistory | undefined,
   page: VistrelRecordingPage,
@@ -48,7 +48,7 @@ export function withOlderPage(held: RecordingHistory, page: VistrelRecordingPage
   return { items: joinRecordings(held.items, page.items), nextCursor: page.nextCursor, expanded: true };
 }
 
-/** The recording that ran at a moment at its checkpoint. One that still runs may get the footage yet. */
+/** Finds the recording at the checkpoint that covers the moment. A running recording may still receive the footage. */
 export async function findRecordingAt(
   { utcMs, checkpointToken }: FootageMoment,
   readPage: (cursor?: string) => Promise<VistrelRecordingPage>,
@@ -72,7 +72,7 @@ export function isPlayable(recording: VistrelRecording, now: number): boolean {
   return Boolean(recording.playbackAvailable) && !isExpired(recording, now);
 }
 
-/** What stands in the player's place. */
+/** Returns the text that replaces the player. */
 export function whyNoVideo(
   camera: VistrelCamera,
   selected: VistrelRecording | undefined,

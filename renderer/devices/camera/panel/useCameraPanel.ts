@@ -12,19 +12,21 @@ import {
 } from './cameraPanelModel';
 
 const REFRESH_MS = 10_000;
-/** After these, what is held of the camera must not be shown any more. */
+/** After these errors, the camera must no longer be shown. */
 const CAMERA_IS_GONE = /NOT_ASSIGNED|ACCESS_DENIED|SIGN_IN_REQUIRED|NOT_FOUND/;
 
 export interface CameraPanelProps {
   eventToken: string;
   cameraId: string;
   source: VistrelClient;
-  /** Nothing is read. */
+  /** Nothing is loaded while the panel is suspended. */
   suspended: boolean;
   session: CameraSession;
 }
 
-/** Keeps a camera and its recordings fresh. The list and the choice live in the session, which outlasts the panel. */
+/**
+ * Keeps a camera and its recordings up to date. The session stores the list and the selection, and outlives the panel.
+ */
 export function useCameraPanel({ eventToken, cameraId, source, suspended, session }: CameraPanelProps) {
   const [camera, setCamera] = useState<VistrelCamera | null>(null);
   const [older, setOlder] = useState<{ isLoading?: boolean; error?: unknown }>({});
@@ -59,7 +61,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     setOlder({ isLoading: true });
     try {
       const page = await source.recordings(cameraId, eventToken, cursor);
-      // A refresh may have moved the end of the list meanwhile.
+      // A refresh may have changed the end of the list in the meantime.
       if (session.history && session.history.nextCursor === cursor)
         session.history = withOlderPage(session.history, page);
       setOlder({});
@@ -80,7 +82,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     error,
     load,
     recordings,
-    /** No recording ran when the passing happened. No other is shown in its place. */
+    /** True if no recording covers the passing. No other recording must be shown instead. */
     isMomentMissing: session.moment !== undefined,
     selected: session.moment ? undefined : recordings.find(({ id }) => id === session.selectedId),
     select,

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { createVistrelPlaybackAccess } from './playbackAccess';
 import { VideoController } from './VideoController';
 
-/** This page has no media source extensions, so only the element's own playback is left. */
+/** The test page has no media source extensions, so the controller relies on the video element's native playback. */
 function controllerOn(canPlay: CanPlayTypeResult) {
   const video = document.createElement('video');
   video.canPlayType = () => canPlay;
@@ -22,7 +22,7 @@ function controllerOn(canPlay: CanPlayTypeResult) {
   return { video, access, controller, onError };
 }
 
-it('moves native playback on to a renewed token at the same place', async () => {
+it('continues native playback at the same position when the token is renewed', async () => {
   const { video, access, controller } = controllerOn('maybe');
   controller.open({ path: 'index.m3u8', paused: true });
   await expect.poll(() => video.src).toBe('https://example.org/r1/index.m3u8?token=token1');
@@ -35,7 +35,7 @@ it('moves native playback on to a renewed token at the same place', async () => 
   expect(controller.snapshot()).toMatchObject({ position: 42, paused: true });
 });
 
-it('keeps the place that was asked for when the video never loads', async () => {
+it('keeps the requested position if the video never loads', async () => {
   const { controller, onError } = controllerOn('');
   controller.open({ path: 'index.m3u8', position: 42 });
   await expect.poll(() => onError.mock.lastCall).toEqual([new Error('VISTREL_PLAYBACK_UNSUPPORTED')]);

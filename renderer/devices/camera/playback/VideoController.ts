@@ -14,21 +14,21 @@ export interface VideoListener {
   onTime(seconds: number): void;
 }
 
-/** One source on the element. Once it is ended, nothing that it began may touch the element. */
+/** One opened source. After `ending` is aborted, nothing that it started may change the video element. */
 interface Opening {
   source: PlaybackSource;
   ending: AbortController;
   hls?: Hls;
-  /** The token in the element's own address, where the browser plays HLS by itself. */
+  /** The token in the video element's address, if the browser plays HLS natively. */
   nativeToken?: string;
   hasMetadata?: boolean;
   wasRefused?: boolean;
   seek?: { since: number; position: number; isAborted: boolean };
-  /** By how many seconds the element shows each picture late: a film whose pictures are stored out of order begins so. */
+  /** How many seconds the element's time is ahead of the playlist. Videos with reordered frames start late. */
   lag: number;
 }
 
-/** Plays the playlists of one recording on a video element, with the grant's token on every request. */
+/** Plays the playlists of one recording on a video element. Every request carries the token of the grant. */
 export class VideoController {
   #opening: Opening | null = null;
   #stoppedAt: PlaybackSource | null = null;
@@ -50,7 +50,7 @@ export class VideoController {
     this.load(opening).catch((error: unknown) => this.fail(opening, error));
   }
 
-  /** Until the video has loaded, the element does not know its place: it is the one that was asked for. */
+  /** Returns the requested position until the video has loaded, because the element does not know its position yet. */
   snapshot(): PlaybackSource | null {
     if (!this.#opening) return this.#stoppedAt;
     const { source, hasMetadata, lag } = this.#opening;
@@ -70,14 +70,14 @@ export class VideoController {
     this.video.pause();
   }
 
-  /** Moves the browser's own playback on to a renewed token. */
+  /** Continues native playback with the renewed token. */
   async renew(): Promise<void> {
     const opening = this.#opening;
     const { token } = await this.access.get();
     if (opening === this.#opening && opening?.nativeToken && opening.nativeToken !== token) this.reopen();
   }
 
-  /** The snapshot stays. */
+  /** The snapshot remains available. */
   stop(): void {
     if (!this.#opening) return;
     this.#stoppedAt = this.snapshot();
@@ -135,7 +135,7 @@ export class VideoController {
     return hls;
   }
 
-  /** `firstStart`: where the playlist has the footage that was loaded first. */
+  /** `firstStart` is the position in the playlist of the footage that was loaded first. */
   private catchUpLag(opening: Opening, firstStart: number): void {
     const { buffered } = this.video;
     if (opening !== this.#opening || buffered.length === 0) return;
@@ -154,7 +154,7 @@ export class VideoController {
     await this.access.get(true);
     const { hls, source, hasMetadata } = opening;
     if (opening !== this.#opening || !hls) return;
-    // Where the playlist itself was refused, there is nothing yet to go on with.
+    // If the playlist itself was refused, it has to be loaded again.
     if (hasMetadata) hls.startLoad(this.video.currentTime);
     else hls.loadSource(this.access.resource(source.path));
   }
@@ -171,7 +171,7 @@ export class VideoController {
       if (opening.hasMetadata) return;
       opening.hasMetadata = true;
       const { latest, position: asked } = opening.source;
-      // The first footage may be there before the element knows of it.
+      // Footage can be buffered before this event, so the lag may already be known.
       const position = latest ? this.newestPosition(opening) : asked && asked + opening.lag;
       if (position !== undefined) video.currentTime = position;
     });
@@ -194,7 +194,7 @@ export class VideoController {
     return hls?.liveSyncPosition ?? Math.max(0, end - BEHIND_THE_END_SECONDS);
   }
 
-  /** A seek that breaks off a request can leave the player waiting for ever. */
+  /** If a seek aborts a request, the player may wait forever. */
   private recoverFromStall(): void {
     const seek = this.#opening?.seek;
     if (!seek?.isAborted || this.#hasRetriedStall || Date.now() - seek.since < STALLED_AFTER_MS) return;

@@ -1,4 +1,4 @@
-// The build without subtitles and further audio tracks comes without types of its own.
+// This smaller build, without subtitles and alternative audio tracks, has no type declarations.
 declare module 'hls.js/light' {
   export { default } from 'hls.js';
 }

@@ -39,7 +39,7 @@ it.each([
   await expect(accessWith(changes).access.get()).rejects.toThrow('VISTREL_PLAYBACK_UNAVAILABLE');
 });
 
-it('shares one grant until 45 seconds before its end, and stays in its folder', async () => {
+it('reuses a grant until 45 seconds before it expires, and never leaves its folder', async () => {
   const { access, requestGrant } = accessWith();
   await Promise.all([access.json('timeline.json'), access.json('seek.json?utc=1')]);
   vi.advanceTimersByTime(254_000);
@@ -61,7 +61,7 @@ it.each([
   [[401, 401], 'VISTREL_PLAYBACK_DENIED', 2],
   [[403], 'VISTREL_PLAYBACK_DENIED', 1],
   [[404], 'VISTREL_PLAYBACK_UNAVAILABLE', 1],
-])('takes the answers %j as %s, with %i grants', async (statuses, outcome, grants) => {
+])('turns the responses %j into %s, using %i grants', async (statuses, outcome, grants) => {
   const { access, requestGrant } = accessWith({}, statuses);
   expect(await access.json('timeline.json').catch((error: Error) => error.message)).toBe(outcome);
   expect(requestGrant).toHaveBeenCalledTimes(grants);

@@ -9,7 +9,7 @@ const READ_TIMEOUT_MS = 10_000;
 interface HeldGrant {
   base: URL;
   token: string;
-  /** By this computer's clock; the service's own only tells the length. */
+  /** By this computer's clock. The service's clock is used only to compute how long the grant is valid. */
   endsAt: number;
 }
 
@@ -17,7 +17,7 @@ export const playbackUnavailable = () => new Error('VISTREL_PLAYBACK_UNAVAILABLE
 export const playbackDenied = () => new Error('VISTREL_PLAYBACK_DENIED');
 export const isRefusal = (status: number | undefined) => status === 401 || status === 403;
 
-/** Keeps a valid grant for one recording, and lets no request with its token leave the recording's folder. */
+/** Keeps a valid grant for one recording. Its token is never sent outside the recording's folder. */
 export function createVistrelPlaybackAccess(
   requestGrant: () => Promise<VistrelPlaybackGrant>,
   recordingId: string,

@@ -1,18 +1,18 @@
 import type { FootageWindow } from '../../../domain/formats/footage';
 
-/** What is played, and from where. */
+/** What to play, and where to start. */
 export interface PlaybackSource {
-  /** Of a playlist in the recording's folder. */
+  /** The path of a playlist in the recording's folder. */
   path: string;
-  /** In seconds of the video. */
+  /** In seconds from the start of the video. */
   position?: number;
   paused?: boolean;
-  /** From the newest footage, whatever the position. */
+  /** Starts with the newest footage and ignores the position. */
   latest?: boolean;
   windowInfo?: FootageWindow;
 }
 
-/** Where a player begins: at a place in a playlist, at a time that it has yet to find, or with nothing to play. */
+/** Where a player starts: at a position in a playlist, at a time that must be looked up, or with nothing to play. */
 export type PlaybackSnapshot = PlaybackSource | { utcMs: number } | { unavailable: true };
 
 export type VideoState =

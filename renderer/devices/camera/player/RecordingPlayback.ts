@@ -14,12 +14,12 @@ const WHOLE_RECORDING = 'index.m3u8';
 
 type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' | 'renew' | 'stop' | 'close'>;
 
-/** One recording while it is on screen: its timeline, the jumps by time, and the way back after a failure. */
+/** Controls the playback of one recording: its timeline, seeking by time, and recovery after failures. */
 export class RecordingPlayback {
   #state = FIRST_PLAYER_STATE;
-  /** Raised by whatever the operator asks for: an answer to an older request is dropped. */
+  /** Increases with each request of the operator, so that responses to older requests are ignored. */
   #request = 0;
-  /** A time that was asked for and is not on screen yet, since the request failed or its footage is still to come. */
+  /** A requested time that is not shown yet, because the request failed or its footage has not arrived. */
   #wanted: { utcMs: number; paused: boolean } | null = null;
   #hasFailed = false;
   #isClosed = false;
@@ -46,7 +46,7 @@ export class RecordingPlayback {
     void this.followTimeline();
   }
 
-  /** Answers where to go on from. */
+  /** Returns where playback should continue next time. */
   close(): PlaybackSnapshot {
     const place = this.#state.source && this.#controller.snapshot();
     this.#isClosed = true;
@@ -70,7 +70,7 @@ export class RecordingPlayback {
   async seek(utcMs: number, paused = this.#controller.snapshot()?.paused ?? false): Promise<void> {
     const jumpText = formatFootageTimestamp(utcMs);
     if (!jumpText) return this.change({ error: 'Enter a valid UTC date and time.' });
-    // A seek that is repeated by itself leaves alone what the operator is typing.
+    // An automatic retry must not replace what the operator is typing.
     if (this.#wanted?.utcMs !== utcMs) this.change({ jumpText });
     this.#wanted = { utcMs, paused };
     const query = new URLSearchParams({ utc: new Date(Math.ceil(utcMs)).toISOString() });
@@ -99,7 +99,7 @@ export class RecordingPlayback {
     this.open({ path: WHOLE_RECORDING, latest: true });
   }
 
-  /** With a new grant. */
+  /** Requests a new grant first. */
   retry(): Promise<void> {
     return this.ask(this.access.get(true), () => this.resume());
   }
@@ -108,7 +108,7 @@ export class RecordingPlayback {
     if (this.#wanted) return void this.seek(this.#wanted.utcMs, this.#wanted.paused);
     this.#hasFailed = false;
     this.change({ error: null });
-    // Without a source the time that was asked for has no footage, and no other picture may take its place.
+    // Without a source, the requested time has no footage. No other picture may be shown instead.
     const place = this.#state.source && this.#controller.snapshot();
     if (place) this.open(place);
   }
@@ -126,7 +126,7 @@ export class RecordingPlayback {
     if (request === this.#request) this.change({ isBusy: false });
   }
 
-  /** A timeline that can be read shows that the host is there, so what waited for it goes on. */
+  /** Reloads the timeline regularly. If this works, the host is available, so failed requests are repeated. */
   private async followTimeline(): Promise<void> {
     try {
       const timeline = await this.access.json<VistrelTimeline>('timeline.json');

@@ -18,12 +18,12 @@ export const FOOTAGE_STATUS_MESSAGES: Record<FootageStatus, string> = {
 export interface PlayerState {
   timeline: VistrelTimeline | null;
   status: VideoState | 'No footage';
-  /** A key of the translations. */
+  /** A translation key. */
   error: string | null;
-  /** In seconds of the source. */
+  /** In seconds from the start of the source. */
   mediaTime: number;
   source: PlaybackSource | null;
-  /** The field "Jump to time". */
+  /** The text of the field "Jump to time". */
   jumpText: string;
   seekAnswer: VistrelSeekAnswer | null;
   isBusy: boolean;
@@ -40,7 +40,7 @@ export const FIRST_PLAYER_STATE: PlayerState = {
   isBusy: false,
 };
 
-/** The time of the frame on screen, in epoch milliseconds. */
+/** Returns the time of the shown frame in epoch milliseconds. */
 export function estimateVideoUtc({ source, timeline, mediaTime, status }: PlayerState): number | null {
   if (!source) return null;
   const window = source.windowInfo;
@@ -72,12 +72,12 @@ export function nextFootageTime({
   timeline,
 }: Pick<PlayerState, 'seekAnswer' | 'timeline'>): number | null {
   if (seekAnswer?.kind !== 'recorded') return seekAnswer?.nextUtcMs ?? null;
-  // An interval that was the last one when it was asked for can have a next one since.
+  // The interval may have been the last one when it was requested. The timeline has any newer ones.
   const { nextUtcMs, startUtcMs } = seekAnswer.window;
   return nextUtcMs ?? timeline?.runs?.find((run) => run.startUtcMs > startUtcMs)?.startUtcMs ?? null;
 }
 
-/** Runs and gaps, in the order of time. */
+/** Returns the recorded intervals and the gaps in chronological order. */
 export function intervalsOf({ runs, gaps }: VistrelTimeline) {
   return [
     ...(runs ?? []).map((run) => ({ ...run, isGap: false })),

@@ -11,11 +11,11 @@ export interface RecordingPlayerProps {
   source: VistrelClient;
   eventToken: string;
   recording: VistrelRecording;
-  /** Without a snapshot it begins at the newest footage. */
+  /** Without a snapshot, playback starts with the newest footage. */
   latest: boolean;
-  /** Nothing is loaded or played. */
+  /** Nothing is loaded or played while the player is suspended. */
   suspended: boolean;
-  /** By recording. The player begins at its own, and leaves its place there when it stops. */
+  /** By recording id. Playback starts at the recording's snapshot, and stores a new one when it stops. */
   snapshots: Record<string, PlaybackSnapshot>;
 }
 

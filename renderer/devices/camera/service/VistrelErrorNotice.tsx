@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { describeVistrelError } from './vistrelErrors';
 
 interface VistrelErrorNoticeProps extends AlertProps {
-  /** Without one, nothing is shown. */
+  /** Nothing is shown without an error. */
   error: unknown;
   onRetry?: () => void;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { notifyVistrelAssignmentChanged } from './useCameraPolling';
 
-/** Follows a mutation of the camera service. `change` answers whether it was done. */
+/** Tracks a mutation of the camera service. `change` returns whether it succeeded. */
 export function useCameraChange(onFailure?: (error: unknown) => void) {
   const [state, setState] = useState<{ isBusy: boolean; error?: unknown }>({ isBusy: false });
 
@@ -16,7 +16,7 @@ export function useCameraChange(onFailure?: (error: unknown) => void) {
       onFailure?.(error);
       return false;
     } finally {
-      // Also after a refusal: it mostly means that the camera is no longer as it is shown.
+      // Also needed after a refusal, which usually means that the shown camera is outdated.
       notifyVistrelAssignmentChanged();
     }
   }

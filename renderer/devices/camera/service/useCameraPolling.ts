@@ -2,17 +2,17 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 const ASSIGNMENT_CHANGED = 'vistrel-assignment-changed';
 
-/** Lets every list and panel of cameras read again. */
+/** Makes every list and panel of cameras reload. */
 export function notifyVistrelAssignmentChanged(): void {
   window.dispatchEvent(new Event(ASSIGNMENT_CHANGED));
 }
 
-/** Reads from the service, and answers how to show what it read: that is called only for the newest read. */
+/** Loads data and returns a function that shows it. That function is called only for the newest request. */
 type Read = () => Promise<() => void>;
 
 /**
- * Reads at once, at intervals while the page is in view, and when an assignment has changed. Another `read` begins
- * anew; with null nothing is read.
+ * Calls `read` immediately, at intervals while the page is visible, and when an assignment has changed. Null stops the
+ * polling.
  */
 export function useCameraPolling(read: Read | null, intervalMs: number) {
   const running = useRef<object | null>(null);

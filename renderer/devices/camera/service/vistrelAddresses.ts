@@ -4,12 +4,12 @@ import { settings } from '../../../settings';
 const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
 const CAMERA_ID = /^cam_[0-9a-f]{32}$/;
 
-/** The one origin that is trusted without being the real service's; null when the settings name no stand-in. */
+/** The only trusted origin besides the real service. Null if the settings have no stand-in. */
 export const STAND_IN_ORIGIN = settings.usesStandIn ? settings.cloudUrl : null;
 
 export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1';
 
-/** The user's ID token goes to no other address. */
+/** The user's ID token is sent to no other address. */
 export function isServiceEndpoint(url: string, standInOrigin: string | null): boolean {
   return (
     SERVICE_ENDPOINT.test(url) ||
@@ -24,7 +24,7 @@ function sitePage(origin: string, path: string): string {
   return isSafe && url.origin === origin ? origin + path : '';
 }
 
-/** The empty text is no link. */
+/** Returns an empty text if the link would not be safe. */
 export function vistrelCameraPageUrl(cameraId: string, origin = settings.cloudSiteOrigin): string {
   return CAMERA_ID.test(cameraId) ? sitePage(origin, `/vistrels/${cameraId}`) : '';
 }

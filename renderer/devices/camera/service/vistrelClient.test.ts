@@ -13,7 +13,7 @@ it.each([
   [SERVICE.replace('https', 'http'), STAND_IN, false],
   [SERVICE.replace('.com', '.com:8443'), null, false],
   [SERVICE.replace('.com', '.com.example.org'), null, false],
-])('sends the ID token to %s with the stand-in %s: %s', async (url, standInOrigin, isSent) => {
+])('for the endpoint %s with the stand-in %s, sends the ID token: %s', async (url, standInOrigin, isSent) => {
   const fetcher = vi.fn(async () => Response.json({ data: { vistrels: {} } }));
   const answer = createVistrelClient({ url, standInOrigin, fetcher, token: async () => 'id' }).list();
   expect(await answer.catch((error: Error) => error.message)).toEqual(isSent ? {} : 'VISTREL_UNAVAILABLE');
@@ -26,13 +26,13 @@ it.each([
   ['id', 500, {}, 'VISTREL_UNAVAILABLE'],
   ['id', 200, { errors: [{ message: 'Failed: VISTREL_REVISION_CONFLICT.' }] }, 'VISTREL_REVISION_CONFLICT'],
   ['id', 200, { data: { vistrels: null } }, 'VISTREL_UNAVAILABLE'],
-])('with the token "%s" reads %i %j as %s', async (token, status, body, code) => {
+])('with the token "%s", turns the response %i %j into %s', async (token, status, body, code) => {
   const fetcher = async () => Response.json(body, { status });
   const client = createVistrelClient({ url: SERVICE, fetcher, token: async () => token });
   await expect(client.list()).rejects.toEqual(new Error(code));
 });
 
-it('links only to a well-formed camera on a safe origin', () => {
+it('links only to a valid camera id on a safe origin', () => {
   const id = `cam_${'a'.repeat(32)}`;
   expect(vistrelCameraPageUrl(id, 'https://example.org')).toBe(`https://example.org/vistrels/${id}`);
   expect(vistrelCameraPageUrl('cam_../..', 'https://example.org')).toBe('');

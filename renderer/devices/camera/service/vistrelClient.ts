@@ -19,7 +19,7 @@ const VISTREL_CAMERA_FIELDS = `id name revision canManage captureEnabled
   recordingSummary { availableCount latestRecordingAt }`;
 const VISTREL_ACCESS_FIELDS = 'authorized status';
 
-/** By their root fields. The service has a schema of its own, so nothing is generated from these. */
+/** By root field. The service has its own schema, so no types are generated from these documents. */
 const DOCUMENTS = {
   vistrels: `query TvkVistrels($eventToken: ID, $cursor: String) {
     vistrels(eventToken: $eventToken, cursor: $cursor, limit: 20) {
@@ -52,7 +52,7 @@ const DOCUMENTS = {
   }`,
 };
 
-/** A request with a token goes where it is sent and tells nothing else. */
+/** Requests with a token must not be redirected or cached, and send no cookies or referrer. */
 export const PRIVATE_REQUEST: RequestInit = {
   credentials: 'omit',
   cache: 'no-store',
@@ -65,7 +65,7 @@ interface ServiceAnswer<Value> {
   errors?: { message?: string }[];
 }
 
-/** The page's own line to the camera service. A refusal is an error whose message is a code such as VISTREL_NOT_FOUND. */
+/** The page's client for the camera service. The message of an error is a code such as VISTREL_NOT_FOUND. */
 export function createVistrelClient({
   url = settings.cameraGraphqlUrl,
   standInOrigin = STAND_IN_ORIGIN,
@@ -97,7 +97,7 @@ export function createVistrelClient({
   }
 
   return {
-    /** Without an event: all cameras of the company. */
+    /** Without an event, returns all cameras of the company. */
     list: (eventToken?: string, cursor?: string) =>
       ask<VistrelCameraPage>('vistrels', { eventToken, cursor }),
     get: (id: string, eventToken: string) => ask<VistrelCamera>('vistrel', { id, eventToken }),
@@ -118,7 +118,7 @@ export type VistrelClient = ReturnType<typeof createVistrelClient>;
 
 export const vistrelClient = createVistrelClient();
 
-/** One page after the other. A service whose cursors run in a circle counts as failing. */
+/** Yields one page after the other. Throws if the service repeats a cursor. */
 export async function* pagesOf<Page extends { nextCursor?: string | null }>(
   read: (cursor?: string) => Promise<Page>,
 ): AsyncGenerator<Page> {

@@ -1,4 +1,7 @@
-/** What the camera service answers. Times are ISO texts with their zone; but for its id, a record may lack anything. */
+/**
+ * Fields in the responses of the camera service. Times are ISO texts with a zone. Any field except the id may be
+ * missing.
+ */
 type Answered<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 
 export type VistrelAssignment = Answered<{
@@ -13,7 +16,7 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
     phase: string;
     startedAt: string;
     endedAt: string;
-    /** From then on playback is refused. */
+    /** Playback is refused after this time. */
     archiveExpiresAt: string;
     recordedSeconds: number;
     /** Recorded, but not yet uploaded. */
@@ -24,7 +27,7 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
 
 export type VistrelCamera = { id: string } & Answered<{
   name: string;
-  /** Goes back with a change, which is refused when the camera has changed meanwhile. */
+  /** Sent with each change, which is refused if the camera has changed in the meantime. */
   revision: number;
   canManage: boolean;
   captureEnabled: boolean;
@@ -39,7 +42,7 @@ export type VistrelCameraPage = Answered<{
   access: Answered<{ authorized: boolean; status: string }>;
 }>;
 
-/** The newest recording first. */
+/** The newest recording is first. */
 export type VistrelRecordingPage = Answered<{ items: VistrelRecording[]; nextCursor: string }>;
 
 export interface VistrelPlaybackGrant {
@@ -50,7 +53,7 @@ export interface VistrelPlaybackGrant {
   serverTime: string;
 }
 
-/** Each id once: at the place where it came first, with the record that came last. */
+/** Removes duplicate ids. The first row decides the position, the last row provides the data. */
 export function uniqueById<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

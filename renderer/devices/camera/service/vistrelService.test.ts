@@ -17,11 +17,11 @@ afterEach(() => {
   return cloud.stop();
 });
 
-/** The page's own client, so that its documents are held against the service. */
+/** The page's own client, so that its documents are tested against the service. */
 const clientOf = ({ idToken } = cloud.owner) =>
   createVistrelClient({ url: `${cloud.url}/graphql`, standInOrigin: cloud.url, token: async () => idToken });
 
-/** A new camera at the finish that has uploaded two-second segments at these seconds. */
+/** Adds a camera at the finish that has uploaded two-second segments, starting at the given seconds. */
 async function film(seconds: number[], account = cloud.owner) {
   const client = clientOf(account);
   const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish', account.company_api_token);
@@ -35,7 +35,7 @@ async function film(seconds: number[], account = cloud.owner) {
 const get = ({ baseUrl, token }: VistrelPlaybackGrant, file: string) =>
   fetch(baseUrl + file, { headers: { Authorization: `Bearer ${token}`, Origin: 'file://' } });
 
-it('lists only cameras, page by page, and those of an event apart', async () => {
+it('lists only cameras, page by page, and can limit them to one event', async () => {
   cloud.addDevice('Drelix ONE', 'Box');
   for (let number = 10; number < 31; number++) cloud.addDevice(CAMERA_MODEL, `Camera ${number}`);
   const client = clientOf();
@@ -49,7 +49,7 @@ it('lists only cameras, page by page, and those of an event apart', async () => 
   await expect(clientOf({ ...cloud.owner, idToken: 'forged' }).list()).rejects.toThrow('SIGN_IN_REQUIRED');
 });
 
-it('changes an assignment only from its newest revision, within its event, and while nothing is recorded', async () => {
+it('refuses to change an assignment with an old revision, from another event, or during a recording', async () => {
   const { client, camera, key, recording } = await film([0]);
   const { id } = camera;
   expect(camera.revision).toBe(2);
@@ -68,7 +68,7 @@ it('changes an assignment only from its newest revision, within its event, and w
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment once, keeps filming when the clock is put back, and refuses what it could not play', async () => {
+it('stores a repeated segment once, continues when the clock goes back, and refuses unplayable segments', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
@@ -93,7 +93,7 @@ it('stores a repeated segment once, keeps filming when the clock is put back, an
   expect(await active()).toMatchObject({ phase: 'UNCERTAIN' });
 });
 
-it('finds each time in the footage, or tells why not', async () => {
+it('finds the footage for a given time, or explains why there is none', async () => {
   const { recording, grant } = await film([0, 2.02, 60, 62, 63]);
   const held = await grant();
   const seek = async (second: number) =>
@@ -135,7 +135,7 @@ it('finds each time in the footage, or tells why not', async () => {
   );
 });
 
-it('plays a recording only for its own company, for five minutes a grant and for seven days', async () => {
+it('plays a recording only for its own company, with five-minute grants, and for seven days', async () => {
   const own = await film([0]);
   const other = await film([0], await cloud.signUp('other@example.org'));
   const grant = await own.grant();
