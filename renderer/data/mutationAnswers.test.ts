@@ -28,7 +28,7 @@ it.each([
   expect(isSuccessfulMutationResult(answer)).toBe(done);
 });
 
-describe('parseJsonAnswer', () => {
+describe('parseJsonResult', () => {
   it.each([
     { name: 'JSON text', value: '{"items":[1]}', data: { items: [1] } },
     { name: 'a decoded record', value: { items: [1] }, data: { items: [1] } },
