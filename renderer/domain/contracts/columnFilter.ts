@@ -11,10 +11,10 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   startsWith: (text, wanted) => text.startsWith(wanted),
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
-/** With several texts, such as groups, these ask about all of them. */
+/** If there are several texts, such as groups, all of them have to match these operators. */
 const ABOUT_ALL = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
-/** What a column's filter asks of a text; letter case and accents do not matter. Null when it asks nothing yet. */
+/** Returns the test of a column filter, which ignores letter case and accents. Null while the filter has no value. */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
   if (operator === 'isEmpty') return (text) => text === '';
   if (operator === 'isNotEmpty') return (text) => text !== '';
@@ -37,8 +37,8 @@ function textsOf(participant: Participant, { field, is_custom }: ColumnFilterIte
 }
 
 /**
- * Whether the filters of a grid's columns let a participant through. A list of other records, such as passings, tells
- * their `ownTexts`; a field that is not among them is the participant's.
+ * Returns a function that checks participants against the column filters of a grid. Lists of other records, such as
+ * passings, pass their own values as `ownTexts`. All other fields are read from the participant.
  */
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,

@@ -8,7 +8,7 @@ import {
   type ConnectorEnvironment,
 } from './connectorProtocol';
 
-/* What the connector's service answers. An answer that breaks one rule is refused as a whole. */
+/* Checks the responses of the connector's service. A response that breaks any rule is rejected as a whole. */
 
 export const CONNECTOR_PERMISSIONS = [
   'read_data',
@@ -25,7 +25,7 @@ export interface ConnectorOrganization {
 
 export type ConnectorGrant = ReturnType<typeof parseConnectorGrant>;
 
-/** Both are absent when the service does not tell whether the account may link. */
+/** Both are missing if the service does not report whether the account can be linked. */
 interface AccountMetadata {
   accountEmail?: string;
   canLink?: boolean;
@@ -75,7 +75,7 @@ function parseAccountMetadata({ accountEmail, canLink }: Record<string, unknown>
   return { accountEmail: requireText(accountEmail, 256), canLink };
 }
 
-/** The organisations that the account can connect. */
+/** Returns the organizations that the account can connect. */
 export function parseBootstrap(value: unknown, environment: ConnectorEnvironment): ConnectorOrganization[] {
   const answer = requireObject(value);
   requireTimestamp(answer.serverTime);

@@ -1,12 +1,14 @@
 import { isRecord } from '../formats/isRecord';
 import { readLimitedText } from '../formats/limitedText';
 
-/* What is asked of the service that links an AI assistant to an account, by the main process or by the web page. */
+/*
+ * Requests to the service that links an AI assistant to an account. The main process and the web page both send them.
+ */
 
 export interface ConnectorEnvironment {
-  /** An origin. */
+  /** The origin of the service. */
   baseUrl: string;
-  /** The assistant's. */
+  /** The client ID of the assistant. */
   clientId: string;
 }
 
@@ -22,7 +24,7 @@ const CONNECTOR_LIMIT_MS = 20_000;
 const LARGEST_REQUEST = 65_536;
 const LARGEST_ANSWER = 1_048_576;
 
-/** Its message is its code; the operator never sees it. */
+/** The message is the error code. Operators never see it. */
 export class ConnectorError extends Error {
   constructor(
     readonly code: string,
@@ -84,7 +86,7 @@ export function validateConnectionContext(
   return context;
 }
 
-/** The body to send: exactly the fields of its operation. */
+/** Returns the body to send, with exactly the fields of the operation. */
 export function validateConnectorRequest(
   operation: ConnectorOperation,
   payload: unknown,
@@ -112,7 +114,7 @@ export interface ConnectorCall {
   signal: AbortSignal;
 }
 
-/** Sends one request with the caller's `fetch`, and answers what came back, not yet checked. */
+/** Sends one request with the caller's `fetch`. Returns the response without checking it. */
 export async function postConnectionsRequest(
   send: typeof fetch,
   environment: ConnectorEnvironment,

@@ -1,6 +1,7 @@
 /**
- * What a form sends: every field of an input, but for those that it sends at times or leaves to others. The compiler then
- * asks the form for each new one; without it the operator would read "saved", and his value were gone.
+ * The fields that a form has to send: all fields of an input, except those it sends only sometimes or never. If the
+ * input gets a new field, the compiler reports the forms without it. Otherwise the operator would see "saved" although
+ * a value was lost.
  */
 export type FormInput<Input, Optional extends keyof Input = never> = Input &
   Record<Exclude<keyof Input, Optional>, unknown>;

@@ -1,20 +1,20 @@
-/** The lists of a race that are published, by hand or by themselves. */
+/** The lists of a race that can be published, manually or automatically. */
 export const PUBLICATION_KINDS = ['participants', 'progress', 'results'] as const;
 export type PublicationKind = (typeof PUBLICATION_KINDS)[number];
 
 export type PublicListKind = PublicationKind | 'team_cup';
 
-/** What the public sees of an event beside its lists. */
+/** The public data of an event, apart from its lists. */
 export interface PublicEvent {
   name: string;
   edition: string | null;
   location: string | null;
   start_date: string | null;
-  /** Its races and team cups; the lists of any other are taken off the public page. */
+  /** The event's races and team cups. Lists of any others are removed from the public page. */
   subjects: { token: string; name: string }[];
 }
 
-/** Ready to be read: nothing is computed or formatted after it has left the backend. */
+/** A table that is ready to display. All values are calculated and formatted by the backend. */
 export interface PublicTable {
   title: string;
   columns: string[];
@@ -23,7 +23,9 @@ export interface PublicTable {
   note?: string;
 }
 
-/** What is published of one race or team cup. Without tables it takes the earlier list off the public page. */
+/**
+ * The published tables of one race or team cup. A list without tables removes the previous one from the public page.
+ */
 export interface PublicList {
   subject: string;
   tables: PublicTable[];

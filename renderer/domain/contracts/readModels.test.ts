@@ -20,7 +20,7 @@ it.each([
   [{ read_model_ready: false }, true],
   [{ read_model_status: 'Dirty' }, true],
   [{ read_model_status: 'ready' }, false],
-])('results page %j is pending: %s', (page, isPending) => {
+])('treats the results page %j as pending: %s', (page, isPending) => {
   expect(isResultsPagePending(page)).toBe(isPending);
 });
 
@@ -29,7 +29,7 @@ describe('selectResultsPageRead', () => {
   const previous = { scopeKey: 'a', page: { items: [0] } };
   const read = { incoming, previous, scopeKey: 'a', requestId: 'r2' };
 
-  it('takes the finished answer to its own request', () => {
+  it('accepts the complete response to its own request', () => {
     expect(selectResultsPageRead(read)).toEqual({
       page: incoming,
       remember: { scopeKey: 'a', page: incoming },
@@ -39,11 +39,11 @@ describe('selectResultsPageRead', () => {
   });
 
   it.each([
-    ['answer to another request', { requestId: 'r3' }],
+    ['response to another request', { requestId: 'r3' }],
     ['failed request', { error: true }],
     ['page without rows', { incoming: { read_request_id: 'r2' } }],
     ['unfinished read model', { incoming: { ...incoming, read_model_status: 'building' } }],
-  ])('keeps the page of the same scope: %s', (_case, change) => {
+  ])('keeps the page of the same scope after a %s', (_case, change) => {
     expect(selectResultsPageRead({ ...read, ...change })).toEqual({
       page: previous.page,
       remember: null,
@@ -62,12 +62,12 @@ describe('versions', () => {
     [{ version: -1 }, null, null],
     [{ version: 'new' }, null, null],
     [null, null, null],
-  ])('%j', (readModel, version, activeVersion) => {
+  ])('reads the versions of %j', (readModel, version, activeVersion) => {
     expect(readModelVersion(readModel)).toBe(version);
     expect(activeReadModelVersion(readModel)).toBe(activeVersion);
   });
 
-  it('keeps what is newer for certain', () => {
+  it('keeps the existing read model only if the new one is definitely older', () => {
     const existing = { version: 7 };
     const [older, newer, unknown] = [{ version: 6 }, { version: 7 }, {}];
     expect(keepNewerReadModel<object>(existing, older)).toBe(existing);
@@ -75,7 +75,7 @@ describe('versions', () => {
     expect(keepNewerReadModel<object>(existing, unknown)).toBe(unknown);
   });
 
-  it('shows status counts that are not behind', () => {
+  it('shows status counts unless they are outdated', () => {
     const counts = { status_counts: {}, version: 5 };
     expect(isStatusCountsCurrent({ version: 5 }, counts)).toBe(true);
     expect(isStatusCountsCurrent({ version: 6 }, counts)).toBe(false);
@@ -92,7 +92,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
   const getPage = (answer: { version: number }) => answer;
 
-  it('fetches once more for a version asked for meanwhile, and not for one it has', async () => {
+  it('refetches for a version that was requested in the meantime, but not for one it has', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn(async () => ({ version: refs.target.current ?? 0 }));
     const ask = (targetVersion: number) =>
@@ -109,7 +109,7 @@ describe('refetchUntilReadModelVersion', () => {
     expect(refs.inFlight.current).toBeNull();
   });
 
-  it('passes a failure on and does not repeat it by itself', async () => {
+  it('reports a failure and does not retry automatically', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn().mockRejectedValue(new Error('offline'));
     const ask = () => refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });
@@ -119,7 +119,7 @@ describe('refetchUntilReadModelVersion', () => {
     await expect(ask()).rejects.toThrow('offline');
   });
 
-  it('leaves the state of a screen alone that shows something else by now', async () => {
+  it('does not change the state of a screen that shows something else by then', async () => {
     const refs = newRefs();
     const refetchPage = async () => ({ version: 5 });
     const running = refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });
@@ -129,7 +129,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
 });
 
-it('matches a payload by the tokens it names', () => {
+it('matches a payload by its event and race tokens', () => {
   expect(matchesRaceScope({ event_token: ' E ' }, 'E', 'R')).toBe(true);
   expect(matchesRaceScope({ event_token: 'F' }, 'E', 'R')).toBe(false);
   expect(matchesRaceScope({ event_token: 'E', race_token: 'S' }, 'E', 'R')).toBe(false);

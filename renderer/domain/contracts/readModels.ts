@@ -1,6 +1,6 @@
 /**
- * Which answers of the backend's read models a screen may show: they are built in the background, so an
- * answer can be unfinished, or older than the one on screen.
+ * Decides which responses of read models a screen may show. The backend builds read models in the background, so a
+ * response can be incomplete, or older than the one on screen.
  */
 
 import { isRecord } from '../formats/isRecord';
@@ -14,7 +14,7 @@ export interface RaceScope {
   race_token: string;
 }
 
-/** One page of a race's results, as far as its readiness is told by it. */
+/** The fields of a results page that show whether it is ready. */
 export type ResultsPage = {
   items?: unknown[] | null;
   total_count?: number | null;
@@ -30,7 +30,7 @@ export type ResultsPage = {
   race_token?: string | null;
 };
 
-/** Answers arrive as JSON text or as records; null for anything else. */
+/** Responses arrive as JSON text or as records. Returns null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
   const page = parseJsonText(value);
   return isRecord(page) ? (page as Page) : null;
@@ -41,14 +41,17 @@ export function isResultsPagePending(page: ResultsPage | null | undefined): bool
   return READ_MODEL_REFRESH_STATUSES.includes(readModelStatusOf(page));
 }
 
-/** While it is in one of these the backend calculates the race anew. */
+/** With these statuses, the backend is recalculating the race. */
 export const READ_MODEL_REFRESH_STATUSES: readonly (string | null)[] = ['building', 'dirty'];
 
 export function readModelStatusOf(readModel: unknown): string | null {
   return textField(readModel, 'read_model_status')?.toLowerCase() ?? null;
 }
 
-/** Only the cloud builds its read models while it answers. */
+/**
+ * The status of a read model from the cloud. Null for read models from the local backend, which are complete when they
+ * arrive.
+ */
 export function cloudReadModelStatus(readModel: unknown): string | null {
   return textField(readModel, 'source') === 'cloud-read-model' ? readModelStatusOf(readModel) : null;
 }
@@ -63,7 +66,10 @@ function textField(readModel: unknown, field: string): string | null {
 
 export type RememberedPage<Page> = { scopeKey: string; page: Page };
 
-/** Chooses between a new answer and the last good page of the same scope, which stays while the new one is unfinished. */
+/**
+ * Chooses between a new response and the last complete page of the same scope. The old page stays until the new
+ * response is complete.
+ */
 export function selectResultsPageRead<Page extends ResultsPage>(read: {
   incoming: Page | null;
   previous: RememberedPage<Page> | null;
@@ -89,7 +95,7 @@ export function activeReadModelVersion(readModel: unknown): number | null {
   return firstVersion(readModel, ['read_model_version', 'read_model_active_version', 'version']);
 }
 
-/** The first field that is present decides, even when it holds no usable version. */
+/** The first field that is present counts, even if its version is invalid. */
 function firstVersion(readModel: unknown, fields: string[]): number | null {
   const record = normalizePage<JsonRecord>(readModel);
   const field = fields.find((name) => record?.[name] != null);
@@ -111,7 +117,7 @@ export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Mod
 
 type Cell<Value> = { current: Value | null };
 
-/** Held by the calling screen, which sets all three to null when it shows something else. */
+/** Belongs to the calling screen, which sets all three to null when it shows something else. */
 export type ReadModelRefetch<Answer> = {
   target: Cell<number>;
   inFlight: Cell<Promise<Answer>>;
@@ -119,8 +125,9 @@ export type ReadModelRefetch<Answer> = {
 };
 
 /**
- * Refetches until the wanted version has arrived, one request at a time. Returns the running refetch, or null
- * when none is needed. A failed refetch is not repeated before a higher version is asked for.
+ * Refetches until the requested version has arrived, with one request at a time. Returns the running refetch, or null
+ * if none is needed. A failed refetch is repeated only by another call, or if a higher version was requested in the
+ * meantime.
  */
 export function refetchUntilReadModelVersion<Answer>(request: {
   refs: ReadModelRefetch<Answer>;
@@ -160,7 +167,7 @@ export function refetchUntilReadModelVersion<Answer>(request: {
   return running;
 }
 
-/** Whether a candidate's counts by status may be shown beside a reference read model. */
+/** Whether status counts are recent enough to be shown with a reference read model. */
 export function isStatusCountsCurrent(reference: unknown, candidate: unknown): boolean {
   if (!normalizePage(candidate)?.status_counts) return false;
   if (!reference) return true;
@@ -170,7 +177,7 @@ export function isStatusCountsCurrent(reference: unknown, candidate: unknown): b
   return referenceVersion === null || candidateVersion === null || candidateVersion >= referenceVersion;
 }
 
-/** A payload belongs to an event and a race unless it names others. */
+/** Whether a payload belongs to an event and race. Missing tokens match everything. */
 export function matchesRaceScope(
   payload: { event_token?: unknown; race_token?: unknown } | null | undefined,
   eventToken: unknown,

@@ -1,6 +1,6 @@
 import { readLimitedText } from '../formats/limitedText';
 
-/** The repository whose releases are the application's updates. */
+/** The repository that contains the application's releases. */
 export interface UpdateChannel {
   releasesUrl: string;
   apiUrl: string;
@@ -49,13 +49,13 @@ function compareReleaseTags(a: ParsedReleaseTag, b: ParsedReleaseTag): number {
   return a.candidateNumber === null || b.candidateNumber === null ? 0 : a.candidateNumber - b.candidateNumber;
 }
 
-/** 1.1.9 after 1.1.8; null for a version that does not begin with three numbers. */
+/** Returns 1.1.9 after 1.1.8. Null if the version does not begin with three numbers. */
 export function nextPatchVersion(version: string): string | null {
   const [, major, minor, patch] = /^(\d+)\.(\d+)\.(\d+)/.exec(version) ?? [];
   return patch === undefined ? null : `${major}.${minor}.${Number(patch) + 1}`;
 }
 
-/** The file that installs a version on a target such as "darwin-arm64"; null where there is none. */
+/** Returns the installer of a version for a target such as "darwin-arm64". Null if there is none. */
 export function installerOf(tag: string, target: string, { releasesUrl }: UpdateChannel) {
   if (!INSTALLER_TARGETS.some((known) => known === target)) return null;
   const version = tag.replace(/^v/, '');
@@ -71,7 +71,7 @@ export function installerOf(tag: string, target: string, { releasesUrl }: Update
 
 type Fields = Record<string, unknown>;
 
-/** Neither drafts nor prereleases, in the order of the list. */
+/** Returns the releases without drafts and prereleases, in the order of the list. */
 function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
   if (!Array.isArray(list)) throw new Error('Invalid GitHub release list');
   return (list as (Fields | null)[]).flatMap((entry) => {
@@ -92,7 +92,10 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
   });
 }
 
-/** The newest release above a version (null: any) whose installer for the target lies in the repository itself. */
+/**
+ * Returns the newest release after `currentVersion`, or the newest of all if that is null. Its installer for the target
+ * must be in the repository itself.
+ */
 export function selectNewestRelease(
   list: unknown,
   currentVersion: string | null,
@@ -131,7 +134,9 @@ export function selectInstalledRelease(
   return same?.info ?? null;
 }
 
-/** Reads the list of releases with the caller's `fetch`; one that is huge, slow or redirected fails. */
+/**
+ * Fetches the list of releases with the caller's `fetch`. Fails if the response is too large, too slow or redirected.
+ */
 export async function fetchReleaseList(
   send: typeof fetch,
   { apiUrl }: UpdateChannel,

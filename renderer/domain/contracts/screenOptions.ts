@@ -1,8 +1,8 @@
 import type { RankingScope } from '../results/rankingScopes';
 
-// The vocabulary of live screens and kiosks: what the manager offers, and what views and screens read back.
+// The options of live screens and kiosks, for the manager, the views and the screens.
 
-/** The types that can be launched, in the order in which they are offered. */
+/** The types that can be launched, in display order. */
 export const SCREEN_TYPES = [
   'last-arrivals',
   'podiums',
@@ -16,7 +16,7 @@ export type ScreenType = (typeof SCREEN_TYPES)[number];
 const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
 const LOW_RES_SCREEN_TYPES = ['last-arrivals', 'podiums', 'checkpoint-info'] as const;
 export type LowResScreenType = (typeof LOW_RES_SCREEN_TYPES)[number];
-/** These ask for what they show themselves. Only older events have the race progress. */
+/** These screens request their own data. The race progress only exists in older events. */
 const TYPES_WITHOUT_VIEW = ['bib-check', 'race-progress'] as const;
 export type ViewedScreenType = Exclude<ScreenType, (typeof TYPES_WITHOUT_VIEW)[number]>;
 
@@ -37,14 +37,14 @@ export const PODIUM_TYPE_TO_SCOPE: Readonly<Record<ScreenPodiumScope, RankingSco
 };
 
 export const SCREEN_PODIUM_TOP_N_OPTIONS = [3, 5, 10];
-/** Rows of a last-arrivals screen with its winner pinned, and without. */
+/** Row counts of a last-arrivals screen: odd with a pinned winner, otherwise even. */
 export const ODD_VISIBLE_ROW_OPTIONS = [7, 9, 11, 13, 15];
 export const EVEN_VISIBLE_ROW_OPTIONS = [8, 10, 12, 14, 16];
-/** Rows of a checkpoint screen. */
+/** Row counts of a checkpoint screen. */
 export const ROW_COUNT_OPTIONS = [20, 30, 50];
 export const DEFAULT_CHECKPOINT_ROWS = 30;
 
-/** What a bib-check kiosk can show. The labels are translation keys. */
+/** The fields that a bib-check kiosk can show. Labels are translation keys. */
 export const SCREEN_COLUMN_OPTIONS = [
   { value: 'bib', label: 'kiosk.bib' },
   { value: 'name', label: 'First name' },
@@ -70,7 +70,9 @@ export const DEFAULT_SCREEN_COLUMNS: readonly ScreenColumn[] = [
   'age_group',
 ];
 
-/** The nearest number of rows that a last-arrivals screen offers, the smaller one of two. */
+/**
+ * Returns the nearest row count that a last-arrivals screen offers. If two are equally near, returns the smaller one.
+ */
 export function snapSnapshotRows(
   rows: unknown,
   isPinned: boolean,
@@ -85,7 +87,7 @@ export function snapSnapshotRows(
   );
 }
 
-/** A number of rows or places; the fallback for anything that is not above 0. */
+/** Rounds a number of rows or places. Returns the fallback if it is not above 0. */
 export function countOr(value: unknown, fallback: number): number {
   const count = Number(value);
   return Number.isFinite(count) && count > 0 ? Math.round(count) : fallback;
@@ -105,7 +107,7 @@ export interface PodiumPair {
   podium_type: ScreenPodiumScope;
 }
 
-/** The podiums that a screen names completely, each once. */
+/** Returns the podiums that a screen defines completely, without duplicates. */
 export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   const pairs = new Map<string, PodiumPair>();
   for (const { race_token, podium_type: written } of podium_types ?? []) {
@@ -117,7 +119,10 @@ export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   return [...pairs.values()];
 }
 
-/** The fields of a kiosk with their labels, in its own order; the usual ones when it names none. */
+/**
+ * Returns the fields of a kiosk with their labels, in the configured order. Without configured fields, returns the
+ * default ones.
+ */
 export function kioskFieldsOf(configured: readonly string[] | null | undefined) {
   const optionsOf = (values: readonly string[]) =>
     [...new Set(values)].flatMap(
@@ -127,7 +132,7 @@ export function kioskFieldsOf(configured: readonly string[] | null | undefined) 
   return fields.length > 0 ? fields : optionsOf(DEFAULT_SCREEN_COLUMNS);
 }
 
-/** Kiosks tell about anybody of the field, so the operator has to open them to the cloud first. */
+/** Kiosks show data of any participant, so the operator has to enable them for the cloud first. */
 export function isShownInCloud(screen: {
   screen_type?: string | null;
   cloud_enabled?: boolean | null;

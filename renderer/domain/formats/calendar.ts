@@ -1,16 +1,16 @@
-/** Calendar arithmetic in milliseconds from 1970-01-01, with 24 hours in every day. */
+/** Calendar arithmetic in milliseconds since 1970-01-01. Every day has 24 hours. */
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** Start of a day, or null when the calendar has no such day. */
+/** Start of a day. Null if the calendar has no such day. */
 export function dayMillis(year: number, month: number, day: number): number | null {
   if (!(year >= 0 && month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month))) return null;
   return startOfDay(year, month, day);
 }
 
-/** Time of day in milliseconds, or null when no clock shows it; 24:00:00 ends the day. */
+/** Time of day in milliseconds. Null for an invalid time. 24:00:00 is the end of the day. */
 export function timeOfDayMillis(hours: number, minutes: number, seconds: number): number | null {
   const isInsideDay =
     hours >= 0 && hours < 24 && minutes >= 0 && minutes < 60 && seconds >= 0 && seconds < 60;
@@ -33,16 +33,16 @@ export function weekDayMillis(year: number, week: number, weekday: number): numb
   return week >= 1 && monday < firstMonday(year + 1) ? monday + (weekday - 1) * DAY : null;
 }
 
-/** Week 1 is the week, counted from Monday, that holds 4 January. */
+/** Week 1 begins on a Monday and contains 4 January. */
 function firstMonday(year: number): number {
   const fourthOfJanuary = startOfDay(year, 1, 4);
   const daysSinceMonday = (new Date(fourthOfJanuary).getUTCDay() + 6) % 7;
   return fourthOfJanuary - daysSinceMonday * DAY;
 }
 
-/** Reckoned without `Date`, which is slow and takes years below 100 for those of the last century. */
+/** Calculated without `Date`, which is slow and reads years below 100 as 19xx. */
 function startOfDay(year: number, month: number, day: number): number {
-  // In years that begin in March, a leap day is the last day and shifts no month.
+  // If years begin in March, the leap day is the last day and shifts no month.
   const marchYear = month > 2 ? year : year - 1;
   const monthsSinceMarch = month > 2 ? month - 3 : month + 9;
   const leapDays = Math.floor(marchYear / 4) - Math.floor(marchYear / 100) + Math.floor(marchYear / 400);
@@ -50,5 +50,5 @@ function startOfDay(year: number, month: number, day: number): number {
   return (marchYear * 365 + leapDays + dayOfYear - DAYS_BEFORE_1970) * DAY;
 }
 
-/** From 1 March of the year 0. */
+/** Counted from 1 March of the year 0. */
 const DAYS_BEFORE_1970 = 719_468;

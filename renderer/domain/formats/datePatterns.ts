@@ -1,14 +1,14 @@
 import { dayMillis } from './calendar';
 
 /*
- * Dates and times of imported files, by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Only digits are moved, so the
- * computer's time zone plays no part, and hundreds of thousands of rows are read in a moment.
+ * Reads dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Digits are only
+ * rearranged. The computer's time zone therefore does not matter, and hundreds of thousands of rows take only a moment.
  */
 
 const FIELD = /yyyy|MM|dd|HH|mm|ss|SSS/g;
 
 function expressionOf(pattern: string): RegExp {
-  // Between separators a leading zero may be missing.
+  // In patterns with separators, a leading zero may be missing.
   const twoDigits = /[^a-z]/i.test(pattern) ? '{1,2}' : '{2}';
   const counts: Record<string, string> = { yyyy: '{4}', SSS: pattern.includes('.SSS') ? '{1,3}' : '{3}' };
   const fields = pattern
@@ -19,7 +19,10 @@ function expressionOf(pattern: string): RegExp {
 
 const two = (digits: string) => (digits.length === 2 ? digits : `0${digits}`);
 
-/** Reads dates into "YYYY-MM-DD"; null for a text that does not fit or is no day of the calendar. */
+/**
+ * Returns a function that converts dates to "YYYY-MM-DD". It returns null for a text that does not match the pattern or
+ * is not a valid date.
+ */
 export function dateReader(pattern: string): (text: string) => string | null {
   const expression = expressionOf(pattern);
   return (text) => {
@@ -29,7 +32,10 @@ export function dateReader(pattern: string): (text: string) => string | null {
   };
 }
 
-/** Reads times of day into "HH:mm:ss.SSS"; null for a text that does not fit or that no clock shows. */
+/**
+ * Returns a function that converts times of day to "HH:mm:ss.SSS". It returns null for a text that does not match the
+ * pattern or is not a valid time.
+ */
 export function timeReader(pattern: string): (text: string) => string | null {
   const expression = expressionOf(pattern);
   return (text) => {

@@ -11,7 +11,7 @@ import {
 import { parseTolerantDate } from './parseTolerantDate';
 import { stripTimeZone } from './stripTimeZone';
 
-describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('with the machine in %s', (zone) => {
+describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('in the time zone %s', (zone) => {
   const machineZone = process.env.TZ;
   beforeAll(() => {
     process.env.TZ = zone;
@@ -40,7 +40,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('with the machine i
     expect(parseTolerantDate(value)).toEqual(expected && instants[expected as keyof typeof instants]);
   });
 
-  it('shows the fields as they are written', () => {
+  it('formats date and time as they are written', () => {
     expect(formatDateValue('1990-05-01', 'DD.MM.YYYY')).toBe('01.05.1990');
     expect(formatDateValue('2024-05-01T18:05:09Z', 'H:mm:ss')).toBe('18:05:09');
     expect(formatDateValue('2024-05-01T08:05:09+05:00', 'H:mm')).toBe('8:05');
@@ -49,7 +49,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('with the machine i
     expect(formatDateValue('soon', 'H:mm')).toBeNull();
   });
 
-  it('sends local wall-clock text', () => {
+  it('converts dates to local wall-clock text', () => {
     expect(toLocalIsoString(new Date(2024, 4, 1, 7, 30))).toBe('2024-05-01T07:30:00.000');
     expect(parseToLocalIso('2024-05-01T10:00:00+02:00')).toBe('2024-05-01T10:00:00.000');
     expect(parseToLocalIso('soon')).toBe('');
@@ -84,7 +84,7 @@ it.each([
   [' 01.05.2024', null, false],
   ['', null, false],
   [undefined, null, false],
-])('typed date %j', (text, isoDate, isValid) => {
+])('validates the typed date %j', (text, isoDate, isValid) => {
   expect(ddmmyyyyToIsoDate(text)).toBe(isoDate);
   expect(isValidDdmmyyyy(text)).toBe(isValid);
 });
@@ -95,6 +95,6 @@ it.each([
   ['7:05:00', false],
   ['07:05', false],
   ['07:05:00 ', false],
-])('typed time %j', (text, isValid) => {
+])('validates the typed time %j', (text, isValid) => {
   expect(isValidTimeOfDay(text)).toBe(isValid);
 });

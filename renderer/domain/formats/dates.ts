@@ -2,26 +2,26 @@ import { dayMillis } from './calendar';
 import { stripTimeZone } from './stripTimeZone';
 import { formatWallClock, wallClockMillis } from './wallClock';
 
-/** Local wall-clock text of a valid date: 2024-05-01T07:30:00.000. */
+/** Local wall-clock text of a valid date, such as 2024-05-01T07:30:00.000. */
 export function toLocalIsoString(date: Date): string {
   return stripTimeZone(date);
 }
 
-/** Local wall-clock text of any date and time, or the empty text. */
+/** Local wall-clock text of any date and time. Empty if it is invalid. */
 export function parseToLocalIso(value: unknown): string {
   const millis = wallClockMillis(value);
   return millis === null ? '' : formatWallClock(millis);
 }
 
-/** Joins a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). */
+/** Combines a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). */
 export function combineDateAndTime(date: string, time: string): string {
   const isoDate = ddmmyyyyToIsoDate(date);
   return isoDate && isValidTimeOfDay(time) ? parseToLocalIso(`${isoDate}T${time}`) : '';
 }
 
 /**
- * Shows a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". The fields appear as
- * they are written, whatever zone the value names.
+ * Formats a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". The fields appear as they
+ * are written. A time zone in the value is ignored.
  */
 export function formatDateValue(value: unknown, pattern: string): string | null {
   const millis = wallClockMillis(value);
@@ -40,7 +40,7 @@ export function formatDateValue(value: unknown, pattern: string): string | null 
   return pattern.replace(/YYYY|MM|DD|H|mm|ss/g, (token) => fields[token] ?? token);
 }
 
-/** A typed date (DD.MM.YYYY) as YYYY-MM-DD, or null when the calendar has no such day. */
+/** Converts a typed date (DD.MM.YYYY) to YYYY-MM-DD. Returns null if the calendar has no such day. */
 export function ddmmyyyyToIsoDate(text: string | null | undefined): string | null {
   const [, day, month, year] = /^(\d{2})\.(\d{2})\.(\d{4})$/.exec(text ?? '') ?? [];
   if (!year || dayMillis(Number(year), Number(month), Number(day)) === null) return null;
@@ -52,7 +52,7 @@ export function isValidDdmmyyyy(text: string | null | undefined): boolean {
   return isoDate !== null && isoDate >= '0100';
 }
 
-/** A time of day as HH:MM:SS. Spreadsheets leave the first zero and the seconds out. */
+/** Converts a time of day to HH:MM:SS. Spreadsheets leave out the first zero and the seconds. */
 export function readTimeOfDay(text: string | null | undefined): string | null {
   const [, hours = '', minutes, seconds = '00'] =
     /^(\d{1,2}):(\d{2})(?::(\d{2}))?$/.exec(text?.trim() ?? '') ?? [];

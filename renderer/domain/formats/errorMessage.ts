@@ -3,7 +3,7 @@ interface ErrorLike {
   message?: unknown;
 }
 
-/** What an error or an answer says, as it came: codes are told by it. */
+/** Returns the original message of an error or response, because callers recognize codes by it. */
 export function errorMessage(error: unknown): string {
   if (typeof error === 'string') return error;
   const { errors, message } = (error ?? {}) as ErrorLike;

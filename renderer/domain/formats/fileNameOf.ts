@@ -1,6 +1,6 @@
 const FORBIDDEN_CHARACTERS = /[<>:"/\\|?*\u0000-\u001f]/g;
 
-/** A title as the name of a file, without an ending, that Windows, macOS and Linux all accept. */
+/** Converts a title to a file name that Windows, macOS and Linux accept, without an extension. */
 export function fileNameOf(title: string): string {
   return title
     .trim()

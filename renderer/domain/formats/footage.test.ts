@@ -6,14 +6,14 @@ import {
   parseFootageTimestamp,
 } from './footage';
 
-it('writes times of footage in UTC, and nothing for what is no time', () => {
+it('formats times and durations, with an empty text or a dash for invalid values', () => {
   expect([999.2, 1e17, Infinity, undefined].map(formatFootageTimestamp)).toEqual([
     '1970-01-01T00:00:01',
     '',
     '',
     '',
   ]);
-  // A browser tells 17.62 seconds of a film as 17.619999.
+  // A browser reports 17.62 seconds of a video as 17.619999.
   expect([999.999, '2026-05-01T12:00:00.900+02:00', 'soon', null].map(formatUtcDateTime)).toEqual([
     '1970-01-01 00:00:01',
     '2026-05-01 10:00:00',
@@ -34,4 +34,4 @@ it.each([
   ['1970', NaN],
   ['1970-01-01', NaN],
   ['1970-02-31T00:00:00', NaN],
-])('reads %s as %d', (text, millis) => expect(parseFootageTimestamp(text)).toBe(millis));
+])('parses %s as %d', (text, millis) => expect(parseFootageTimestamp(text)).toBe(millis));

@@ -1,4 +1,4 @@
-/** What the playback host tells about a recording. Times are epoch milliseconds, as the recorder estimates them. */
+/** Data about a recording from the playback host. Times are epoch milliseconds, as estimated by the recorder. */
 
 interface FootageInterval {
   startUtcMs: number;
@@ -14,10 +14,10 @@ export interface VistrelTimeline {
   gaps?: FootageInterval[];
 }
 
-/** A recorded interval with a playlist of its own, and the place of the asked time in it. */
+/** A recorded interval with its own playlist, and the offset of the requested time in it. */
 export interface FootageWindow {
   startUtcMs: number;
-  /** Missing while the interval, and its playlist, still grow. */
+  /** Missing while the interval is still being recorded. */
   endUtcMs?: number;
   playlist: string;
   offsetSeconds: number;
@@ -29,13 +29,13 @@ export type FootageStatus = 'gap' | 'ambiguous' | 'unknown' | 'before' | 'after'
 export type VistrelSeekAnswer =
   { kind: 'recorded'; window: FootageWindow } | { kind: FootageStatus; nextUtcMs?: number };
 
-/** 2024-05-01T09:30:00 in UTC; the empty text for what is no time. */
+/** Formats a time in UTC, such as 2024-05-01T09:30:00. Returns an empty text if it is invalid. */
 export function formatFootageTimestamp(millis: number | null | undefined): string {
   const date = new Date(Math.ceil(millis ?? NaN));
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 19);
 }
 
-/** NaN for what is not a whole timestamp, or names a day that doesn't exist. */
+/** Returns NaN for an incomplete timestamp, or for a day that does not exist. */
 export function parseFootageTimestamp(text: string): number {
   const millis = Date.parse(`${text}Z`);
   return formatFootageTimestamp(millis) === text ? millis : NaN;

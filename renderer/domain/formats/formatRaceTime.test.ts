@@ -18,7 +18,7 @@ it.each([
   [-1, '--:--:--', '--:--:--', '--:--:--'],
   ['soon', '--:--:--', '--:--:--', '--:--:--'],
   [Infinity, '--:--:--', '--:--:--', '--:--:--'],
-])('%s ms', (millis, milliseconds, hundredths, seconds) => {
+])('formats %s ms', (millis, milliseconds, hundredths, seconds) => {
   expect(formatRaceTime('MILLISECONDS', millis)).toBe(milliseconds);
   expect(formatRaceTime('TENTHS_OF_A_SECOND', millis)).toBe(hundredths);
   expect(formatRaceTime('SECONDS', millis)).toBe(seconds);

@@ -6,7 +6,10 @@ export const TIMEKEEPING = Object.freeze({
   SECONDS: 'SECONDS',
 } as const);
 
-/** Text of a duration in the event's precision: 1:02:03.45, or 07.50'' below a minute. Digits are cut, not rounded. */
+/**
+ * Formats a duration with the event's precision: 1:02:03.45, or 07.50'' below a minute. Digits are cut off, not
+ * rounded.
+ */
 export function formatRaceTime(timekeeping: string | null | undefined, millis: unknown): string {
   const duration = Number(millis);
   if (!Number.isFinite(duration) || duration < 0) return '--:--:--';

@@ -1,4 +1,4 @@
-/** Milliseconds as hh:mm:ss, hours uncapped; an empty text counts as zero, anything else without a number as none. */
+/** Formats milliseconds as hh:mm:ss, with any number of hours. Returns an empty text if the value is not a number. */
 export function formatSignedHms(millis: unknown): string {
   if (millis == null) return '';
   const value = Number(millis);

@@ -1,6 +1,6 @@
 const NO_GAP = '—';
 
-/** A gap in few characters: 250ms, 12.3'', 2m 5''. The sign is dropped. */
+/** Formats a gap compactly, without its sign: 250ms, 12.3'', 2m 5''. */
 export function formatGapCompact(gapMillis: unknown, timekeeping?: string | null): string {
   if (typeof gapMillis !== 'number' || !Number.isFinite(gapMillis)) return NO_GAP;
   if (gapMillis === 0) return "0''";
@@ -13,13 +13,13 @@ export function formatGapCompact(gapMillis: unknown, timekeeping?: string | null
   return seconds === 60 ? `${wholeMinutes + 1}m 0''` : `${wholeMinutes}m ${seconds}''`;
 }
 
-/** Rounded half up: `toFixed` alone would write 12,350 ms as 12.3. */
+/** Rounds half up, because `toFixed` alone would convert 12,350 ms to 12.3. */
 function secondsText(millis: number, decimals: number): string {
   const factor = 10 ** decimals;
   return (Math.round((millis * factor) / 1000) / factor).toFixed(decimals);
 }
 
-/** Whole laps when there are any, else the time. */
+/** Shows whole laps if there are any, otherwise the time. */
 export function formatTimeTrialGap(
   gapMillis: unknown,
   gapLaps: unknown,

@@ -13,8 +13,8 @@ const TIME = /^(\d{2})(?::?(\d{2})(?::?(\d{2}))?)?(?:[.,](\d+))?$/;
 const ZONE = /(?:Z|[+-]\d{2}(?::?\d{2})?)$/i;
 
 /**
- * Wall-clock milliseconds of any ISO 8601 date or date and time: extended or compact, with week or ordinal
- * dates, with "T", a blank or ";" between the two. A zone suffix is ignored.
+ * Returns the wall-clock milliseconds of any ISO 8601 date, with or without a time. Accepts compact forms, week dates
+ * and ordinal dates. Date and time may be separated by "T", a blank or ";". A time zone suffix is ignored.
  */
 export function readIsoDateTime(text: string): number | null {
   const [dateText = '', timeText, ...more] = text.trim().split(/[T ;]+/i);
@@ -42,7 +42,7 @@ function readTime(text: string): number | null {
   const time = timeOfDayMillis(Number(hours), Number(minutes ?? 0), Number(seconds ?? 0));
   if (time === null) return null;
 
-  // The fraction belongs to the last unit written: 10.5 is half past ten.
+  // The fraction belongs to the last unit: 10.5 is half past ten.
   const unit = seconds ? 1000 : minutes ? MINUTE : HOUR;
   const roundingError = 1e-6;
   return time + Math.floor(Number(`0.${fraction}`) * unit + roundingError);

@@ -1,4 +1,4 @@
-/** The text of an answer, counted while it arrives; null, and the rest unread, when it has more bytes than allowed. */
+/** Reads the text of a response. If it is longer than allowed, stops reading and returns null. */
 export async function readLimitedText(response: Response, mostBytes: number): Promise<string | null> {
   const reader = response.body?.getReader();
   if (!reader) return '';

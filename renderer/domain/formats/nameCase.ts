@@ -1,6 +1,6 @@
 /**
- * A name as the event writes its participants' texts: with single blanks, and in the letter case of the style.
- * Any style but "LOWERCASE", "UPPERCASE" and "NONE" capitalises each word.
+ * Formats a text in the event's style, with single blanks. Every style except "LOWERCASE", "UPPERCASE" and "NONE"
+ * capitalizes each word.
  */
 export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'): string {
   const collapsed = String(text ?? '')
@@ -18,14 +18,14 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
   }
 }
 
-/** Whether two texts are the same but for letter case and blanks. */
+/** Whether two texts differ only in letter case and in the number of blanks. */
 export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
-/** Takes the single blanks out of a text, but for those between two digits: "4 2K" is not "42K". */
+/** Removes single blanks, except between two digits: "4 2K" is not "42K". */
 export const withoutBlanks = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
 
-/** The same for all spellings of a group's label or an age group's code: "M 40" is "m40". */
+/** Returns the same key for every spelling of a group's label or an age group's code: "M 40" becomes "m40". */
 export const labelKey = (label: unknown): string => withoutBlanks(applyNameCase(label, 'LOWERCASE'));
 
 function capitalized(word: string): string {
@@ -33,9 +33,12 @@ function capitalized(word: string): string {
   return inCapitals(first) + inSmallLetters(word.slice(first.length));
 }
 
-/** Georgian stays as it is: it is written without capitals, and hardly any font has those that Unicode gave it. */
+/**
+ * Georgian text stays the same. It is written without capitals, and hardly any font contains the Georgian capitals of
+ * Unicode.
+ */
 export const inCapitals = (text: string): string =>
   text.replace(/\P{Script=Georgian}+/gu, (part) => part.toUpperCase());
 
-/** The Turkish İ leaves its dot behind as a letter of its own, which would stand above the dot of the i. */
+/** In lower case, the Turkish İ becomes an i with an extra dot character, which would appear above the dot of the i. */
 const inSmallLetters = (text: string): string => text.toLowerCase().replaceAll('i\u0307', 'i');

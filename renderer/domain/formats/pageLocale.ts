@@ -1,9 +1,9 @@
 let locale = 'en-GB';
 
-/** The locale in which the page writes dates, times and numbers; the browser's own may be another. */
+/** The locale of dates, times and numbers on the page. The browser's locale may be different. */
 export const pageLocale = (): string => locale;
 
-/** As `toFixed`, with the decimal mark of the page's language. */
+/** Like `toFixed`, with the decimal separator of the page's language. */
 export function decimalText(value: number, decimals: number): string {
   return value.toLocaleString(locale, {
     minimumFractionDigits: decimals,
@@ -13,8 +13,8 @@ export function decimalText(value: number, decimals: number): string {
 }
 
 /**
- * English dates begin with the day too, as dates are typed in every language, and every time of day has 24 hours. A
- * language without texts reads the English ones, and gets their dates and numbers.
+ * English dates are British, because typed dates begin with the day in every language. Times always have 24 hours.
+ * Languages without translations use the English formats.
  */
 export function setPageLocale(language: string): void {
   const written = /^(es|pt)/.test(language) ? language : 'en-GB';

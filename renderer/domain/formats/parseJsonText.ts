@@ -1,4 +1,4 @@
-/** A text is read as JSON (null when it is none); anything else stays as it is. */
+/** Parses a text as JSON. Returns null if it is invalid, and any other value unchanged. */
 export function parseJsonText(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {

@@ -4,8 +4,9 @@ import { instantOfWallClock, wallClockMillis } from './wallClock';
 const DATE_ALONE = /^\d{4}-\d{2}-\d{2}$/;
 
 /**
- * The instant of a timestamp, to be compared with the real clock, or null when it cannot be read. Texts are
- * local wall-clock time, whatever zone they name. A date alone is midnight UTC: show it with `formatDateValue`.
+ * Returns the instant of a timestamp, for comparison with the current time. Null if it is invalid. Texts are local
+ * wall-clock time, and their time zone is ignored. A date without a time is midnight UTC, so display it with
+ * `formatDateValue`.
  */
 export function parseTolerantDate(value: unknown): Date | null {
   if (value == null) return null;

@@ -3,20 +3,20 @@ import { stripTimeZone } from './stripTimeZone';
 import { formatWallClock, wallClockMillis } from './wallClock';
 
 /*
- * A reading as readers send it and keep it in their backup files, one JSON object a line:
+ * The format in which readers send readings and store them in backup files, with one JSON object per line:
  * {"tagStr":"E200A1","timestamp":"2024-05-01;10:15:30.250"}
  */
 
 export interface ChipReading {
   chip: string;
-  /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
+  /** Local wall-clock time, "YYYY-MM-DDTHH:mm:ss.SSS". */
   timestamp: string;
 }
 
 const LONGEST_CHIP = 128;
 const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
 
-/** The object that a line holds; null when it holds anything else. */
+/** Returns the JSON object in a line. Null if the line contains anything else. */
 export function parseJsonLine(line: string): Record<string, unknown> | null {
   try {
     const value: unknown = JSON.parse(line);
@@ -26,7 +26,7 @@ export function parseJsonLine(line: string): Record<string, unknown> | null {
   }
 }
 
-/** "2024-05-01;10:15:30.250" as a wall clock text; null when it is no such time. */
+/** Converts "2024-05-01;10:15:30.250" to wall-clock text. Returns null for an invalid time. */
 function readTime(value: unknown): string | null {
   const parts = typeof value === 'string' ? DATE_AND_TIME.exec(stripTimeZone(value)) : null;
   if (!parts) return null;
@@ -35,7 +35,7 @@ function readTime(value: unknown): string | null {
   return millis !== null && formatWallClock(millis) === text ? text : null;
 }
 
-/** The reading in the object of a line; null without a chip or a readable time. */
+/** Returns the reading in a line. Null without a chip or a valid time. */
 export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
   const chip = tagStr || epc;
   if (typeof chip !== 'string' || chip.trim() === '' || chip.length > LONGEST_CHIP) return null;
@@ -47,18 +47,21 @@ export function lineOfReading({ chip, timestamp }: ChipReading): { tagStr: strin
   return { tagStr: chip, timestamp: timestamp.replace('T', ';') };
 }
 
-/** What a reader tells of itself: {"type":"status","reading":true,"battery":80}. Null: it does not know. */
+/**
+ * The status that a reader sends: {"type":"status","reading":true,"battery":80}. Null means that the reader does not
+ * know the value.
+ */
 export interface ReaderStatus {
   reading: boolean;
   battery: number | null;
   voltage: number | null;
   temperature: number | null;
   charging: boolean | null;
-  /** In its own words, such as which of its units read. */
+  /** A text from the reader, for example which of its units are reading. */
   detail: string | null;
-  /** It takes its time from a time server. */
+  /** Whether the reader's clock is set by a time server. */
   ntp: boolean;
-  /** What its clock shows, local wall clock. */
+  /** The time of the reader's clock, as local wall-clock time. */
   time: string | null;
 }
 
@@ -67,7 +70,7 @@ const LONGEST_DETAIL = 120;
 const within = (value: unknown, least: number, most: number) =>
   typeof value === 'number' && value >= least && value <= most ? value : null;
 
-/** The status in the object of a line; null when it is none. */
+/** Returns the status in a line. Null if the line contains no status. */
 export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
   const { type, reading, battery, voltage, temperature, charging, detail, ntp, time } = fields;
   if (type !== 'status' || typeof reading !== 'boolean') return null;

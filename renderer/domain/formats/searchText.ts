@@ -1,4 +1,7 @@
-/** Letter case, accents and apostrophes do not matter in a search: "lukasz" finds "Łukasz", "obrien" finds "O'Brien". */
+/**
+ * Normalizes a text for searches. Letter case, accents and apostrophes do not matter: "lukasz" finds "Łukasz", and
+ * "obrien" finds "O'Brien".
+ */
 export function searchText(text: string): string {
   return text.toLowerCase().replace(/['`]|[^ -~\n]/g, plainLetter);
 }
@@ -28,7 +31,7 @@ function plainLetter(letter: string): string {
   return plain;
 }
 
-/** 2 if the search is exactly this bib, 1 if the bib begins with it, else 0. */
+/** 2 if the search is exactly this bib, 1 if the bib begins with it, otherwise 0. */
 export function bibCloseness({ bib }: { bib?: string | null }, search: string | null | undefined): number {
   const sought = search?.trim().toLowerCase();
   const text = bib?.toLowerCase() ?? '';

@@ -48,11 +48,11 @@ describe('wallClockMillis', () => {
     NaN,
     new Date(NaN),
     {},
-  ])('finds nothing in %j', (value) => {
+  ])('returns null for %j', (value) => {
     expect(wallClockMillis(value)).toBeNull();
   });
 
-  it('counts 24 hours in every day, in whatever zone the machine stands', () => {
+  it('counts 24 hours in every day, in any time zone', () => {
     for (const zone of ['UTC', 'Europe/Madrid', 'America/Sao_Paulo', 'Pacific/Apia']) {
       process.env.TZ = zone;
       const beforeClockChange = wallClockMillis('2024-03-31T01:30:00')!;

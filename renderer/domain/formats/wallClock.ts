@@ -1,17 +1,17 @@
 /**
- * Wall-clock time: what the clocks at the venue show, written without a time zone.
+ * Wall-clock time is what clocks at the venue show, without a time zone.
  *
- * Timestamps of races and passings are compared as wall-clock milliseconds: the milliseconds from
- * 1970-01-01T00:00 to the written date and time, with 24 hours in every day. Differences are therefore
- * the same on every machine, whatever its time zone and whenever its clocks are put forward or back.
- * A wall-clock value is no epoch time: to compare with the real clock, use `parseTolerantDate`.
+ * Timestamps of races and passings are compared as wall-clock milliseconds. These are the milliseconds from
+ * 1970-01-01T00:00 to the written date and time, with 24 hours in every day. Differences are therefore the same on
+ * every machine, whatever its time zone and clock changes. Wall-clock values are not epoch times. To compare with the
+ * current time, use `parseTolerantDate`.
  */
 import { DAY, dayMillis, HOUR, MINUTE, timeOfDayMillis } from './calendar';
 import { readIsoDateTime } from './isoDateTime';
 
 /**
- * Wall-clock milliseconds of a timestamp, or null when it cannot be read. A zone suffix is ignored: the
- * fields count as they are written. Instants and epoch numbers count as what this machine's clock showed.
+ * Returns the wall-clock milliseconds of a timestamp. Null if it is invalid. A time zone suffix is ignored. Instants
+ * and epoch numbers are converted to the local time of this machine.
  */
 export function wallClockMillis(value: unknown): number | null {
   if (typeof value === 'string') return readUsualForm(value) ?? readIsoDateTime(value);
@@ -20,19 +20,19 @@ export function wallClockMillis(value: unknown): number | null {
   return null;
 }
 
-/** Text of a wall-clock value: 2024-05-01T09:30:00.000. */
+/** Text of a wall-clock value, such as 2024-05-01T09:30:00.000. */
 export function formatWallClock(millis: number): string {
   return new Date(millis).toISOString().slice(0, -1);
 }
 
-/** The instant at which this machine's clock shows a wall-clock value. */
+/** Returns the instant at which this machine's clock shows a wall-clock value. */
 export function instantOfWallClock(millis: number): Date {
   return new Date(formatWallClock(millis));
 }
 
 /**
- * The time of day "HH:MM:SS" on the day of a wall-clock value. A missing or non-numeric part counts as 0,
- * and values beyond the usual ranges carry over: 24:00:00 is midnight of the next day.
+ * Returns the time of day "HH:MM:SS" on the day of a wall-clock value. A missing or invalid part counts as 0. Parts may
+ * exceed their usual range: 24:00:00 is midnight of the next day.
  */
 export function atTimeOfDay(millis: number, timeOfDay: string): number {
   const [hours = 0, minutes = 0, seconds = 0] = timeOfDay.split(':').map(wholeNumber);
@@ -56,8 +56,8 @@ const LETTER_T = 84;
 const LETTER_Z = 90;
 
 /**
- * Reads YYYY-MM-DDTHH:MM:SS, with milliseconds or without. Screens read hundreds of thousands of such texts,
- * so this form is taken digit by digit; null leaves the text to the general reader.
+ * Reads YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Screens read hundreds of thousands of such texts, so this
+ * format is parsed digit by digit. Returns null for other formats.
  */
 function readUsualForm(text: string): number | null {
   const length = text.charCodeAt(text.length - 1) === LETTER_Z ? text.length - 1 : text.length;
@@ -81,7 +81,7 @@ function twoDigits(text: string, index: number): number {
   return digit(text, index) * 10 + digit(text, index + 1);
 }
 
-/** Turns every number that it enters negative, and stays a whole number: NaN would make the reading slow. */
+/** Makes every number that contains it negative. It is an integer, because NaN would make parsing slow. */
 const NO_DIGIT = -1_000_000;
 
 function digit(text: string, index: number): number {

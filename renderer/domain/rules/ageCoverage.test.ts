@@ -17,12 +17,20 @@ const bar = (groups: AgeGroup[], gender = 'MALE', race?: string) =>
     .join(' ');
 
 it.each([
-  ['neighbours, and an overlap', [men(18, 29), men(30, 39), men(35, 49)], 'covered covered overlap covered'],
-  ['a hole', [men(18, 29), men(40, 49)], 'covered gap covered'],
-  ['a group for everybody over one for men', [men(18, 29), men(18, 29, { gender: 'ALL' })], 'overlap'],
-  ['nothing that can be charted', [men(18, 29, { gender: 'NS' }), men(30, 20), men(30, null)], undefined],
   [
-    'independent limits on two days',
+    'neighbouring groups and an overlap',
+    [men(18, 29), men(30, 39), men(35, 49)],
+    'covered covered overlap covered',
+  ],
+  ['a gap', [men(18, 29), men(40, 49)], 'covered gap covered'],
+  [
+    'a group for everybody that overlaps one for men',
+    [men(18, 29), men(18, 29, { gender: 'ALL' })],
+    'overlap',
+  ],
+  ['groups that cannot be charted', [men(18, 29, { gender: 'NS' }), men(30, 20), men(30, null)], undefined],
+  [
+    'independent limits with different reference dates',
     [
       men(18, 29, { min_age_reference: 'SEASON_DATE' }),
       men(30, 39, { min_age_reference: 'EVENT_START_DATE' }),
@@ -34,16 +42,16 @@ it.each([
     [men(18, 29), men(30, 39, { min_age_reference: 'EVENT_START_DATE' })],
     'covered covered',
   ],
-])('the men’s bar of %s', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
+])('shows %s on the bar for men', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
 
-it('leaves a gender without groups a gap, and charts one race alone', () => {
+it('shows a gap for a gender without groups, and can chart a single race', () => {
   const groups = [men(18, 29), men(25, 34, { races: ['A'] })];
   expect(bar(groups, 'FEMALE')).toBe('gap gap gap');
   expect(bar(groups, 'MALE', 'A')).toBe('covered overlap covered');
   expect(bar(groups, 'MALE', 'B')).toBe('covered');
 });
 
-it('finds categories whose entry dates cross', () => {
+it('reports neighbouring categories whose entry dates are in the wrong order', () => {
   const groups = [men(9, 9), men(10, 10, { age_reference: ' event_start_date ' })];
   expect(analyzeAgeCoverage(groups, dates)).toMatchObject({
     dateBased: false,

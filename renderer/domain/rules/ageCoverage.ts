@@ -22,12 +22,12 @@ export interface CoverageEntry {
   label: string;
   minAge: number;
   maxAge: number;
-  /** Its span on the axis: ages, or the numbers of days of birth. */
+  /** The range on the axis: ages, or birth dates as day numbers. */
   startAge: number;
   endExclusive: number;
   ageReference: AgeReference;
   referenceDate: string | null;
-  /** The latest birth date that reaches `minAge`. */
+  /** The latest birth date with which participants reach `minAge`. */
   entryDobCutoff: string | null;
 }
 
@@ -40,7 +40,7 @@ export interface CoverageSlice {
 }
 
 export interface AgeCoverage {
-  /** The axis counts days of birth instead of ages. */
+  /** The axis shows birth dates instead of ages. */
   dateBased: boolean;
   /** Where slices begin and end, ascending. */
   breakpoints: number[];
@@ -51,7 +51,10 @@ export interface AgeCoverage {
   referenceConflicts: { lowerGroupCode: string; upperGroupCode: string }[];
 }
 
-/** Which ages have no age group, one, or several, for each gender; null when there is nothing to chart. */
+/**
+ * Finds the ages without an age group, with one and with several, for each gender. Returns null if there is nothing to
+ * chart.
+ */
 export function analyzeAgeCoverage(
   ageGroups: readonly AgeGroup[],
   dates: ReferenceDates,
@@ -121,7 +124,7 @@ function coverageEntries(
   });
 }
 
-/** The pairs of groups of which the older begins where the younger ends. */
+/** Pairs of groups in which the older group begins where the younger one ends. */
 function transitionsOf(entries: readonly CoverageEntry[]): [CoverageEntry, CoverageEntry][] {
   const youngestFirst = entries.toSorted((a, b) => a.minAge - b.minAge);
   return neighbours(youngestFirst).filter(([lower, upper]) => lower.maxAge + 1 === upper.minAge);

@@ -1,6 +1,6 @@
 import type { AgeGroup, Participant } from '../generated/records';
 
-/* What an assignment of age groups tells the operator. The cloud may leave any part of it out. */
+/* The report of an age group assignment for the operator. The cloud may leave out any part of it. */
 
 export type AgeGroupIssueReason =
   | 'MISSING_DOB'

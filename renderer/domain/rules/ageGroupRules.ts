@@ -10,14 +10,14 @@ type AgeGroupBounds = Pick<AgeGroup, 'min_age_reference' | 'max_age_reference' |
   max_age?: number | string | null;
 };
 
-/** The day on which a participant's age is counted. */
+/** The day on which a participant's age is determined. */
 export type AgeReference = 'SEASON_DATE' | 'EVENT_START_DATE';
 
 export function normalizeAgeReference(value: string | null | undefined): AgeReference {
   return value?.trim().toUpperCase() === 'EVENT_START_DATE' ? 'EVENT_START_DATE' : 'SEASON_DATE';
 }
 
-/** That day as "YYYY-MM-DD". */
+/** The reference day as "YYYY-MM-DD". */
 export function referenceDate(reference: string | null | undefined, dates: ReferenceDates): string | null {
   const day = referenceDay(reference, dates);
   return day === null ? null : formatDay(day);
@@ -29,7 +29,10 @@ function referenceDay(reference: string | null | undefined, { season_date, start
   );
 }
 
-/** Whom an age group is for. Its letters are the system's own: the event's mapping is for participants only. */
+/**
+ * The gender that an age group is for. Only these words count, because the event's gender mapping applies only to
+ * participants.
+ */
 export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | 'FEMALE' | 'UNKNOWN' | 'ALL' {
   const word = gender?.trim().toUpperCase() || 'ALL';
   if (['F', 'FEMALE', 'W', 'WOMAN', 'WOMEN'].includes(word)) return 'FEMALE';
@@ -45,12 +48,18 @@ export function isAgeGroupOfRace(
   return tokens.length === 0 || tokens.includes(raceToken ?? '');
 }
 
-/** Its limits count on their own days. Any other age group is a category, which lasts until the next one begins. */
+/**
+ * Whether the age limits have their own reference dates. All other age groups are categories, which last until the next
+ * one begins.
+ */
 export function independentAgeGroup(ageGroup: AgeGroupBounds): boolean {
   return Boolean(ageGroup.min_age_reference || ageGroup.max_age_reference);
 }
 
-/** First and last birth date of an age group, both inclusive; both null when its ages or dates are unusable. */
+/**
+ * Returns the first and last birth date of an age group, both inclusive. Both are null if its ages or dates are
+ * invalid.
+ */
 export function calculateAgeGroupBirthBounds(
   ageGroup: AgeGroupBounds,
   dates: ReferenceDates = {},
@@ -77,21 +86,21 @@ export function calculateAgeGroupBirthBounds(
   };
 }
 
-/** Full years on a day; both are "YYYY-MM-DD". */
+/** Age in full years on a day. Both dates are "YYYY-MM-DD". */
 export function ageOn(day: string | null | undefined, dob: string | null | undefined): number | null {
   if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
   const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
   return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
 }
 
-/** The latest birth date that reaches the age group's lowest age. */
+/** The latest birth date with which participants reach the group's lowest age. */
 export function entryCutoff(ageGroup: AgeGroupBounds, dates: ReferenceDates): string | null {
   return calculateAgeGroupBirthBounds({ ...ageGroup, max_age: ageGroup.min_age }, dates).max_dob;
 }
 
 /**
- * The birth dates of each of the age groups that stand beside each other: those of one gender in one race. Both the
- * assignment and the coverage chart go by these.
+ * Returns the birth dates for each age group. All groups must be for the same gender and race. The assignment and the
+ * coverage chart both use these dates.
  */
 export function birthWindows(ageGroups: readonly AgeGroupBounds[], dates: ReferenceDates): BirthBounds[] {
   return ageGroups.map((ageGroup) => {
@@ -114,7 +123,7 @@ function readAge(age: number | string | null | undefined): number | null {
   return Number.isInteger(years) && years >= 0 ? years : null;
 }
 
-/** 29 February becomes 28 February in a common year. An open age such as 9999 reaches back to the year 0. */
+/** 29 February becomes 28 February in a year that is not a leap year. An open age such as 9999 results in year 0. */
 function yearsBefore(day: number, years: number): number {
   const date = new Date(day);
   const year = Math.max(0, date.getUTCFullYear() - years);

@@ -7,13 +7,16 @@ type RaceEnd = Pick<
   'target_laps' | 'fixed_laps_checkered_on_winner' | 'duration_limit_ms' | 'cutoff_enforced'
 >;
 
-/** Whether the flag goes up without the operator. */
+/** Whether the flag is raised automatically. */
 export function raisesFlagItself(race: RaceEnd): boolean {
   const endsWithWinner = Boolean(race.target_laps && race.fixed_laps_checkered_on_winner);
   return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
 }
 
-/** Whether the operator alone raises the flag again once this winner has lost it, as after a race that he ended early. */
+/**
+ * Whether only the operator can raise the flag again if this winner loses it. This is the case if the operator ended
+ * the race early.
+ */
 export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;
   if (!raisesFlagItself(race)) return true;

@@ -3,7 +3,7 @@ interface ChipSettings {
   chip_bib_reference_loaded?: boolean | null;
 }
 
-/** An event can do without chip codes on screen once a reference table ties them to bibs. */
+/** An event can hide chip codes once its reference table links them to bibs. */
 export function isChipColumnHidden(event: ChipSettings | null | undefined): boolean {
   return event?.hide_chip_column === true && event.chip_bib_reference_loaded === true;
 }

@@ -1,2 +1,2 @@
-/** A chip as it is compared: files and readers write its letters in either case. */
+/** Normalizes a chip code for comparison, because files and readers use upper and lower case. */
 export const chipKey = (chip: string | null | undefined): string => (chip ?? '').trim().toUpperCase();

@@ -3,7 +3,7 @@ import { clockChangeDuring } from './clockChange';
 
 afterEach(() => vi.unstubAllEnvs());
 
-// In Madrid clocks are put back at 03:00 on 25 October 2026, 01:00 in UTC.
+// In Madrid, clocks go back at 03:00 on 25 October 2026, which is 01:00 UTC.
 it.each([
   ['Europe/Madrid', '2026-10-24T20:00:00', '2026-10-24T19:00:00Z', true],
   ['Europe/Madrid', '2026-10-24T20:00:00', '2026-10-25T08:00:00Z', true],
@@ -11,13 +11,16 @@ it.each([
   ['Europe/Madrid', null, '2026-10-25T08:00:00Z', false],
   ['Europe/Madrid', '2026-10-25T09:00:00', '2026-10-25T10:00:00Z', false],
   ['Europe/Madrid', '2026-10-23T09:00:00', '2026-10-23T10:00:00Z', false],
-  // Somebody forgot to close the race of last summer.
+  // A race of last summer that was never closed.
   ['Europe/Madrid', '2026-07-01T09:00:00', '2026-12-01T10:00:00Z', false],
   ['Etc/GMT-2', '2026-10-24T20:00:00', '2026-10-24T19:00:00Z', false],
-])('in %s, a race with the gun at %s is warned at %s: %s', (zone, start_timestamp, now, isWarned) => {
-  vi.stubEnv('TZ', zone);
-  const change = (process_passings: boolean) =>
-    clockChangeDuring({ process_passings, start_timestamp }, Date.parse(now))?.toISOString();
-  expect(change(true)).toBe(isWarned ? '2026-10-25T01:00:00.000Z' : undefined);
-  expect(change(false)).toBeUndefined();
-});
+])(
+  'in %s, warns about a race with the gun at %s when it is %s: %s',
+  (zone, start_timestamp, now, isWarned) => {
+    vi.stubEnv('TZ', zone);
+    const change = (process_passings: boolean) =>
+      clockChangeDuring({ process_passings, start_timestamp }, Date.parse(now))?.toISOString();
+    expect(change(true)).toBe(isWarned ? '2026-10-25T01:00:00.000Z' : undefined);
+    expect(change(false)).toBeUndefined();
+  },
+);

@@ -2,12 +2,13 @@ import { DAY, MINUTE } from '../formats/calendar';
 import { instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Race } from '../generated/records';
 
-/** A race that began before that was only left open. */
+/** Races that started before this were only left open. */
 const LONGEST_RACE = 10 * DAY;
 
 /**
- * When this computer's clock is put forward or back during an open race, for summer time or by its operator: from the gun
- * until a day from now. Passings carry the time that clocks show, so a change falsifies every time across it.
+ * Returns when this computer's clock changes during an open race, for example at the end of summer time. Checks the
+ * time from the gun until a day from now. Passings contain the displayed time, so all race times across a change are
+ * wrong.
  */
 export function clockChangeDuring(
   { process_passings, start_timestamp }: Pick<Race, 'process_passings' | 'start_timestamp'>,

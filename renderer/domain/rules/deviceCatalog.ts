@@ -9,7 +9,7 @@ export type DeviceCatalogEntry = {
   device_interface: string;
   /** Shown with a "Beta" mark. */
   device_beta: boolean;
-  /** Announced, and not yet to be added. */
+  /** Announced, but cannot be added yet. */
   device_soon: boolean;
   default_ip_address?: string;
   default_port?: number;

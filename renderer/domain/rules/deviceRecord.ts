@@ -5,23 +5,23 @@ export const LLRP_MODEL = 'LLRP Reader';
 export const FEIBOT_MODEL = 'Feibot F800';
 export const HIGHEST_PORT = 65_535;
 
-/** Statuses, interfaces and sharing states are compared in this form. */
+/** Normalizes statuses, interfaces and sharing states for comparison. */
 export function deviceCode(value: string | null | undefined): string {
   return (value ?? '').trim().toUpperCase();
 }
 
-/** At most events all readers are of one model, and so have one name. */
+/** Adds the places of a reader to its name. At most events all readers are the same model and have the same name. */
 export function nameWithPlaces(name: string, places: readonly string[] | null | undefined): string {
   return places?.length ? `${name} (${places.join(', ')})` : name;
 }
 
-/** "Drelix 192.168.1.12:10000" where two readers are called "Drelix". */
+/** "Drelix 192.168.1.12:10000", for readers with the same name. */
 export const nameWithAddress = (name: string, address: string | undefined) =>
   name && address ? `${name} ${address}` : name;
 
 export const addressOf = ({ ip_address, port }: Device) => `${ip_address}:${port}`;
 
-/** By their tokens, the addresses of the readers that share their name with another one, as two at a mat do. */
+/** Returns the addresses of readers that share their name with another reader, by device token. */
 export function addressesOfNamesakes(devices: readonly Device[]): Record<string, string> {
   const readers = devices.filter((device) => isLocalReader(device) && !isDeviceConfigPending(device));
   const isNamesake = (device: Device) =>
@@ -51,14 +51,17 @@ export function isDeviceOnline({ device_status }: Device): boolean {
   return ['ONLINE', 'CONNECTED'].includes(deviceCode(device_status));
 }
 
-/** A local reader whose address is still to be told. */
+/** Whether a local reader has no address yet. */
 export function isDeviceConfigPending(device: Device): boolean {
   if (!isLocalReader(device)) return false;
   const hasAddress = Boolean(device.ip_address?.trim()) && Number.isInteger(device.port) && device.port! > 0;
   return deviceCode(device.device_status) === 'CONFIG_PENDING' || !hasAddress;
 }
 
-/** The address without leading zeros, which systems read as octal; null when the text is no IPv4 address. */
+/**
+ * Returns an IPv4 address without leading zeros, because operating systems read such numbers as octal. Returns null for
+ * any other text.
+ */
 export function readIpAddress(text: string): string | null {
   if (!/^\d{1,3}(\.\d{1,3}){3}$/.test(text)) return null;
   const numbers = text.split('.').map(Number);

@@ -20,13 +20,13 @@ describe('groups of a participant', () => {
     expect(parseGroupIds(value)).toEqual(expected);
   });
 
-  it('puts the primary group after the memberships, once', () => {
+  it('adds the primary group after the memberships, without duplicates', () => {
     expect(getParticipantGroupIds({ group_id: ' C ', group_ids: ['A', 'B'] })).toEqual(['A', 'B', 'C']);
     expect(getParticipantGroupIds({ group_id: 'A', group_ids: ['A', 'B'] })).toEqual(['A', 'B']);
     expect(getParticipantGroupIds({ group_id: ' ' })).toEqual([]);
   });
 
-  it('ranks in every defined group but those switched off', () => {
+  it('ranks participants in every group unless its ranking is turned off', () => {
     const groups = [{ label: ' A ' }, { label: 'B', is_rankable: false }];
     expect(groups.map(isGroupRankable)).toEqual([true, false]);
     expect(isParticipantGroupRankable({}, 'A', groups)).toBe(true);
@@ -35,7 +35,7 @@ describe('groups of a participant', () => {
     expect(isParticipantGroupRankable({ group_id: 'C', group_ids: ['C'] }, 'C', groups)).toBe(true);
   });
 
-  it('joins the exclusions of all groups, however they are written', () => {
+  it('combines the exclusions of all groups, in any spelling', () => {
     const groups = [
       { label: 'A', ranking_exclusions: ['age group', 'TEAM'] },
       { label: 'B', ranking_exclusions: ['OVERALL'] },
@@ -56,7 +56,7 @@ describe('rows by group rank', () => {
     race_order_override_applied: true,
   };
 
-  it('reads ranks of several groups, or the one of the primary group', () => {
+  it('reads the ranks of several groups, or the rank of the primary group', () => {
     const entries = [
       { group_id: 'A', rank: 3 },
       { group_id: 'B', rank: 0 },
@@ -71,7 +71,7 @@ describe('rows by group rank', () => {
     expect(getGroupRankEntries({ rankings: { group_rank: 1 } })).toEqual([]);
   });
 
-  it('gives another group the overall time and no own race order', () => {
+  it('uses the overall time in other groups than the primary one', () => {
     const ranked = {
       ...row,
       rankings: {
@@ -113,7 +113,7 @@ describe('calculateAgeGroupBirthBounds', () => {
     expect(calculateAgeGroupBirthBounds({ min_age, max_age }, { season_date })).toEqual({ min_dob, max_dob });
   });
 
-  it('takes each bound from its own reference date', () => {
+  it('calculates each bound from its own reference date', () => {
     const dates = { season_date: '2024-12-31', start_date: '2024-05-01' };
     const ages = { min_age: 20, max_age: 29 };
     expect(calculateAgeGroupBirthBounds({ ...ages, min_age_reference: 'EVENT_START_DATE' }, dates)).toEqual({

@@ -7,7 +7,7 @@ export const EVENT_STATUS = valuesNamed('DRAFT', 'PUBLISHED');
 
 export const CHECKPOINT_TYPE = valuesNamed('START', 'INTERMEDIATE', 'FINISH', 'SECTOR', 'LAP_GATE');
 
-/** The gun start counts as a checkpoint that nobody passes. */
+/** The gun start is a checkpoint without passings. */
 export const CHECKPOINT_TOKEN = valuesNamed('GUNSHOT');
 
 export const DEVICE_TOKEN = valuesNamed('MANUAL', 'IMPORT', 'CLOUD', 'LOCAL', 'SYSTEM');
@@ -46,7 +46,7 @@ export const PASSING_STATUS = valuesNamed(
   'BLOCKED_MISSING_START',
 );
 
-/** Records carry the short values. */
+/** Records contain the short values. */
 export const PARTICIPANT_STATUS = Object.freeze({
   FINISH: 'FINISH',
   IN_RACE: 'IN_RACE',
@@ -79,5 +79,5 @@ export const CFG = Object.freeze({
   LAP_FINISH: 9999,
 } as const);
 
-/** Named among an event's changed fields when judges' actions arrived that the cloud has not announced to the pages. */
+/** Added to an event's changed fields when judges' actions arrive that the cloud does not announce to the pages. */
 export const RACE_ACTIONS_FIELD = 'race_actions';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { FairShares } from './fairShares';
 
-test('whoever holds most loses what he took first, and only when everything is taken', () => {
+test('when all slots are taken, the client with the most slots loses its oldest one', () => {
   const shares = new FairShares(4);
   const lost: string[] = [];
   const take = (what: string) => shares.take(what[0]!, () => lost.push(what));
@@ -13,7 +13,7 @@ test('whoever holds most loses what he took first, and only when everything is t
 
   take('c1');
   expect(lost).toEqual(['b1']);
-  // It is gone already, and counts once.
+  // This slot is already lost and must not be released twice.
   giveBack();
   take('d1');
   expect(lost).toEqual(['b1', 'b2']);

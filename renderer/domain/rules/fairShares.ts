@@ -1,9 +1,9 @@
-/** Gives back what was taken. */
+/** Releases the slot. */
 type Release = () => void;
 
 /**
- * What all strangers together may hold of something. When everything is taken, whoever holds most loses what he took
- * first: nobody can shut the others out.
+ * A limited number of slots for all remote clients. When all are taken, the client with the most slots loses its oldest
+ * one. No client can therefore block the others.
  */
 export class FairShares {
   readonly #held = new Map<string, Set<() => void>>();
@@ -11,7 +11,7 @@ export class FairShares {
 
   constructor(private readonly most: number) {}
 
-  /** `lose` takes it away from whoever holds it; another one each time. */
+  /** `lose` is called if the client loses the slot. Each call needs a different function. */
   take(holder: string, lose: () => void): Release {
     if (this.#count === this.most) this.#takeOne();
     const own = this.#held.get(holder) ?? new Set();

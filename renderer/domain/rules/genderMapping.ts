@@ -4,7 +4,7 @@ import type { GenderMapping } from '../generated/records';
 export interface MappedGender {
   isMale: boolean;
   isFemale: boolean;
-  /** The event's own value for the gender: the first of its list in capitals, else the text as given. */
+  /** The event's own value for the gender: the first one in its list, in capitals. Without a match, the given text. */
   mappedValue: string | null | undefined;
 }
 
@@ -22,13 +22,13 @@ export function mapGenderValue(
   return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
-/** Whether a word would count as male and as female at once. */
+/** Whether any word is in both lists. */
 export function hasWordForBoth(mapping: GenderMapping): boolean {
   const female = mappedValues(mapping.value_for_female);
   return mappedValues(mapping.value_for_male).some((word) => female.includes(word));
 }
 
-/** The entries of a comma-separated list as they are compared; each list is split once. */
+/** The entries of a comma-separated list, normalized for comparison. Cached, so that each list is split only once. */
 export function mappedValues(list: string | null | undefined): readonly string[] {
   const text = list ?? '';
   const known = splitLists.get(text);
@@ -44,7 +44,7 @@ export function mappedValues(list: string | null | undefined): readonly string[]
 
 const splitLists = new Map<string, readonly string[]>();
 
-/** In capitals, which the mapped value has: small letters would part KADIN from the event's own "kadın". */
+/** Capitals, like in the mapped value. In lower case, KADIN would not match the event's own "kadın". */
 function normalizedText(value: unknown): string {
   return inCapitals(String(value ?? '').trim());
 }

@@ -1,4 +1,4 @@
-/** Letters and digits alone: a bib "A-12" may be typed as "A12". */
+/** Removes everything except letters and digits. The bib "A-12" can be typed as "A12". */
 export const lettersAndDigits = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
 
 const plainBib = (text: string) =>
@@ -6,7 +6,10 @@ const plainBib = (text: string) =>
     .toUpperCase()
     .replace(/^0+(?=.)/, '');
 
-/** 2 for the bib that was typed at a kiosk, 1 for one with the same digits, else 0: the keypad has no letters. */
+/**
+ * 2 for the bib that was typed at a kiosk, 1 for a bib with the same digits, otherwise 0. The kiosk's keypad has no
+ * letters.
+ */
 export function kioskBibCloseness(bib: string | null | undefined, typed: string): number {
   const sought = plainBib(typed);
   if (!bib || !sought) return 0;
@@ -14,7 +17,7 @@ export function kioskBibCloseness(bib: string | null | undefined, typed: string)
   return plainBib(bib.replace(/\D/g, '')) === sought ? 1 : 0;
 }
 
-/** The records that a kiosk finds for a typed bib, the closest ones first. */
+/** Returns the records that a kiosk finds for a typed bib, best matches first. */
 export const withKioskBib = <Found extends { bib?: string | null }>(
   records: readonly Found[],
   typed: string,

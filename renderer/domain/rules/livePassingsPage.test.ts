@@ -19,7 +19,7 @@ const server = { scope: 's', countScope: 'c', sourceRows: [passing(2), passing(1
 const page = { ...server, rows: server.sourceRows };
 
 describe('mergePassingsHead', () => {
-  it('keeps the first copy of each passing and drops rows without token', () => {
+  it('keeps the first copy of each passing and drops rows without a token', () => {
     const rows = mergePassingsHead({
       incoming: [passing(1, { status: 'ORPHAN' }), { passing_token: ' ' }],
       baseRows: [passing(2), passing(1)],
@@ -28,7 +28,7 @@ describe('mergePassingsHead', () => {
     expect(rows).toEqual([passing(2), passing(1, { status: 'ORPHAN' })]);
   });
 
-  it('cuts to the limit, 100 without one', () => {
+  it('limits the number of rows, to 100 by default', () => {
     const baseRows = Array.from({ length: 120 }, (_, index) => passing(index, { timestamp: null }));
     expect(mergePassingsHead({ baseRows, limit: 0 })).toHaveLength(100);
     expect(
@@ -37,8 +37,8 @@ describe('mergePassingsHead', () => {
   });
 });
 
-describe('a page that takes live passings', () => {
-  it('keeps a live row until the server brings it', () => {
+describe('a page with live passings', () => {
+  it('keeps a live row until the server returns it', () => {
     const live = appendCheckpointLivePage(page, { ...server, incoming: [passing(3)] });
     expect(tokens(live.rows)).toEqual(['3', '2', '1']);
 
@@ -48,7 +48,7 @@ describe('a page that takes live passings', () => {
     expect(tokens(reconcileCheckpointPage(later, brought).rows)).toEqual(['3', '2']);
   });
 
-  it('keeps a row that was changed here until the server has the change', () => {
+  it('keeps a local change until the server returns it', () => {
     const changed = passing(2, { status: 'INVALIDATED_BY_USER' });
     const edited = appendCheckpointLivePage(page, { ...server, incoming: [changed] });
     const old = { ...server, sourceRows: [passing(2), passing(1)], allowLive: true };
@@ -62,7 +62,7 @@ describe('a page that takes live passings', () => {
     expect(updated.rows[0]).not.toBe(changed);
   });
 
-  it('starts anew with another scope, and shows the server rows alone where live rows are not allowed', () => {
+  it('starts again with another scope, and shows only server rows if live rows are not allowed', () => {
     const live = appendCheckpointLivePage(page, { ...server, incoming: [passing(3)] });
     const other = { ...server, scope: 'page 2', sourceRows: [passing(0)] };
     expect(tokens(reconcileCheckpointPage(live, { ...other, allowLive: true }).rows)).toEqual(['0']);

@@ -1,10 +1,10 @@
 import type { Passing } from '../generated/records';
 
-/** What a grid shows that pages through the server's passings and takes in live ones meanwhile. */
+/** The rows of a grid that pages through the server's passings and adds live passings in between. */
 export type CheckpointLivePage = {
-  /** Names the event, race, checkpoint, page and search that are shown. */
+  /** Identifies the event, race, checkpoint, page and search on screen. */
   scope: string;
-  /** Names what `totalCount` counts. */
+  /** Identifies what `totalCount` counts. */
   countScope: string;
   /** Rows of the latest server page. */
   sourceRows: Passing[];
@@ -16,7 +16,7 @@ type Compare = (first: Passing, second: Passing) => number;
 
 const DEFAULT_LIMIT = 100;
 
-/** Joins lists of passings; of each passing the first copy stays. */
+/** Merges lists of passings. Keeps the first copy of each passing. */
 export function mergePassingsHead({
   incoming,
   currentHead,
@@ -47,7 +47,7 @@ export function newestPassingFirst(first: Passing, second: Passing): number {
   );
 }
 
-/** Takes a new server page. Live rows, and rows that were changed here, stay until the server brings the same. */
+/** Updates the page from the server. Live rows and local changes stay until the server returns the same data. */
 export function reconcileCheckpointPage(
   page: CheckpointLivePage,
   next: Omit<CheckpointLivePage, 'rows'> & { limit?: number | null; allowLive: boolean },

@@ -3,10 +3,10 @@ const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 export type CasingRule = (typeof CASING_RULES)[number];
 
-/** How the texts of an event's participants are written. */
+/** The letter case of texts about an event's participants. */
 export type ParticipantDataStyle = Record<(typeof STYLED_FIELDS)[number], CasingRule>;
 
-/** The event's style with a rule for every field; what the event leaves open is capitalised. */
+/** Returns the event's style with a rule for every field. Missing rules become "CAPITALIZE". */
 
 export function normalizeParticipantDataStyle(value: unknown): ParticipantDataStyle {
   const rules = (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>;

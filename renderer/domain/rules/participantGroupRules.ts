@@ -1,7 +1,7 @@
 import { parseJsonText } from '../formats/parseJsonText';
 import type { Group, GroupRank, Participant } from '../generated/records';
 
-/** What tells a participant's groups: the primary one and all memberships, in JSON text on some records. */
+/** The fields that contain a participant's groups. Some records store `group_ids` as JSON text. */
 export type GroupMember = {
   group_id?: Participant['group_id'];
   group_ids?: Participant['group_ids'] | string;
@@ -29,7 +29,10 @@ export function isGroupRankable(group: Group): boolean {
   return group.is_rankable !== false;
 }
 
-/** Whether a participant is ranked in a group. One without definition ranks those whose primary group it is. */
+/**
+ * Whether a participant is ranked in a group. A group without a definition ranks only participants whose primary group
+ * it is.
+ */
 export function isParticipantGroupRankable(
   participant: GroupMember,
   label: string,
@@ -40,7 +43,7 @@ export function isParticipantGroupRankable(
   return participant.group_id?.trim() === label;
 }
 
-/** The scopes that a group leaves its members out of, in whatever spelling the group holds them. */
+/** The scopes from which a group excludes its members, in any spelling. */
 export function getGroupRankingExclusions(group: Group): RankingExclusion[] {
   const scopes = asList(group.ranking_exclusions).map((scope) =>
     String(scope)
@@ -61,7 +64,7 @@ export function getParticipantRankingExclusions(
   return RANKING_EXCLUSIONS.filter((scope) => excluded.has(scope));
 }
 
-/** The part of a result row that tells its groups' ranks. */
+/** The fields of a result row that contain its group ranks. */
 export type GroupRankedRow = {
   group_id?: string | null;
   rankings?: { group_rank?: number | null; group_ranks?: GroupRank[] | null } | null;
@@ -77,7 +80,10 @@ export function getGroupRankEntries(row: GroupRankedRow): GroupRank[] {
     : [];
 }
 
-/** Who is ranked in a group is through, also on the course: its own segment may end before the finish. */
+/**
+ * Whether any group ranks the participant. They may still be racing, because a group's own segment can end before the
+ * finish.
+ */
 export const isRankedInGroup = (row: GroupRankedRow): boolean => getGroupRankEntries(row).length > 0;
 
 function isRank(rank: unknown): boolean {
@@ -88,14 +94,14 @@ function isRank(rank: unknown): boolean {
 type TimedGroupRow = GroupRankedRow & { race_time_millis?: number | null; pace?: string | null };
 
 export type GroupRankingRow<Row extends TimedGroupRow> = Row & {
-  /** The participant's own group; `group_id` names the group that this row is ranked in. */
+  /** The participant's own group. `group_id` is the group in which this row is ranked. */
   primary_group_id: Row['group_id'];
   group_race_time_millis?: number | null;
   group_pace?: string | null;
   race_order_override_applied?: boolean;
 };
 
-/** One row for each group that ranks a participant, or only those of one group. */
+/** Returns one row for each group that ranks a participant, or only the rows of one group. */
 export function projectGroupRankingRows<Row extends TimedGroupRow>(
   rows: readonly Row[],
   label?: string | null,
@@ -116,7 +122,7 @@ function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank):
   };
   if (entry.group_id?.trim() === row.group_id?.trim()) return ranked;
 
-  // A group's own order of the race holds only for those whose primary group it is.
+  // A group's own ranking segment only applies to participants whose primary group it is.
   return {
     ...ranked,
     group_race_time_millis: row.race_time_millis,
@@ -125,7 +131,7 @@ function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank):
   };
 }
 
-/** Records come from JSON: a field may hold anything. */
+/** Records come from JSON, so a field may contain anything. */
 function asList<Entry>(value: readonly Entry[] | null | undefined): readonly Entry[] {
   return Array.isArray(value) ? (value as readonly Entry[]) : [];
 }

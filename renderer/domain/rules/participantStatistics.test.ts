@@ -10,7 +10,7 @@ test.each([
   ['M', 'MALE'],
   ['x', 'UNKNOWN'],
   [null, 'UNKNOWN'],
-])('the gender "%s" counts as %s', (gender, bucket) => {
+])('classifies the gender "%s" as %s', (gender, bucket) => {
   expect(classifyGenderBucket(gender, mapping)).toBe(bucket);
 });
 

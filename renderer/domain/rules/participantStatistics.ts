@@ -3,7 +3,9 @@ import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
 import { OUT_OF_RACE_STATUSES, RACE_STAGES } from './statuses';
 
-/** What a participant counts as in charts and filters; penalties and bonuses count beside the status. */
+/**
+ * The categories of participants in charts and filters. Penalties and bonuses are counted in addition to the status.
+ */
 export const STATUS_CHART_BUCKETS = [
   'NOT_STARTED',
   'IN_RACE',
@@ -37,7 +39,7 @@ export interface DemographicsFilter {
   value: string;
 }
 
-/** Stand in counts and filters for participants without a group, or without an age group. */
+/** Represent participants without a group or age group in counts and filters. */
 export const NO_GROUP = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 
@@ -49,7 +51,7 @@ export function statusChartBucket(status: unknown): StatusChartBucket | null {
   return stage ?? (OUT_OF_RACE_STATUSES.some((known) => known === text) ? 'DID_NOT' : null);
 }
 
-/** The event's own mapping decides; the usual letters and words do where it is silent. */
+/** Uses the event's own mapping first, then the usual letters and words. */
 export function classifyGenderBucket(
   gender: unknown,
   mapping: GenderMapping | null | undefined,

@@ -14,7 +14,7 @@ export type ChartSlice = {
 type Translate = (key: string) => string;
 type Color = { main: string; light: string; dark: string };
 
-/** The colours of the page's theme that stand for passings. */
+/** The theme colours for passings. */
 export type PassingChartTheme = {
   palette: {
     primary: Color;
@@ -104,7 +104,10 @@ function deviceColor({ palette }: PassingChartTheme, key: string, position: numb
 
 type PlainSlice = Omit<ChartSlice, 'percentage' | 'tooltip'>;
 
-/** Slices with their shares, largest first. Two or more slices under 1 % become one, with a tooltip that lists them. */
+/**
+ * Calculates percentages and sorts the slices, largest first. Several slices under 1 % become a single one, with a
+ * tooltip that lists them.
+ */
 export function buildChartSlices(
   slices: readonly PlainSlice[],
   { otherLabel = 'Other', otherColor = '#999999' }: { otherLabel?: string; otherColor?: string } = {},

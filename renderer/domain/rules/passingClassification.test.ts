@@ -31,7 +31,7 @@ describe('summary', () => {
     { device_token: 'r2', status: 'VALID' },
   ];
 
-  it('counts by source, status and device, whatever the letter case', () => {
+  it('counts by source, status and device, in any letter case', () => {
     expect(summarizePassings(passings)).toEqual({
       totalPassings: 3,
       sourceCounts: { LOCAL: 3 },
@@ -43,7 +43,7 @@ describe('summary', () => {
     });
   });
 
-  it('is empty again when everything was taken out, and never negative', () => {
+  it('is empty after all passings are removed, and never negative', () => {
     const summary = summarizePassings(passings);
     for (const passing of [...passings, ...passings])
       adjustPassingsSummary(summary, classifyPassing(passing), -1);
@@ -54,7 +54,7 @@ describe('summary', () => {
 describe('chart slices', () => {
   const slice = (label: string, value: number) => ({ id: label, label, value, color: '#fff' });
 
-  it('merges slices under 1 % when there are several', () => {
+  it('merges several slices under 1 %', () => {
     const merged = buildChartSlices([slice('C', 5), slice('B', 5), slice('A', 990), slice('D', 0)]);
     expect(merged).toEqual([
       { ...slice('A', 990), percentage: 99 },
@@ -71,7 +71,7 @@ describe('chart slices', () => {
     expect(buildChartSlices([])).toEqual([]);
   });
 
-  it('names what has no translation', () => {
+  it('creates labels for codes without a translation', () => {
     const translate = (key: string) => (key === 'NO_RACE' ? 'NO RACE' : key);
     expect(getPassingStatusLabel(translate, 'VALIDATED_BY_USER')).toBe('Validated By User');
     expect(getPassingStatusLabel(translate, 'NO_RACE')).toBe('NO RACE');

@@ -1,6 +1,6 @@
 import type { Passing } from '../generated/records';
 
-/** What sorts a passing into its buckets. */
+/** The fields by which passings are classified. */
 type ClassifiedPassing = Passing & { passing_type?: string | null; source?: string | null };
 
 export type PassingSource = 'FLOATING' | 'MANUAL' | 'CLOUD' | 'LOCAL' | 'OTHER';
@@ -12,7 +12,7 @@ export type PassingClassification = {
   deviceLabel: string;
 };
 
-/** Running counts of a set of passings; buckets without passings are absent. */
+/** Counts of a set of passings. Categories without passings are missing. */
 export type EventPassingsSummary = {
   totalPassings: number;
   sourceCounts: Record<string, number>;
@@ -89,7 +89,7 @@ export function copyPassingsSummary(summary: Partial<EventPassingsSummary>): Eve
   return structuredClone({ ...emptyPassingsSummary(), ...summary });
 }
 
-/** Counts one passing in (+1) or out (-1) of a summary, which is changed in place. */
+/** Adds a passing to a summary (+1) or removes it (-1). Changes the summary in place. */
 export function adjustPassingsSummary(
   summary: EventPassingsSummary,
   classification: PassingClassification | null,

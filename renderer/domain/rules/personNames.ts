@@ -5,7 +5,7 @@ type Named = Pick<Participant, 'name' | 'lastname'>;
 
 export const fullName = ({ name, lastname }: Named) => [name, lastname].filter(Boolean).join(' ');
 
-/** The words of a name, alike in whichever order, letter case and accents a list has them. */
+/** Returns the same key for a name in any word order, letter case and accents. */
 export const nameKey = (person: Named) =>
   fullName(person)
     .split(/[^\p{L}\p{M}\p{N}]+/u)
@@ -14,7 +14,7 @@ export const nameKey = (person: Named) =>
     .sort()
     .join(' ');
 
-/** One is short for the other, or less than half of the letters are others, all at one place. */
+/** Whether one word begins with the other, or they differ in only one place and in less than half of their letters. */
 function isNearly(word: string, other: string): boolean {
   const [short, long] = word.length < other.length ? [word, other] : [other, word];
   let start = 0;
@@ -27,7 +27,10 @@ function isNearly(word: string, other: string): boolean {
 export const hasSameName = (person: Named, other: Named) =>
   fullName(person) === fullName(other) || nameKey(person) === nameKey(other);
 
-/** Newer lists correct names and complete them: each word of the shorter one is still there, or nearly. */
+/**
+ * Whether two names may belong to the same person, because newer lists correct and complete names. Each word of the
+ * shorter name must be similar to one of the longer name.
+ */
 export function mayBeSame(person: Named, other: Named): boolean {
   const names = [nameKey(person).split(' '), nameKey(other).split(' ')];
   const [short, long] = names.sort((a, b) => a.length - b.length);

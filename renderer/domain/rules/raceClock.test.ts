@@ -14,7 +14,7 @@ const theme: RaceClockTheme = {
   },
 };
 
-/** The moment so many seconds after the start at 9:00. */
+/** The time at the given number of seconds after the start at 9:00. */
 function at(seconds: number): Date {
   return new Date(2024, 4, 1, 9, 0, 0, seconds * 1000);
 }
@@ -58,28 +58,28 @@ describe('the clock', () => {
     ['counts up from the start', 0, {}, 'CLASSIC_UP', '00:00:00', 'NONE'],
     ['shows more than a day', 360_000, {}, 'CLASSIC_UP', '100:00:00', 'NONE'],
     [
-      'counts a classical race through its pauses',
+      'keeps running during the pauses of a classical race',
       100,
       { pauses: [pause(10, 50)] },
       'CLASSIC_UP',
       '00:01:40',
       'NONE',
     ],
-    ['has no start', 10, { start_timestamp: 'soon' }, 'NO_START', '--:--:--', 'NONE'],
+    ['shows no time without a start time', 10, { start_timestamp: 'soon' }, 'NO_START', '--:--:--', 'NONE'],
     ['shows the whole limit at the start', 0, LIMITED, 'TT_REMAINING', '00:10:00', 'NONE'],
     ['flashes before the limit', 596, LIMITED, 'TT_REMAINING', '00:00:04', 'TT_LIMIT'],
-    ['runs on after the limit', 600, LIMITED, 'TT_OVERTIME', '+00:00:00', 'NONE'],
+    ['counts up after the limit', 600, LIMITED, 'TT_OVERTIME', '+00:00:00', 'NONE'],
     [
-      'leaves out pauses',
+      'subtracts pauses',
       100,
       { ...LIMITED, pauses: [pause(-20, 10), pause(50, 70)] },
       'TT_REMAINING',
       '00:08:50',
       'NONE',
     ],
-    ['stands still in a pause', 100, { ...LIMITED, pauses: [pause(60)] }, 'TT_PAUSED', '00:09:00', 'NONE'],
+    ['stops during a pause', 100, { ...LIMITED, pauses: [pause(60)] }, 'TT_PAUSED', '00:09:00', 'NONE'],
     [
-      'freezes at the older of two open pauses',
+      'stops at the earlier of two open pauses',
       100,
       { ...LIMITED, pauses: [pause(80), pause(60)] },
       'TT_PAUSED',
@@ -87,20 +87,20 @@ describe('the clock', () => {
       'NONE',
     ],
     [
-      'stands still after the limit',
+      'stops during a pause after the limit',
       900,
       { ...LIMITED, pauses: [pause(660)] },
       'TT_PAUSED_OVERTIME',
       '+00:01:00',
       'NONE',
     ],
-    ['ignores pauses to come', 100, { ...LIMITED, pauses: [pause(200)] }, 'TT_REMAINING', '00:08:20', 'NONE'],
+    ['ignores future pauses', 100, { ...LIMITED, pauses: [pause(200)] }, 'TT_REMAINING', '00:08:20', 'NONE'],
   ])('%s', (_, seconds, race, mode, time, flash) => {
     const { displayTime, timerState } = display(seconds, race);
     expect([timerState.timerMode, displayTime, timerState.flashMode]).toEqual([mode, time, flash]);
   });
 
-  it('tells by its colour how the race stands', () => {
+  it('shows the state of the race by its colour', () => {
     const color = (seconds: number, race: Race, processingPassings = true) =>
       display(seconds, race, { processingPassings }).timerState.timerColor;
     expect([color(-1, {}), color(1, {}), color(1, { start_timestamp: null }), color(700, LIMITED)]).toEqual([
@@ -112,7 +112,7 @@ describe('the clock', () => {
     expect(color(700, LIMITED, false)).toBe('red');
   });
 
-  it('shows no time of a closed race, and the simulated time of a simulated one', () => {
+  it('shows no time for a closed race, and the simulated time during a simulation', () => {
     const closed = display(700, LIMITED, { processingPassings: false });
     expect(closed).toMatchObject({ displayTime: '--:--:--', showOvertimeBadge: false, isFlashing: false });
     expect(display(700, LIMITED, { simulated: '00:01:00' })).toMatchObject({
@@ -127,7 +127,7 @@ it.each([
   ['Simulation time', true, false, false],
   ['RACE CLOSED', false, false, false],
   ['Time remaining', false, true, false],
-])('captions the clock with %s', (label, showSimulationClock, processingPassings, raceSimulationEnded) => {
+])('labels the clock "%s"', (label, showSimulationClock, processingPassings, raceSimulationEnded) => {
   const state = {
     showSimulationClock,
     processingPassings,

@@ -14,7 +14,7 @@ export type RaceTimerMode =
 
 export type RaceClockFlashMode = 'NONE' | 'PRE_START' | 'TT_LIMIT';
 
-/** A pause of the race in epoch milliseconds; one without end still runs. */
+/** A pause of the race in epoch milliseconds. A pause without an end is still running. */
 export interface NormalizedPause {
   startMs: number;
   endMs: number | null;
@@ -36,7 +36,7 @@ export interface ClockFace {
 
 export interface RaceClockState extends ClockFace {
   flashMode: RaceClockFlashMode;
-  /** Null without a readable start. */
+  /** Null without a valid start time. */
   isRaceStarted: boolean | null;
   timerColor: string;
 }
@@ -75,7 +75,7 @@ export function parseClockTimestamp(value: unknown): Date | null {
   return value ? parseTolerantDate(value) : null;
 }
 
-/** Pauses that cannot be read are dropped. */
+/** Pauses with an invalid start are dropped. */
 export function normalizeRacePauses(
   pauses: readonly PauseSource[] | null | undefined,
   pauseOrder: PauseOrder = 'BY_START',
@@ -117,7 +117,7 @@ interface ClockReading {
   millis: number;
 }
 
-/** What a race's clock counts at a moment, and how far it is. */
+/** Returns what a race's clock counts at a moment, and its value. */
 export function readRaceClock(
   raceStartTimestamp: unknown,
   race: RaceLimit | null | undefined,
@@ -153,7 +153,7 @@ export function clockText({
   return `${timerPrefix}${timer.hours}:${timer.minutes}:${timer.seconds}`;
 }
 
-/** Only a time trial with a limit counts down. */
+/** Only time trials with a limit count down. Returns null for all other races. */
 export function durationLimitOf(race: RaceLimit | null | undefined): number | null {
   const limit: unknown = race?.duration_limit_ms;
   const isLimited =
@@ -161,7 +161,7 @@ export function durationLimitOf(race: RaceLimit | null | undefined): number | nu
   return isLimited ? limit : null;
 }
 
-/** The time since the start without the pauses. They count up to the first that is open or still to come. */
+/** Time since the start without the pauses. Pauses count up to the first one that is open or in the future. */
 export function racedTime(start: number, now: number, pauses: readonly NormalizedPause[]) {
   let pausedMillis = 0;
   for (const { startMs, endMs } of pauses) {
@@ -197,7 +197,7 @@ export function buildRaceClockDisplay({
   ...inputs
 }: RaceClockInputs & {
   showSimulationClock: boolean;
-  /** The simulator's clock of this race, and its clock over all races. */
+  /** The simulator's clock for this race. `formattedSimulationClock` is its clock for all races. */
   raceClockOverride: { formatted: string } | null;
   formattedSimulationClock: string;
 }): RaceClockPresentation {

@@ -6,7 +6,7 @@ import {
   toRaceCheckpointInput,
 } from './raceRecord';
 
-describe('a checkpoint entry as it is sent', () => {
+describe('a checkpoint for the backend', () => {
   const entry = {
     race_checkpoint_id: 'R1',
     checkpoint_token: 'C1',
@@ -60,7 +60,7 @@ it.each([
     reused: true,
   },
 ] as { laps?: [string, number][]; reused: boolean }[])(
-  'the start checkpoint of $laps is used again: $reused',
+  'the start checkpoint of $laps is used again on another lap: $reused',
   ({ laps, reused }) => {
     const entries = laps?.map(([checkpoint_token, lap_id]) => ({ checkpoint_token, lap_id }));
     expect(startCheckpointReusedOnOtherLap(entries)).toBe(reused);
@@ -75,7 +75,7 @@ describe('the state of a race', () => {
     ['soon', null],
     ['2026-05-01T09:30:00.000', true],
     ['2026-05-01T09:30:01.000Z', false],
-  ])('with the start %s it is started: %s', (start, started) => {
+  ])('a race with the start time %s has started: %s', (start, started) => {
     expect(isRaceStarted(start, now)).toBe(started);
   });
 
@@ -84,7 +84,10 @@ describe('the state of a race', () => {
     [true, null, 'Race start time is not set'],
     [true, 'soon', 'Race start time is not set'],
     [true, '2036-05-01T09:30:00', 'Race is open and processing passings'],
-  ])('open %s with the start %s: %s', (process_passings, start_timestamp, text) => {
-    expect(raceStateText({ process_passings, start_timestamp })).toBe(text);
-  });
+  ])(
+    'describes a race that is open (%s) with the start time %s as "%s"',
+    (process_passings, start_timestamp, text) => {
+      expect(raceStateText({ process_passings, start_timestamp })).toBe(text);
+    },
+  );
 });

@@ -8,7 +8,7 @@ import type {
 import { CFG } from './domainConstants';
 import { normalizeEnumToken } from './recordValues';
 
-/** Where an entry sits on the course, with every field there; null when nothing is known. */
+/** Returns a checkpoint's position on the course, with all fields. Null if none of them is known. */
 function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
   if (typeof placement !== 'object' || placement === null) return null;
   const known = placement as RaceCheckpointPlacementInput;
@@ -28,13 +28,13 @@ interface EditedCheckpoint extends RaceCheckpoint {
   __typename?: unknown;
 }
 
-/** An entry as it is sent: without what only the editor and the page's cache add to it. */
+/** Returns a checkpoint for the backend, without the fields that the editor and the page's cache add. */
 export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointInput {
   const { id: _id, name: _name, __typename: _type, placement, ...sent } = entry;
   return { ...sent, placement: normalizeCheckpointPlacement(placement) };
 }
 
-/** Whether a checkpoint of lap 0 is passed on another lap too: its last reading is then no start time. */
+/** Whether a checkpoint of lap 0 is passed on another lap, too. Its last reading is then not a start time. */
 export function startCheckpointReusedOnOtherLap(
   entries: readonly RaceCheckpoint[] | null | undefined,
 ): boolean {
@@ -44,20 +44,20 @@ export function startCheckpointReusedOnOtherLap(
   return entries.some((entry) => !isStart(entry) && startTokens.has(String(entry.checkpoint_token)));
 }
 
-/** Null without a readable start. */
+/** Null without a valid start time. */
 export function isRaceStarted(startTimestamp: unknown, now: number): boolean | null {
   const start = startTimestamp ? parseTolerantDate(startTimestamp) : null;
   return start && start.getTime() <= now;
 }
 
-/** What a race does at the moment, as a text to be translated. */
+/** Describes the current state of a race, as a translation key. */
 export function raceStateText({ process_passings, start_timestamp }: Partial<Race>): string {
   if (!process_passings) return 'Race is closed';
   const hasStart = Boolean(start_timestamp) && parseTolerantDate(start_timestamp) !== null;
   return hasStart ? 'Race is open and processing passings' : 'Race start time is not set';
 }
 
-/** A list of races may begin with an entry for all of them. */
+/** Lists of races may begin with an entry for all races. */
 export function isSpecificRace({ race_token }: Pick<Race, 'race_token'>): boolean {
   return Boolean(race_token) && race_token?.toLowerCase() !== 'all';
 }

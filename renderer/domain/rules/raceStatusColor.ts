@@ -1,11 +1,11 @@
-/** The part of the page's theme that tells the state of a race. */
+/** The theme colours for the state of a race. */
 export interface RaceStatusTheme {
   palette: {
     raceStatusColors: { started: string; notStarted: string; notProcessingPassings: string; default: string };
   };
 }
 
-/** `started`: true once the race's start has come, false before it, null when the race has no start time. */
+/** `started` is null if the race has no start time. */
 export function raceStatusColor(
   processPassings: boolean | null | undefined,
   started: boolean | null | undefined,

@@ -17,9 +17,9 @@ const pause = (start: string, end: string | null) => ({
 
 describe('race time at 10:00 after the gun at 09:00', () => {
   it.each([
-    ['plain', { race }, 3_600_000],
-    ['group that started 2 minutes before', { race, groupOffsetSec: 120 }, 3_720_000],
-    ['group that started 2 minutes after', { race, groupOffsetSec: -120 }, 3_480_000],
+    ['without corrections', { race }, 3_600_000],
+    ['group with a start 2 minutes earlier', { race, groupOffsetSec: 120 }, 3_720_000],
+    ['group with a start 2 minutes later', { race, groupOffsetSec: -120 }, 3_480_000],
     ['penalty', { race, participant: { penalty_or_reward_time_seconds: 30 } }, 3_630_000],
     ['bonus', { race, participant: { penalty_or_reward_time_seconds: -10 } }, 3_590_000],
     [
@@ -27,9 +27,13 @@ describe('race time at 10:00 after the gun at 09:00', () => {
       { race: individualRace, participant: { individual_start_time: '9:5' }, groupOffsetSec: 120 },
       3_300_000,
     ],
-    ['individual race without own start', { race: individualRace, groupOffsetSec: 120 }, 3_720_000],
     [
-      'own start in a race with a gun',
+      'race with individual starts, without an individual start time',
+      { race: individualRace, groupOffsetSec: 120 },
+      3_720_000,
+    ],
+    [
+      'individual start time in a race with a gun start',
       { race, participant: { individual_start_time: '09:05:00' }, groupOffsetSec: 120 },
       3_720_000,
     ],
@@ -43,7 +47,7 @@ describe('race time at 10:00 after the gun at 09:00', () => {
     ],
     ['pause across the start', { race: { ...race, pauses: [pause('08:00:00', '09:10:00')] } }, 3_000_000],
     [
-      'pauses before the start or unreadable',
+      'pauses before the start or with invalid times',
       {
         race: {
           ...race,
@@ -57,20 +61,20 @@ describe('race time at 10:00 after the gun at 09:00', () => {
   });
 });
 
-it('takes off only the part of a pause that has passed', () => {
+it('subtracts only the part of a pause that has passed', () => {
   const clock = createTimeTrialClock({ race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } });
   expect(clock.activeAt(at('09:20:00'))).toBe(1_200_000);
   expect(clock.activeAt(at('09:35:00'))).toBe(1_800_000);
   expect(clock.activeAt(null)).toBeNull();
 });
 
-it('compares a cut-off with the penalty but without the group offset', () => {
+it('compares a cutoff with the time including the penalty, but without the group offset', () => {
   const participant = { penalty_or_reward_time_seconds: 30 };
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: 120 });
   expect(clock.cutoffAt(at('10:00:00'), { time_correction_seconds: 2 })).toBe(3_632_000);
 });
 
-it('measures laps without pauses, with the corrections of both checkpoints', () => {
+it('measures laps without pauses, with the time corrections of both checkpoints', () => {
   const clock = createTimeTrialClock({
     race: { ...race, pauses: [pause('09:30:00', '09:40:00')] },
     groupOffsetSec: 120,
@@ -84,7 +88,7 @@ it('measures laps without pauses, with the corrections of both checkpoints', () 
   expect(clock.durationBetween(from, null)).toBeNull();
 });
 
-it('gives the group offset to intervals that hold the start', () => {
+it('applies the group offset only to intervals that begin at the start', () => {
   const created = { status: 'SYNTHETIC_START_CREATED' };
   expect(getGroupOffsetMillisForInterval({ groupOffsetSec: 60, fromGun: true })).toBe(60_000);
   expect(
@@ -95,7 +99,7 @@ it('gives the group offset to intervals that hold the start', () => {
   expect(getGroupOffsetMillisForInterval({ groupOffsetSec: NaN, fromGun: true })).toBe(0);
 });
 
-it('tells the start as an instant of the real clock', () => {
+it('returns the start as an instant', () => {
   const participant = { individual_start_time: '24:00:00' };
   expect(effectiveStartUTC_V2({ race: individualRace, participant })).toEqual(new Date(2024, 4, 2));
   expect(effectiveStartUTC_V2({ race, participant })).toEqual(new Date(2024, 4, 1, 9));

@@ -7,22 +7,24 @@ type TimedRace = Pick<Race, 'start_timestamp' | 'start_mode' | 'pauses'>;
 type TimedParticipant = Pick<Participant, 'individual_start_time' | 'penalty_or_reward_time_seconds'>;
 type CheckpointCorrection = Pick<Checkpoint, 'time_correction_seconds'> | null;
 
-/** A moment as wall-clock milliseconds (`wallClockMillis`); null when it is missing or unreadable. */
+/** A moment as wall-clock milliseconds (`wallClockMillis`). Null if it is missing or invalid. */
 type Moment = number | null;
 
-/** How long one participant has been racing. All moments are wall-clock milliseconds, all times milliseconds. */
+/**
+ * Measures how long a participant has been racing. Moments are wall-clock milliseconds, and durations are milliseconds.
+ */
 export type TimeTrialClock = {
   startMs: Moment;
-  /** Group offset and penalty or bonus. */
+  /** Group offset plus penalty or bonus. */
   adjustmentsMs: number;
   groupOffsetMs: number;
-  /** Time raced, without the pauses of the race. */
+  /** Time since the start, without the race's pauses. */
   activeAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
-  /** The moment at which so much has been raced, without the corrections of a checkpoint. */
+  /** The moment at which this much time had been raced. Ignores the time corrections of checkpoints. */
   momentOf(active: number): Moment;
-  /** The race time. */
+  /** The race time, including `adjustmentsMs`. */
   elapsedAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
-  /** The time that is compared with a cut-off: groups get no other limit for their offset. */
+  /** The time to compare with a cutoff. It ignores the group offset, because all groups have the same limit. */
   cutoffAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
   durationBetween(
     from: Moment,
@@ -50,8 +52,8 @@ function effectiveStart(race: TimedRace, participant: TimedParticipant): Moment 
 }
 
 /**
- * The start at a participant's own time of day, on the day of the gun. One that lies half a day before the gun is
- * meant after midnight.
+ * Returns the start at a participant's own time of day, on the day of the gun. A time more than half a day before the
+ * gun means after midnight.
  */
 export function individualStart(gun: number, timeOfDay: string): number {
   const start = atTimeOfDay(gun, timeOfDay);
@@ -63,8 +65,8 @@ function ownStartTime(race: TimedRace, participant: TimedParticipant): string | 
 }
 
 /**
- * What a group's time difference adds to an interval. It belongs to the start: the gun, or a start that was
- * created for a participant without reading. Whoever starts at an own time gets none from the gun.
+ * Returns what a group's time difference adds to an interval. It only counts from the gun, or from a start that was
+ * created for a participant without a reading. From the gun, participants with an individual start time do not get it.
  */
 export function getGroupOffsetMillisForInterval(interval: {
   groupOffsetSec?: number | null;
@@ -78,7 +80,7 @@ export function getGroupOffsetMillisForInterval(interval: {
   return holdsStart ? secondsToMillis(interval.groupOffsetSec) : 0;
 }
 
-/** Whole milliseconds; 0 for anything that holds no finite number. */
+/** Rounds to whole milliseconds. Returns 0 if the value is not a finite number. */
 export function secondsToMillis(seconds: unknown): number {
   const millis = Math.round(Number(seconds) * 1000);
   return Number.isFinite(millis) ? millis : 0;
@@ -141,7 +143,7 @@ export function createTimeTrialClock(entry: {
 
 type Pause = { begin: number; end: number };
 
-/** The pauses after the start, in order; those that overlap count once. A pause without end still runs. */
+/** The pauses after the start, in order. Overlapping pauses are merged. A pause without an end is still running. */
 function mergePauses(racePauses: RacePause[] | null | undefined, startMs: Moment): Pause[] {
   if (!Array.isArray(racePauses)) return [];
 

@@ -1,9 +1,9 @@
 import { parseTolerantDate } from '../formats/parseTolerantDate';
 import type { Checkpoint } from '../generated/records';
 
-/** How the fields of backend records are read: they come from JSON and may hold anything. */
+/** Functions that read the fields of backend records. Records come from JSON, so a field may contain anything. */
 
-/** A code in capitals, with "_" between its words; empty for anything that is no text. */
+/** Converts a code to capitals, with "_" between words. Returns an empty text for other types. */
 export function normalizeEnumToken(value: unknown): string {
   if (typeof value !== 'string') return '';
   if (/^[A-Z_]+$/.test(value)) return value;
@@ -24,7 +24,7 @@ export function toBooleanFlag(value: unknown): boolean {
   return ['true', '1', 'yes'].includes(value.trim().toLowerCase());
 }
 
-/** Minus infinity for a timestamp that cannot be read. */
+/** Minus infinity for an invalid timestamp. */
 export function timestampToMillis(value: unknown): number {
   return parseTolerantDate(value)?.getTime() ?? -Infinity;
 }

@@ -1,18 +1,20 @@
 import type { Checkpoint, Race, Segment } from '../generated/records';
 import { CFG, CHECKPOINT_TOKEN } from './domainConstants';
 
-/** A stretch that is only timed, such as a transition. */
+/** Whether a segment is only timed and has no distance, such as a transition. */
 export function isNoDistanceDiscipline(discipline: string | null | undefined): boolean {
   return discipline === 'NONE' || discipline === 'TRANSITION_NONE';
 }
 
-/** Whole metres (or kilometres) of what was typed; 0 for what is no length. */
+/** Converts input to whole metres or kilometres. Returns 0 if it is not a distance. */
 export function toSegmentDistance(value: unknown): number {
   const distance = Math.trunc(Number(value));
   return Number.isFinite(distance) ? Math.max(0, distance) : 0;
 }
 
-/** Why a segment cannot have this name, or "" when it can. The length is that of the name as it will be sent. */
+/**
+ * Returns why a segment cannot have this name, or "" if it can. Outer blanks count, because the name is sent with them.
+ */
 export function segmentNameProblem(name: string): string {
   if (!name.trim()) return 'A name for the segment is required';
   if (name.length < 3) return 'Segment name must have at least 3 letters';
@@ -23,7 +25,7 @@ export function isSameSegmentName(one: string | null | undefined, other: string 
   return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
 }
 
-/** Names an end of a segment: "Bridge / lap: 1". */
+/** Describes one end of a segment: "Bridge / lap: 1". */
 export function segmentEndText(
   token: string | null | undefined,
   lap: number | null | undefined,
@@ -35,7 +37,7 @@ export function segmentEndText(
   return `${name} / ${lap === CFG.LAP_FINISH ? t('Finish') : `${t('lap')}: ${lap ?? 0}`}`;
 }
 
-/** Whether a segment starts or ends where the race does not pass any more: it then has no times. */
+/** Whether a segment starts or ends at a point that the race no longer passes. It then has no times. */
 export function hasLostEnd(segment: Segment, race: Race): boolean {
   const isPassed = (token: Segment['checkpoint_from'], lap: Segment['lap_from']) =>
     (race.checkpoints ?? []).some(
@@ -48,7 +50,7 @@ export function hasLostEnd(segment: Segment, race: Race): boolean {
   );
 }
 
-/** The gun start, offered first among the checkpoints that a segment can start from. */
+/** The gun start, as the first option for the start of a segment. */
 export const GUNSHOT_CHECKPOINT = Object.freeze({
   lap_id: 0,
   label: 'Gunshot',

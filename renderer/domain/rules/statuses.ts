@@ -1,8 +1,8 @@
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS, PASSING_STATUS } from './domainConstants';
 
 /**
- * Every status that a passing can have. The compiler asks for all that belongs to a new one. The last is for the timing
- * alone: nobody sends or sets it.
+ * Every status that a passing can have. If you add a status, the compiler reports everything else that it needs.
+ * `AFTER_CUTOFF` is only used inside the timing, and is never sent or set.
  */
 export type PassingStatus = keyof typeof PASSING_STATUS | 'AFTER_CUTOFF';
 
@@ -13,15 +13,15 @@ const VALID_PASSING_STATUSES: ReadonlySet<unknown> = new Set<PassingStatus>([
   PASSING_STATUS.SYNTHETIC_START_CREATED,
 ]);
 
-/** Only these passings enter times, laps and ranks. */
+/** Only these passings count for times, laps and ranks. */
 export function isValidPassingStatus(status: unknown): boolean {
-  // Nearly all are: a comparison takes half the time.
+  // Nearly all passings are valid, and a comparison takes half the time of a lookup.
   return status === PASSING_STATUS.VALID || VALID_PASSING_STATUSES.has(status);
 }
 
 export type ParticipantStatus = (typeof ALL_PARTICIPANT_STATUSES)[number];
 
-/** How far a participant has come. Every other status takes him out of the race. */
+/** The stages of a race. Every other status takes a participant out of the race. */
 export const RACE_STAGES = Object.freeze([
   PARTICIPANT_STATUS.NOT_STARTED,
   PARTICIPANT_STATUS.IN_RACE,
@@ -36,7 +36,7 @@ function takesOutOfRace(status: ParticipantStatus): status is OutOfRaceStatus {
   return !(RACE_STAGES as readonly ParticipantStatus[]).includes(status);
 }
 
-/** He is on the way or home, and not out of the race. */
+/** Whether a participant is racing or has finished, and is not out of the race. */
 export function hasSetOut(status: unknown): boolean {
   return status === PARTICIPANT_STATUS.IN_RACE || status === PARTICIPANT_STATUS.FINISH;
 }

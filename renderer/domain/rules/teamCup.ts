@@ -62,8 +62,8 @@ export function createDefaultTeamCup(): TeamCup {
 }
 
 /**
- * Equal for all spellings of one team: letter case, outer blanks, the form of an apostrophe, and whether an accent is
- * stored as a separate character make no difference.
+ * Returns the same key for every spelling of a team's name. Letter case, outer blanks, the type of apostrophe and the
+ * encoding of accents do not matter.
  */
 export const teamNameKey = (name: string | null | undefined): string =>
   (name ?? '').normalize('NFC').replace(/[‘’]/g, "'").trim().toLowerCase();
@@ -78,7 +78,7 @@ export function tieBreakersOf({ tieBreakers }: TeamCup): TeamCupTieBreaker[] {
 
 export type TeamCupScoring = ReturnType<typeof scoringOf>;
 
-/** A cup's way of scoring; what is missing or unknown is the first of its list. */
+/** Returns how a cup is scored. Missing or unknown settings become the first option. */
 export function scoringOf(rules: TeamCupScoringRules | null | undefined) {
   return {
     mode: oneOf(TEAM_CUP_SCORING_MODES, rules?.mode),
@@ -93,7 +93,7 @@ function oneOf<Value>(values: readonly [Value, ...Value[]], value: unknown): Val
 
 export const AGGREGATION_LABELS = { SUM: 'Sum of times', AVERAGE: 'Average time', MEDIAN: 'Median time' };
 
-/** What a team's total is called, as a key of the translations. */
+/** The name of a team's total, as a translation key. */
 export function totalLabel({ mode, timeAggregation }: TeamCupScoring): string {
   return mode === 'TIME' ? AGGREGATION_LABELS[timeAggregation] : 'Points';
 }
@@ -102,7 +102,9 @@ export function formatNonNegativeHms(millis: number | null | undefined): string 
   return millis != null && millis >= 0 ? formatSignedHms(millis) : '';
 }
 
-/** More points are always better, so those of a cup by time or position are negative: that sign is never shown. */
+/**
+ * Formats points without their sign. More points are always better, so they are negative in cups by time or position.
+ */
 export function teamCupPointsDisplay(points: unknown, { mode }: TeamCupScoring): string {
   if (typeof points !== 'number' || !Number.isFinite(points)) return '';
   if (mode === 'TIME') return formatNonNegativeHms(-points);

@@ -1,15 +1,15 @@
 /**
- * Items in the order in which they came. Each keeps a number by which it is replaced or removed at once, and the
- * whole list is copied in one go: this is what keeps a live batch as cheap in a long list as in a short one.
+ * A list of items in order of arrival. `add` returns a number, which is used to replace or remove the item directly.
+ * The whole list can be copied in one operation. A live batch is therefore as fast in a long list as in a short one.
  */
 export class ArrivalList<Item extends object> {
-  /** Filled from its end to its start, so that a plain copy has the newest item first. */
+  /** Filled from the end to the start, so that a plain copy begins with the newest item. */
   #slots: (Item | null)[] = [];
   #newest = 0;
-  /** Behind the slot of the oldest item. */
+  /** The index after the oldest item. */
   #end = 0;
   #size = 0;
-  /** Number of an item in the first slot; those behind it have smaller ones. */
+  /** Number of the item in the first slot. The following slots have smaller numbers. */
   #firstNumber = 0;
 
   get size(): number {

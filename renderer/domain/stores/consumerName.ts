@@ -2,7 +2,7 @@ import { sanitizeConsumerName } from '../results/resultRows';
 
 const FRAMES_OF_LIBRARIES = ['useMemo', 'mountMemo', 'updateMemo', 'renderWithHooks', 'Object.', 'Module.'];
 
-/** Name of the component that called a hook, as far as the call stack tells it. */
+/** Finds the name of the component that called a hook, from the call stack. */
 export function inferHookConsumerName(hookName: string): string {
   const skipped = [hookName, 'inferHookConsumerName', ...FRAMES_OF_LIBRARIES];
   const frames = new Error().stack?.split('\n').slice(1) ?? [];

@@ -3,7 +3,7 @@ import type { EventForRace } from '../results/builderPrimitives';
 import { overlayParticipantStatusFields } from '../results/resultRows';
 import { measured } from './rendererPerformance';
 
-/** What a race's results are built from; replaced as a whole when any part of it is. */
+/** The inputs of a race's results. If any part changes, the whole record is replaced. */
 export type RaceRecords = {
   event: EventForRace | null;
   race_token: string | null;
@@ -15,11 +15,14 @@ export type RaceRecords = {
 type ResultRow = { participant_token?: string | null };
 export const NO_ROWS: never[] = [];
 
-/** One kind of result rows, built when asked for and kept until the records are replaced. */
+/** One kind of result rows. They are built on request and kept until the records are replaced. */
 export class DerivedRows<Row extends ResultRow> {
   #records: RaceRecords | null = null;
   #rows: Row[] = NO_ROWS;
-  /** Built rows with their participant's status details. A builder replaces the row when it gets another record. */
+  /**
+   * Built rows with the status details of their participant. If the participant's record changes, the builder creates a
+   * new row.
+   */
   readonly #detailed = new WeakMap<Row, Row>();
 
   constructor(

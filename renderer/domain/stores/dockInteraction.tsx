@@ -3,7 +3,10 @@ import { ObservableStore } from './storeProtocol';
 
 type DockInteraction = { isDragging: boolean; activeDockIds: readonly string[] };
 
-/** Which floating docks are being dragged. Meanwhile the screens keep the data they show, so that dragging stays smooth. */
+/**
+ * Which floating docks are being dragged. In the meantime, screens keep their current data, so that dragging stays
+ * smooth.
+ */
 class DockInteractionStore extends ObservableStore<DockInteraction> {
   constructor() {
     super('DockInteractionStore', { isDragging: false, activeDockIds: [] });
@@ -20,7 +23,7 @@ class DockInteractionStore extends ObservableStore<DockInteraction> {
 
 const store = new DockInteractionStore();
 
-/** A dock calls this when its drag starts and ends, and with false when it is removed. */
+/** Docks call this when a drag starts and ends, and with false when they are removed. */
 export function setDockDragging(dockId: string | null | undefined, isDragging: boolean): void {
   const id = typeof dockId === 'string' ? dockId.trim() : '';
   if (id) store.setDragging(id, isDragging === true);
@@ -32,7 +35,7 @@ export function useDockInteraction(): DockInteraction {
 
 const DockDraggingContext = createContext(false);
 
-/** Below it, the readers of the client stores pause while a dock is dragged. */
+/** Components inside this provider ignore changes of client stores while a dock is dragged. */
 export function DockInteractionProvider({ children }: { children: ReactNode }) {
   const { isDragging } = useDockInteraction();
   return <DockDraggingContext.Provider value={isDragging}>{children}</DockDraggingContext.Provider>;

@@ -8,7 +8,7 @@ import type {
 } from '../generated/records';
 import { ObservableStore } from './storeProtocol';
 
-/** What is set up for an event, as the backend answered it. */
+/** The configured data of an event, as returned by the backend. */
 export type EventData = {
   races: readonly Race[];
   checkpoints: readonly Checkpoint[];
@@ -18,7 +18,7 @@ export type EventData = {
   ageGroups: readonly AgeGroup[];
 };
 
-/** Each slice comes with a version, raised with every write, and with the state of its query. */
+/** Each slice has a version, which increases with every write, and the state of its query. */
 type SliceState<Slice extends string> = { [Name in Slice as `${Name}Version`]: number } & {
   [Name in Slice as `${Name}Loading`]: boolean;
 } & { [Name in Slice as `${Name}Error`]: Error | null };
@@ -43,7 +43,7 @@ function emptySnapshot(): EventDataSnapshot {
   return Object.assign({ ...EMPTY_DATA }, ...states) as EventDataSnapshot;
 }
 
-/** The set-up lists of one event, loaded once for all screens. */
+/** The configured data of one event, loaded once for all screens. */
 export class EventDataStore extends ObservableStore<EventDataSnapshot> {
   constructor() {
     super('EventDataStore', emptySnapshot());
@@ -86,7 +86,7 @@ export function getEventDataStore(eventToken: unknown): EventDataStore {
   return store;
 }
 
-/** Shows a checkpoint's new values before the backend has confirmed them; the next answer replaces them. */
+/** Shows a checkpoint's new values before the backend has confirmed them. The next response replaces them. */
 export function patchEventCheckpoint(
   eventToken: string | null | undefined,
   checkpointToken: string | null | undefined,

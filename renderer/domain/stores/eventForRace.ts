@@ -1,7 +1,7 @@
 import type { EventConfiguration, Race, Segment } from '../generated/records';
 import type { EventForRace } from '../results/builderPrimitives';
 
-/** The event's configuration as the results builders of one race need it: with its segments and newest details. */
+/** Returns the event's configuration for the results builders of one race, with its segments and latest details. */
 export function prepareEventForRace(
   event: EventConfiguration | null,
   raceToken: string | null,
@@ -39,7 +39,7 @@ const RACE_SETTING_FIELDS = [
   'timing_format',
 ] as const;
 
-/** A screen's own record of a race, with what the store knows better: how the race stands now. */
+/** Merges a screen's own record of a race with the stored record. The stored one has the current state of the race. */
 export function mergeRaceDetails(stored: Race | null, given: Race | null): Race | null {
   if (!stored && !given) return null;
   const merged: Record<string, unknown> = { ...stored, ...given };

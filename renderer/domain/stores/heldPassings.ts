@@ -17,11 +17,11 @@ export type HeldPassing = {
   readonly inCheckpoint: IndexPlace;
 };
 
-/** Passings by token, in order, and by race and checkpoint. A change costs the same however many are held. */
+/** Passings by token, in order, and by race and checkpoint. A change takes the same time for any number of passings. */
 export class HeldPassings {
   readonly #byToken = new Map<string, HeldPassing>();
   readonly #order = new ArrivalList<HeldPassing>();
-  /** The records in the same order and under the same numbers, so that all of them are copied without a look at each. */
+  /** The records in the same order and with the same numbers, so that they can be copied in one operation. */
   readonly #records = new ArrivalList<Passing>();
   readonly #races = new PassingIndex('race_token');
   readonly #checkpoints = new PassingIndex('checkpoint_token');
@@ -44,7 +44,7 @@ export class HeldPassings {
     return this.#byToken.get(token);
   }
 
-  /** Adds an unknown passing before all others. */
+  /** Adds a new passing as the newest one. */
   addNewest(token: string, passing: Passing): HeldPassing {
     const held: HeldPassing = {
       token,
@@ -77,7 +77,7 @@ export class HeldPassings {
     this.#checkpoints.remove(held.inCheckpoint);
   }
 
-  /** Most passings are sorted like the one before, and share one record of it. */
+  /** Most passings have the same classification as the previous one, so they share a record. */
   #classify(passing: Passing): PassingClassification | null {
     const classification = classifyPassing(passing);
     if (!isSameClassification(classification, this.#lastClassification))
@@ -85,7 +85,7 @@ export class HeldPassings {
     return this.#lastClassification;
   }
 
-  /** Tokens, newest first. */
+  /** The tokens, newest first. */
   tokens(): string[] {
     return this.#order.newestFirst().map(({ token }) => token);
   }

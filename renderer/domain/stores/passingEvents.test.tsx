@@ -12,7 +12,7 @@ type Options = Parameters<typeof useRefetchOnPassingEvents>[0];
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Emits events at the given seconds and tells at which seconds the view was read again within a minute. */
+/** Emits events at the given seconds. Returns the seconds at which the view was refetched within a minute. */
 async function refetchTimes(options: Options, eventSeconds: number[], answerMs?: number): Promise<number[]> {
   const start = Date.now();
   const times: number[] = [];
@@ -27,33 +27,38 @@ async function refetchTimes(options: Options, eventSeconds: number[], answerMs?:
   return times;
 }
 
-describe('rhythm', () => {
+describe('timing', () => {
   const timing = { debounceMs: 1_000, minIntervalMs: 10_000 };
 
   it.each([
-    ['minimum interval', timing, [0, 2], [1, 11]],
-    ['settle time', { ...timing, settleMs: 3_500 }, [0, 2], [1, 5.5]],
-    ['only after the burst', { ...timing, settleMs: 3_500, refreshDuringActivity: false }, [0, 2, 4], [7.5]],
+    ['a minimum interval', timing, [0, 2], [1, 11]],
+    ['a settle time', { ...timing, settleMs: 3_500 }, [0, 2], [1, 5.5]],
     [
-      'during a burst that does not end',
+      'a settle time, only after the burst',
+      { ...timing, settleMs: 3_500, refreshDuringActivity: false },
+      [0, 2, 4],
+      [7.5],
+    ],
+    [
+      'a maximum wait during a long burst',
       { settleMs: 3_500, refreshDuringActivity: false, maxWaitMs: 10_000 },
       Array.from({ length: 25 }, (_, second) => second),
       [10, 21, 27.5],
     ],
-    ['debounce alone', {}, [0, 0.5, 5], [1, 6]],
+    ['only a debounce', {}, [0, 0.5, 5], [1, 6]],
     ['no refresh during activity, no settle time', { refreshDuringActivity: false }, [0, 0.5], [1]],
-  ])('%s', async (_case, options, events, expected) => {
+  ])('refetches with %s', async (_case, options, events, expected) => {
     expect(await refetchTimes(options, events)).toEqual(expected);
   });
 
-  it('never overlaps a refetch that still runs', async () => {
+  it('never starts a refetch while another one is running', async () => {
     expect(await refetchTimes({ debounceMs: 1_000 }, [0, 1.5], 3_000)).toEqual([1, 4.5]);
     const afterBurst = { settleMs: 1_000, refreshDuringActivity: false };
     expect(await refetchTimes(afterBurst, [0, 1.5], 3_000)).toEqual([1, 5]);
   });
 });
 
-it('reads at once what it missed while inactive', () => {
+it('refetches at once when it becomes active, if it missed events', () => {
   const onRefetch = vi.fn();
   const { rerender } = renderHook(
     ({ isActive }) => useRefetchOnPassingEvents({ isActive, onRefetch, debounceMs: 100 }),
@@ -84,7 +89,7 @@ describe('filter', () => {
     [{ race_token: 'A', participant_tokens: ['P1'] }, { participantToken: 'P2' }, false],
     [{ race_token: 'A' }, { participantToken: 'P2' }, true],
     [{ checkpoint_token: 'c' }, {}, false],
-  ])('%j for %j: %s', (event, options, isHeard) => {
+  ])('passes %j to a view with %j: %s', (event, options, isHeard) => {
     const onRefetch = vi.fn();
     const { unmount } = renderHook(() => useRefetchOnPassingEvents({ ...options, onRefetch }));
     emitPassingEvent(event);
@@ -94,7 +99,7 @@ describe('filter', () => {
   });
 });
 
-it('reaches every listener, also after one that fails', () => {
+it('reaches every listener, even if one of them fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const listener = vi.fn();
   const stops = [

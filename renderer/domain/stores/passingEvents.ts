@@ -9,7 +9,7 @@ export const REFETCH_MIN_INTERVAL_SLOW_MS = 10_000;
 export const REFETCH_SETTLE_MS = 3_500;
 export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
 export const REFETCH_MIN_INTERVAL_MS = 5_000;
-/** In a city race finishers come for hours without a pause. */
+/** In a city race, participants finish for hours without a break. */
 export const LONGEST_REFETCH_WAIT_MS = 10_000;
 export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
 export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;
@@ -25,7 +25,7 @@ export type ParticipantStatusUpdate = {
   event_token: string | null;
 };
 
-/** Says that passings of a race, and maybe of one checkpoint, arrived or were changed. */
+/** Reports that passings of a race, or of one checkpoint, arrived or changed. */
 export type PassingEvent = {
   source?: string;
   event_token?: string | null;
@@ -43,7 +43,7 @@ export type PassingEvent = {
 type PassingEventListener = (event: PassingEvent) => void;
 const listeners = new Set<PassingEventListener>();
 
-/** Tells every open view at once; an event that names neither race nor event reaches nobody. */
+/** Notifies every open view at once. Events without a race and event token are ignored. */
 export function emitPassingEvent(event: PassingEvent): void {
   if (!event.race_token && !event.event_token) return;
   for (const listener of listeners) {
@@ -68,8 +68,8 @@ export type PassingEventFilter = {
 };
 
 /**
- * Reads a view's data again when passings that concern it arrive or change: not for each, but in a calm rhythm.
- * Answers a function by which the view adds news of its own to that rhythm.
+ * Refetches a view's data when relevant passings arrive or change. The timing options limit how often this happens.
+ * Returns a function with which the view reports its own changes.
  */
 export function useRefetchOnPassingEvents({
   raceToken = null,
@@ -145,7 +145,7 @@ const PARTICIPANT_FIELDS = [
   'items',
 ];
 
-/** Emitters name participants as tokens, as records or as lists of either. */
+/** Events contain participants as tokens, as records, or as lists of these. */
 function namedParticipants(event: object): string[] {
   const fields = event as Record<string, unknown>;
   return PARTICIPANT_FIELDS.flatMap((field) => participantTokensIn(fields[field]));

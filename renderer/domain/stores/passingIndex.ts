@@ -2,7 +2,7 @@ import type { Passing } from '../generated/records';
 import { ArrivalList } from './arrivalList';
 import { normalizePassingToken } from './passingTokens';
 
-/** Where a passing stands in an index; without list it is in none. */
+/** The position of a passing in an index. The list is null if the passing is not in the index. */
 export type IndexPlace = { list: TokenList | null; number: number };
 
 class TokenList extends ArrivalList<Passing> {
@@ -11,7 +11,7 @@ class TokenList extends ArrivalList<Passing> {
   }
 }
 
-/** The passings of each race, or of each checkpoint. Lists without passings are absent. */
+/** The passings of each race, or of each checkpoint. Empty lists are removed. */
 export class PassingIndex {
   readonly #lists = new Map<string, TokenList>();
 
@@ -21,7 +21,10 @@ export class PassingIndex {
     return this.#lists.get(token);
   }
 
-  /** Puts a passing in the list of its token: in its place when it stood there, else as the newest. */
+  /**
+   * Puts a passing into the list of its token. If it is already there, it keeps its position. Otherwise it becomes the
+   * newest.
+   */
   put(passing: Passing, place: IndexPlace): void {
     const token = normalizePassingToken(passing[this.field]);
     if (place.list && place.list.token === token) return place.list.replace(place.number, passing);

@@ -1,11 +1,11 @@
 import type { Passing } from '../generated/records';
 
-/** A token as every store and list compares it, or null for none. */
+/** Normalizes a token for comparison. Returns null for an empty one. */
 export function normalizePassingToken(token: unknown): string | null {
   return token == null ? null : String(token).trim() || null;
 }
 
-/** Later passings have greater tokens: the longer one, else the later one in text order. */
+/** Later passings have greater tokens. Longer tokens are greater, then text order counts. */
 export function comparePassingTokens(first: string, second: string): number {
   return first.length - second.length || first.localeCompare(second);
 }

@@ -28,7 +28,7 @@ function storeWith(...passings: Passing[]): EventPassingsStore {
 }
 
 describe('order', () => {
-  it('keeps the given order at first, then puts unknown passings before the known ones', () => {
+  it('keeps the order of the first list, then puts unknown passings before the known ones', () => {
     const store = storeWith(passing(3), passing(1), passing(2));
     expect(tokens(store)).toEqual(['3', '1', '2']);
 
@@ -37,7 +37,7 @@ describe('order', () => {
     expect(store.getHeadPassingToken()).toBe('5');
   });
 
-  it('puts a live batch at the head, each new passing once', () => {
+  it('adds a live batch at the start, with each new passing only once', () => {
     const store = storeWith(passing(1));
     store.prependPassings([passing(3, { bib: '7' }), passing(2), passing(1), passing(3, { chip: 'c' })]);
     expect(tokens(store)).toEqual(['3', '2', '1']);
@@ -47,14 +47,14 @@ describe('order', () => {
   });
 });
 
-it('never overwrites a value with null or nothing', () => {
+it('never overwrites a value with null or undefined', () => {
   const store = storeWith(passing(1, { bib: '7', chip: null }));
   store.prependPassings([{ passing_token: '1', bib: null, chip: 'c', name: null }]);
   expect(store.getPassingsByScope()).toEqual([passing(1, { bib: '7', chip: 'c', name: null })]);
 });
 
 describe('removal', () => {
-  it('keeps removed passings out until the store is cleared', () => {
+  it('ignores removed passings until the store is cleared', () => {
     const store = storeWith(passing(1), passing(2));
     store.removePassings([' 2 ', '2', null]);
     store.prependPassings([passing(2)]);
@@ -76,7 +76,7 @@ describe('removal', () => {
 });
 
 describe('limit of live passings', () => {
-  it('drops the oldest above 50,000, with their counts and places', () => {
+  it('drops the oldest passings above 50,000, and updates the counts', () => {
     const store = storeWith(...series(1, 49_990));
     store.prependPassings(series(49_991, 50_030));
     expect(store.getRetainedPassingsCount()).toBe(50_000);
@@ -85,7 +85,7 @@ describe('limit of live passings', () => {
     expect(tokens(store).at(-1)).toBe('31');
   });
 
-  it('does not push out what was loaded on purpose', () => {
+  it('keeps a loaded list of more than 50,000 passings when live passings arrive', () => {
     const store = storeWith(...series(1, 60_000));
     store.prependPassings([passing(60_001)]);
     expect(store.getRetainedPassingsCount()).toBe(60_001);
@@ -107,7 +107,7 @@ describe('scopes', () => {
     expect(store.getSnapshot().summary.sourceCounts).toEqual({ OTHER: 2, MANUAL: 1 });
   });
 
-  it('answer with the same list until something changes', () => {
+  it('return the same list until something changes', () => {
     const store = storeWith(passing(1));
     const list = store.getPassingsByScope({ raceToken: 'A' });
     store.setLoadingState({ loading: true });
@@ -117,7 +117,7 @@ describe('scopes', () => {
   });
 });
 
-it('keeps a record whose update fails, and updates the others', () => {
+it('keeps a record if its update fails, and updates the others', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = storeWith(passing(1), passing(2));
   store.updatePassings(['1', '2'], (record) => {
@@ -129,7 +129,7 @@ it('keeps a record whose update fails, and updates the others', () => {
   logged.mockRestore();
 });
 
-it('tells nobody when there is nothing to do', () => {
+it('does not notify listeners if nothing changes', () => {
   const store = storeWith(passing(1));
   const listener = vi.fn();
   store.subscribe(listener);
@@ -139,7 +139,7 @@ it('tells nobody when there is nothing to do', () => {
   expect(listener).not.toHaveBeenCalled();
 });
 
-it('holds the same lists, places and counts after any mix of changes', () => {
+it('has consistent lists and counts after any mix of changes', () => {
   const random = randomNumbers(7);
   const pick = (count: number) => Math.floor(random() * count);
   const randomPassing = () =>
@@ -176,7 +176,7 @@ it('holds the same lists, places and counts after any mix of changes', () => {
   }
 });
 
-/** The same numbers in every run. */
+/** Returns the same numbers in every run. */
 function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {
@@ -185,7 +185,7 @@ function randomNumbers(seed: number): () => number {
   };
 }
 
-it('takes live passings in only while a screen needs them', () => {
+it('accepts live passings only while a screen needs them', () => {
   const store = getPassingsStore('live');
   ingestLivePassings('live', [passing(1)]);
   expect(store.hasPassings()).toBe(false);

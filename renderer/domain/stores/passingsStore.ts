@@ -11,11 +11,14 @@ import { normalizePassingToken } from './passingTokens';
 import { perfNow, recordPerfMetric } from './rendererPerformance';
 import { ObservableStore } from './storeProtocol';
 
-/** How many passings live readings leave in a store. One that was loaded with more may grow by as many again. */
+/**
+ * Above this number, live passings replace the oldest ones. If more passings were loaded, the store may grow by this
+ * number again.
+ */
 const LIVE_PASSINGS_LIMIT = 50_000;
 
 export type PassingsStoreSnapshot = {
-  /** Raised with every change of the passings. */
+  /** Increases with every change of the passings. */
   passingsVersion: number;
   summary: EventPassingsSummary;
   loading: boolean;
@@ -39,10 +42,10 @@ function emptySnapshot(): PassingsStoreSnapshot {
   };
 }
 
-/** The page's one copy of an event's passings. */
+/** The page's only copy of an event's passings. */
 export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   #held = new HeldPassings();
-  /** Removed tokens, which no late answer may bring back. */
+  /** Tokens of removed passings, which a late response must not bring back. */
   readonly #tombstones = new Set<string>();
   readonly #scopeAnswers = new Map<string, Passing[]>();
   #limit = LIVE_PASSINGS_LIMIT;
@@ -52,7 +55,10 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     super('EventPassingsStore', emptySnapshot());
   }
 
-  /** For a screen that needs all passings: without one the store is kept empty. Returns the release. */
+  /**
+   * Registers a screen that needs all passings. Without such screens, the store stays empty. Returns a function that
+   * unregisters the screen.
+   */
   registerFullPassingsConsumer(): () => void {
     this.#fullPassingsConsumerCount += 1;
     let isRegistered = true;
@@ -83,8 +89,8 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   /**
-   * Makes a list the content. Passings that were not held come first; the others keep their order. In complete
-   * records null means "none"; in others it means "not known" and overwrites nothing.
+   * Replaces the content with a list. New passings come first, and the others keep their order. In complete records,
+   * null means "none". In others it means "unknown" and overwrites nothing.
    */
   replacePassings(passings: PassingList, { areComplete = false }: { areComplete?: boolean } = {}): void {
     this.#measured('replacePassings', passings, () => {
@@ -104,7 +110,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Takes in live or newer passings, newest first. The cost depends on their number alone. */
+  /** Adds live or newer passings, newest first. The cost depends only on their number. */
   prependPassings(passings: PassingList): void {
     if (!passings?.length) return;
     this.#measured('prependPassings', passings, () => {
@@ -120,7 +126,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Removes passings for good: only `clear` lets them return. */
+  /** Removes passings permanently. Only `clear` allows them to return. */
   removePassings(passingTokens: readonly unknown[]): void {
     this.#changeEach(passingTokens, (token, summary) => {
       this.#tombstones.add(token);
@@ -141,7 +147,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** The passings of a race, a checkpoint or both; the same list until the next change. */
+  /** Returns the passings of a race, a checkpoint or both. The array stays the same until the next change. */
   getPassingsByScope(scope?: PassingScope | null): Passing[] {
     const raceToken = normalizePassingToken(scope?.raceToken);
     const checkpointToken = normalizePassingToken(scope?.checkpointToken);
@@ -160,7 +166,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     this.write(emptySnapshot());
   }
 
-  /** Removes the passings of a race; without a race, clears everything. */
+  /** Removes the passings of a race. Without a race, clears everything. */
   clearRace(raceToken: unknown): void {
     const race = normalizePassingToken(raceToken);
     if (race === null) this.clear();
@@ -174,7 +180,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     return succeeded;
   }
 
-  /** The given passings by token, each merged into what is known of it; removed ones are left out. */
+  /** Returns the given passings by token, merged with their known values. Removed passings are left out. */
   #mergeWithHeld(
     passings: PassingList,
     areComplete = false,
@@ -245,7 +251,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 }
 
-/** What the newer record leaves out or does not know stays as it was. */
+/** Fields that are missing or unknown in the newer record keep their value. */
 function mergePassingFields(known: Passing, incoming: Passing, isComplete: boolean): Passing {
   const merged: Record<string, unknown> = { ...known };
   for (const [field, value] of Object.entries(incoming)) {
@@ -269,7 +275,7 @@ export function clearPassingsStore(eventToken: unknown, raceToken: unknown = nul
   if (eventToken) getPassingsStore(eventToken).clearRace(raceToken);
 }
 
-/** Takes live passings in, but only while some screen needs all passings. */
+/** Adds live passings if any screen needs all passings. */
 export function ingestLivePassings(
   eventToken: unknown,
   passings: PassingList,

@@ -29,13 +29,16 @@ describe('RaceParticipants', () => {
     ['FINISH', null, 'FINISH'],
     ['FINISH', 'DNF', 'FINISH'],
     [null, 'FINISH', 'FINISH'],
-  ])('list says %s, the newest passing %s: %s', (listStatus, participant_status, expected) => {
-    const passings = [passing(1, 'P', { participant_status })];
-    const { participants } = new RaceParticipants().merge(passings, [listed('P', listStatus)]);
-    expect(participants).toMatchObject([{ status: expected, participant_status: expected }]);
-  });
+  ])(
+    'merges the status %s of the list and %s of the newest passing to %s',
+    (listStatus, participant_status, expected) => {
+      const passings = [passing(1, 'P', { participant_status })];
+      const { participants } = new RaceParticipants().merge(passings, [listed('P', listStatus)]);
+      expect(participants).toMatchObject([{ status: expected, participant_status: expected }]);
+    },
+  );
 
-  it('takes the status from the newest passing, wherever it stands', () => {
+  it('uses the status of the newest passing, wherever it is in the list', () => {
     const start = passing(1, 'P', { participant_status: 'IN_RACE' });
     const finish = passing(2, 'P', { participant_status: 'FINISH' });
     const sameTime = passing(10, 'Q', { participant_status: 'FINISH', timestamp: start.timestamp });
@@ -44,7 +47,7 @@ describe('RaceParticipants', () => {
     expect(participants.map(({ status }) => status)).toEqual(['FINISH', 'FINISH']);
   });
 
-  it('counts those who are still to start and leaves them out', () => {
+  it('counts participants who have not started, and leaves them out of the list', () => {
     const list = ['P', 'Q', 'R', 'S'].map((token) => listed(token, 'NOT_STARTED', { name: token }));
     const passings = [passing(1, 'R', { participant_status: 'IN_RACE', name: 'old name', bib: '7' })];
     const { participants, statusCounts } = new RaceParticipants().merge(passings, list);
@@ -62,7 +65,7 @@ describe('RaceParticipants', () => {
     });
   });
 
-  it('keeps the records of all about whom nothing is new', () => {
+  it('keeps the records of participants without changes', () => {
     const merged = new RaceParticipants();
     const list = [listed('P', 'IN_RACE'), listed('Q', 'IN_RACE')];
     const passings = [passing(1, 'P'), passing(2, 'Q')];
@@ -79,7 +82,7 @@ describe('prepareEventForRace', () => {
   const event = { event_token: 'E', races: [{ race_token: 'A', name: 'old', checkpoints: [{ lap_id: 1 }] }] };
   const segments = [{ name: 'Run' }];
 
-  it('puts the newest details of the race into the event', () => {
+  it('adds the latest details of the race to the event', () => {
     expect(prepareEventForRace(event, 'A', { race_token: 'A', name: 'new' }, segments)).toEqual({
       event_token: 'E',
       segments,
@@ -93,7 +96,7 @@ describe('prepareEventForRace', () => {
   });
 });
 
-it('lets the stored race tell how it stands, and the given record its settings', () => {
+it('uses the state of the stored race and the settings of the given one', () => {
   const stored = { checkered_by: null, target_laps: 5, timing_format: 'TIME_TRIAL', name: 'stored' };
   const given = { checkered_by: 'P', target_laps: 7, timing_format: null, pauses: [], name: 'given' };
   expect(mergeRaceDetails(stored, given)).toMatchObject({

@@ -17,8 +17,8 @@ type Merged = {
 type Answer = { participants: Participant[]; statusCounts: StatusCounts };
 
 /**
- * The participants of a race: the list of the backend, with what the race's passings tell ahead of it. A participant
- * about whom nothing is new keeps his record, so that his results need not be built again.
+ * The participants of a race: the backend's list, updated from the race's passings, which arrive earlier. Participants
+ * without changes keep their record, so that their results are not rebuilt.
  */
 export class RaceParticipants {
   readonly #newest = new NewestPassings();
@@ -28,7 +28,7 @@ export class RaceParticipants {
   #lastPassings: readonly Passing[] = [];
   #lastAnswer: Answer = { participants: [], statusCounts: noCounts() };
 
-  /** The same inputs give the same list. Those who are still to start are counted, but left out of the list. */
+  /** Returns the same list for the same inputs. Participants who have not started are counted, but not listed. */
   merge(passings: readonly Passing[], listed: readonly Participant[]): Answer {
     if (this.#lastPassings === passings && this.#listed === listed) return this.#lastAnswer;
     if (this.#listed !== listed) this.#listedByToken = indexByToken(listed);
@@ -71,12 +71,12 @@ export function indexByToken(participants: readonly Participant[]): Map<string, 
   return index;
 }
 
-/** Each participant's latest passing, in the order in which the list first names them. */
+/** Each participant's latest passing, in the order in which participants first appear in the list. */
 class NewestPassings {
   #passings: readonly Passing[] = [];
   #newest = new Map<string, Passing>();
 
-  /** New passings come at the head of the list: they are read alone. */
+  /** New passings are at the start of the list, so only these are processed. */
   update(passings: readonly Passing[]): ReadonlyMap<string, Passing> {
     const { removed, added, isAhead } = differenceBetween(this.#passings, passings);
     const isStillRight = removed.every(
@@ -109,12 +109,15 @@ function isLater(passing: Passing, other: Passing): boolean {
 
 function compareTimestamps(first: string, second: string): number {
   if (first === second) return 0;
-  // Texts of one form are in the order of their times.
+  // Texts of the same format sort by time.
   if (first.length === second.length) return first < second ? -1 : 1;
   return (wallClockMillis(first) ?? 0) - (wallClockMillis(second) ?? 0);
 }
 
-/** A passing tells earlier than the list that somebody runs or finished; who is out of the race stays out. */
+/**
+ * Passings report earlier than the list that a participant is racing or has finished. Participants who are out of the
+ * race stay out.
+ */
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;
   const passingStatus = projected && statusKeyOf(projected);

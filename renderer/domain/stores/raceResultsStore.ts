@@ -24,7 +24,7 @@ export type RaceResultsSnapshot = {
 export type RaceResultsInputs = Pick<RaceResultsSnapshot, 'raceToken' | 'loading' | 'error' | 'raceInfo'> & {
   passings: readonly Passing[];
   participants: readonly Participant[];
-  /** The event's configuration with the race's own records in it. */
+  /** The event's configuration, including the race's own records. */
   eventForRace: EventForRace | null;
 };
 
@@ -71,7 +71,7 @@ function createDerivedRows() {
   };
 }
 
-/** The results of one race for all its screens: built when asked for, and once for each change of the records. */
+/** The results of one race for all its screens. They are built on request, and only once per change of the records. */
 export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   #records: RaceRecords;
   #derived = createDerivedRows();
@@ -82,8 +82,8 @@ export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   }
 
   /**
-   * Takes over what was replaced since the last time; lists and records are compared by identity. What a screen
-   * does not read, it does not name: another screen of the race may.
+   * Updates the inputs that were replaced, by comparing lists and records by identity. Screens leave out what they do
+   * not load, because another screen of the race may load it.
    */
   syncInputs(inputs: Partial<RaceResultsInputs>): void {
     const before = this.getSnapshot();

@@ -1,14 +1,14 @@
 type Token = string | null;
 
-/** Every kind of store that keeps something of a race, as far as a screen has loaded it. */
+/** Every kind of store with data of a single race. */
 const kinds = new Set<Pick<RaceStores<never>, 'clear'>>();
 
-/** After a reset of a race, or without one of the whole event. */
+/** Called after a reset of one race, or of the whole event if there is no race. */
 export function clearRaceResultsStores(eventToken: Token, raceToken: Token = null): void {
   for (const kind of kinds) kind.clear(eventToken, raceToken);
 }
 
-/** The stores of all races that the page has shown. They are cleared, never removed. */
+/** One store for each race that the page has shown. Stores are cleared, but never removed. */
 export class RaceStores<Store extends { clear(): void }> {
   readonly #stores = new Map<string, Store>();
 
@@ -23,7 +23,7 @@ export class RaceStores<Store extends { clear(): void }> {
     return store;
   }
 
-  /** Without a race, clears those of the whole event. */
+  /** Without a race, clears the stores of the whole event. */
   clear(eventToken: Token, raceToken: Token): void {
     if (raceToken !== null) return this.#stores.get(keyOf(eventToken, raceToken))?.clear();
     const eventKey = keyOf(eventToken, '');

@@ -1,7 +1,7 @@
 import { ValueStore } from './storeProtocol';
 
-/** By their tokens. */
+/** By device token. */
 export type ReaderAddresses = Readonly<Record<string, string>>;
 
-/** Of the open event's readers whose names do not tell them apart. */
+/** The addresses of the open event's readers that share their name with another reader. */
 export const readerAddresses = new ValueStore<ReaderAddresses>('ReaderAddresses', {});

@@ -1,22 +1,22 @@
 import { perfNow } from './rendererPerformance';
 
 export type RefetchTiming = {
-  /** From the first event to the refetch. */
+  /** Time from the first event to the refetch. */
   debounceMs: number;
-  /** Between the starts of two refetches while events keep coming. */
+  /** Minimum time between the starts of two refetches while events keep arriving. */
   minIntervalMs: number;
-  /** From the last event to one more refetch; 0 for none. */
+  /** Time from the last event to a final refetch, 0 for none. */
   settleMs: number;
-  /** Without it a burst of events leads to one refetch, after it, */
+  /** If false, a burst of events causes only one refetch, after the burst. */
   refreshDuringActivity: boolean;
-  /** unless the burst lasts longer than this. */
+  /** A burst that lasts longer than this is interrupted by a refetch. */
   maxWaitMs?: number;
 };
 
 type View = { isActive: boolean; onRefetch?: () => unknown };
 type Timer = ReturnType<typeof setTimeout>;
 
-/** Decides when one view reads its data again after events. */
+/** Decides when a view refetches its data after events. */
 export class RefetchRhythm {
   #hasNews = false;
   #isInFlight = false;
@@ -40,7 +40,7 @@ export class RefetchRhythm {
     this.#refetchAtTheLatest();
   }
 
-  /** The view is active again: what it missed is read at once. */
+  /** Called when the view becomes active again. Refetches at once if events were missed. */
   resume(): void {
     if (this.#hasNews && this.#debounceTimer === undefined) this.#start();
   }
@@ -52,7 +52,7 @@ export class RefetchRhythm {
     clearTimeout(this.#maxWaitTimer);
   }
 
-  /** A timer that runs already is not put off. */
+  /** Does not restart a timer that is already running. */
   #refetchAfter(delayMs: number, isForced: boolean): void {
     if (this.#isStopped || this.#debounceTimer !== undefined) return;
     this.#debounceTimer = setTimeout(

@@ -11,7 +11,7 @@ beforeEach(resetPerfMetrics);
 
 const metric = () => snapshotRendererPerf().metrics.work?.build;
 
-it('summarises durations, sizes and failures of named work', () => {
+it('summarizes durations, sizes and errors of an operation', () => {
   for (const durationMs of [10, 30, 20]) recordPerfMetric({ group: 'work', key: 'build', durationMs });
   recordPerfMetric({ group: 'work', key: 'build', error: true });
   expect(metric()).toMatchObject({
@@ -22,21 +22,21 @@ it('summarises durations, sizes and failures of named work', () => {
   });
 });
 
-it('forgets the oldest samples in the percentiles alone', () => {
+it('drops the oldest samples only from the percentiles', () => {
   for (let run = 0; run <= 20_000; run++) {
     recordPerfMetric({ group: 'work', key: 'build', durationMs: run === 0 ? -1 : 5 });
   }
   expect(metric()?.durationMs).toMatchObject({ count: 20_001, min: -1, p50: 5 });
 });
 
-it('starts anew after a reset', () => {
+it('starts again after a reset', () => {
   recordPerfMetric({ group: 'work', key: 'build' });
   const { resetCount } = snapshotRendererPerf();
   resetPerfMetrics();
   expect(snapshotRendererPerf()).toMatchObject({ resetCount: resetCount + 1, metrics: {} });
 });
 
-it('counts the frames above 50 ms in a single loop', () => {
+it('counts frames above 50 ms in a single loop', () => {
   const frames: FrameRequestCallback[] = [];
   vi.stubGlobal('requestAnimationFrame', (onFrame: FrameRequestCallback) => frames.push(onFrame));
   startFrameMonitor();

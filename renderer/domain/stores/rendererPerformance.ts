@@ -1,6 +1,6 @@
 /**
- * Figures of the page's own speed, for diagnosis: how often the named pieces of work ran, how long they took, and
- * how evenly frames were painted. Read them in the browser's console with `__TVK_RENDERER_PERF__.snapshot()`.
+ * Measures the page's performance for diagnosis: how often operations ran, how long they took, and how evenly frames
+ * were painted. To read the values, call `__TVK_RENDERER_PERF__.snapshot()` in the browser's console.
  */
 
 const KEPT_SAMPLES = 20_000;
@@ -12,7 +12,7 @@ export type PerfMetricSeries = {
   min: number | null;
   max: number | null;
   last: number | null;
-  /** Ring of the latest samples. */
+  /** Ring buffer of the latest samples. */
   samples: Float64Array;
   sampleCount: number;
   sampleCursor: number;
@@ -53,7 +53,7 @@ export type RendererPerfSnapshot = {
   frames: { intervalsMs: PerfMetricSummary; longFramesOver50ms: number };
 };
 
-/** The registry lives on the page itself, so that it outlives a reload of this module. */
+/** The registry is stored on the page itself, so that it survives a reload of this module. */
 const page = globalThis as typeof globalThis & {
   __TVK_RENDERER_PERF_STATE__?: PerfRegistry;
   __TVK_RENDERER_PERF_LOOP__?: number;
@@ -83,7 +83,7 @@ export function recordPerfMetric(run: {
   addMetricSample(entry.outputSize, run.outputSize);
 }
 
-/** Runs a calculation and records how long it took, also when it fails. */
+/** Runs a calculation and records its duration, even if it fails. */
 export function measured<Result>(
   run: { group: string; key: string; inputSize: number; outputSize?: (result: Result) => number },
   calculate: () => Result,
@@ -132,7 +132,7 @@ function addMetricSample(series: PerfMetricSeries, value: number | null | undefi
   series.sampleCount = Math.min(series.sampleCount + 1, KEPT_SAMPLES);
 }
 
-/** The percentiles cover the latest samples, the other figures all of them. */
+/** The percentiles cover only the latest samples, the other values cover all. */
 function summarizeMetricSeries(series: PerfMetricSeries | null | undefined): PerfMetricSummary {
   if (!series?.count) {
     return { count: 0, avg: null, min: null, max: null, p50: null, p95: null, p99: null, last: null };
@@ -196,7 +196,7 @@ function newRegistry(resetCount: number): PerfRegistry {
   return { startedAt: now, updatedAt: now, resetCount, metrics: new Map(), frames };
 }
 
-/** Watches the intervals between painted frames for the life of the page; one loop runs, however often it is started. */
+/** Measures the time between painted frames as long as the page is open. Further calls do not start a second loop. */
 export function startFrameMonitor(): void {
   if (typeof requestAnimationFrame !== 'function' || page.__TVK_RENDERER_PERF_LOOP__ !== undefined) return;
 
@@ -216,7 +216,7 @@ function recordFrame(intervalMs: number): void {
   if (intervalMs > LONG_FRAME_MS) registry.frames.longFramesOver50ms += 1;
 }
 
-/** Reads a yes/no setting that arrives as a boolean, a number or a text. */
+/** Reads a setting that can be a boolean, a number or a text. */
 export function isTruthyFlag(value: unknown): boolean {
   if (value === true || value === 1 || value === '1') return true;
   return typeof value === 'string' && value.trim().toLowerCase() === 'true';

@@ -15,7 +15,7 @@ class Counter extends ObservableStore<{ count: number }> {
   }
 }
 
-it('tells every listener once, also after one that fails', () => {
+it('notifies every listener once, even if another one fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const counter = new Counter('Counter', { count: 0 });
   const seen: number[] = [];
@@ -35,7 +35,7 @@ it('tells every listener once, also after one that fails', () => {
 });
 
 describe('dock interaction', () => {
-  it('lasts from the first drag to the end of the last', () => {
+  it('lasts from the first drag to the end of the last one', () => {
     const { result } = renderHook(useDockInteraction);
     const idle = result.current;
     act(() => setDockDragging('  ', true));
@@ -52,7 +52,7 @@ describe('dock interaction', () => {
     expect(result.current).toEqual({ isDragging: false, activeDockIds: [] });
   });
 
-  it('pauses only what stands below a provider', () => {
+  it('pauses only components inside a provider', () => {
     const Reader = () => <>{useIsDockDragging() ? 'paused' : 'live'}</>;
     const { container } = render(
       <>
@@ -105,7 +105,7 @@ describe('useDeferredSnapshot', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  it('catches up at once after a pause', () => {
+  it('shows the newest value at once after a pause', () => {
     const { result, rerender, wait } = renderDeferred(200);
     rerender({ value: 'b' });
     rerender({ value: 'c', pause: true });

@@ -1,8 +1,8 @@
 type Listener = () => void;
 
 /**
- * What every client store is: one snapshot record, never changed in place, and listeners that hear of each new
- * one. Readers tell "changed" by identity, and each slice's version counter tells which part it was.
+ * Base class of all client stores. A store has one snapshot, which is replaced but never modified, and notifies its
+ * listeners of each new one. Readers detect changes by identity. The version counters show which part changed.
  */
 export class ObservableStore<Snapshot extends object> {
   readonly #listeners = new Set<Listener>();
@@ -26,18 +26,18 @@ export class ObservableStore<Snapshot extends object> {
     return this.#listeners.size;
   }
 
-  /** Replaces fields of the snapshot, then tells every listener. */
+  /** Replaces fields of the snapshot, then notifies every listener. */
   protected write(changes: Partial<Snapshot>): void {
     this.replace({ ...this.#snapshot, ...changes });
   }
 
-  /** Takes another snapshot, then tells every listener. */
+  /** Replaces the snapshot, then notifies every listener. */
   protected replace(snapshot: Snapshot): void {
     this.#snapshot = snapshot;
     this.emit();
   }
 
-  /** Returns whether every listener ran without failure; one that fails does not stop the others. */
+  /** Returns whether all listeners succeeded. A listener that fails does not stop the others. */
   protected emit(): boolean {
     let succeeded = true;
     for (const listener of this.#listeners) {
@@ -52,7 +52,7 @@ export class ObservableStore<Snapshot extends object> {
   }
 }
 
-/** A store without rules of its own: whoever holds it sets its snapshot. */
+/** A store without its own logic. Its owner sets the snapshot. */
 export class ValueStore<Snapshot extends object> extends ObservableStore<Snapshot> {
   readonly setSnapshot = (snapshot: Snapshot): void => this.replace(snapshot);
 }

@@ -1,8 +1,8 @@
 import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 /**
- * The value to render. While paused it stays as it was when the pause began. With a delay it changes at most
- * once per delay, as a low-priority update, and always ends at the newest value.
+ * Returns the value to render. During a pause, it stays the same. With a delay, it changes at most once per delay, as a
+ * low-priority update, and always ends with the newest value.
  */
 export function useDeferredSnapshot<Value>(
   value: Value,
@@ -40,7 +40,7 @@ function useThrottled<Value>(value: Value, delayMs: number, pause: boolean): Val
       stopTimer();
       return showLatest();
     }
-    // A running timer is not prolonged: it shows whatever is newest when it ends.
+    // A running timer is not extended. When it ends, it shows the newest value.
     if (shown === value || timer.current !== undefined) return;
     timer.current = setTimeout(() => {
       timer.current = undefined;
