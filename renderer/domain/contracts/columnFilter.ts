@@ -12,7 +12,7 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
 /** If there are several texts, such as groups, all of them have to match these operators. */
-const ABOUT_ALL = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
+const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
 /** Returns the test of a column filter, which ignores letter case and accents. Null while the filter has no value. */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
@@ -45,15 +45,15 @@ export function columnFilter(
 ): (participant: Participant, ownTexts?: Readonly<Record<string, string | null>>) => boolean {
   const tests = (filter?.items ?? []).flatMap((item) => {
     const test = textTest(item.operator, item.values ?? []);
-    return test ? [{ item, test, isAboutAll: ABOUT_ALL.includes(item.operator) }] : [];
+    return test ? [{ item, test, mustMatchAll: MATCH_ALL_OPERATORS.includes(item.operator) }] : [];
   });
   if (tests.length === 0) return () => true;
   return (participant, ownTexts = {}) => {
-    const passes = ({ item, test, isAboutAll }: (typeof tests)[number]) => {
+    const passes = ({ item, test, mustMatchAll }: (typeof tests)[number]) => {
       const isOwn = !item.is_custom && item.field in ownTexts;
       const texts = isOwn ? [ownTexts[item.field] ?? ''] : textsOf(participant, item);
-      const asked = texts.length > 0 ? texts : [''];
-      return isAboutAll ? asked.every(test) : asked.some(test);
+      const candidates = texts.length > 0 ? texts : [''];
+      return mustMatchAll ? candidates.every(test) : candidates.some(test);
     };
     return filter?.match_any ? tests.some(passes) : tests.every(passes);
   };

@@ -61,11 +61,11 @@ const requireDistinct = (keys: readonly string[]) => check(new Set(keys).size ==
 
 function requireSameContext(
   value: unknown,
-  asked: ConnectionContext,
+  requested: ConnectionContext,
   environment: ConnectorEnvironment,
 ): void {
   const isSame =
-    connectionContextKey(validateConnectionContext(value, environment)) === connectionContextKey(asked);
+    connectionContextKey(validateConnectionContext(value, environment)) === connectionContextKey(requested);
   if (!isSame) throw new ConnectorError('MCP_CONTEXT_MISMATCH');
 }
 
@@ -91,23 +91,27 @@ export function parseBootstrap(value: unknown, environment: ConnectorEnvironment
 
 export function parseStatus(
   value: unknown,
-  asked: ConnectionContext,
+  requested: ConnectionContext,
   environment: ConnectorEnvironment,
 ): ConnectorStatusAnswer {
   const answer = requireObject(value);
-  requireSameContext(answer.context, asked, environment);
+  requireSameContext(answer.context, requested, environment);
   requireTimestamp(answer.serverTime);
   const account = parseAccountMetadata(answer);
   const kind = requireOneOf(answer.status, ['unlinked', 'linked', 'expired']);
   if (kind !== 'unlinked')
-    return { kind, grant: parseConnectorGrant(answer.grant, asked, environment), ...account };
+    return { kind, grant: parseConnectorGrant(answer.grant, requested, environment), ...account };
   check(answer.grant == null);
   return { kind, ...account };
 }
 
-function parseConnectorGrant(value: unknown, asked: ConnectionContext, environment: ConnectorEnvironment) {
+function parseConnectorGrant(
+  value: unknown,
+  requested: ConnectionContext,
+  environment: ConnectorEnvironment,
+) {
   const grant = requireObject(value);
-  requireSameContext(grant.context, asked, environment);
+  requireSameContext(grant.context, requested, environment);
   const scope = parseScope(requireObject(grant.scope));
   const permissions = requireRecords(grant.permissions).map((permission) => {
     requireOneOf(permission.access, ['read', 'write']);
@@ -138,12 +142,12 @@ function parseScope({ mode, events: listed, consentedEventCount: count }: Record
 
 export function requireRevoked(
   value: unknown,
-  asked: ConnectionContext,
+  requested: ConnectionContext,
   grantId: string,
   environment: ConnectorEnvironment,
 ): void {
   const answer = requireObject(value);
-  requireSameContext(answer.context, asked, environment);
+  requireSameContext(answer.context, requested, environment);
   if (answer.grantId !== grantId || answer.status !== 'revoked')
     throw new ConnectorError('MCP_REVOKE_UNCONFIRMED');
 }

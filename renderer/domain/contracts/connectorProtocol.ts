@@ -20,9 +20,9 @@ export const CONNECTIONS_PATHS = {
 };
 export type ConnectorOperation = keyof typeof CONNECTIONS_PATHS;
 
-const CONNECTOR_LIMIT_MS = 20_000;
-const LARGEST_REQUEST = 65_536;
-const LARGEST_ANSWER = 1_048_576;
+const CONNECTOR_TIMEOUT_MS = 20_000;
+const MAX_REQUEST_BYTES = 65_536;
+const MAX_RESPONSE_BYTES = 1_048_576;
 
 /** The message is the error code. Operators never see it. */
 export class ConnectorError extends Error {
@@ -53,8 +53,8 @@ export function requireObject(value: unknown): Record<string, unknown> {
   return value;
 }
 
-export function requireText(value: unknown, longest = 2048): string {
-  if (typeof value !== 'string' || !value.trim() || value.length > longest)
+export function requireText(value: unknown, maxLength = 2048): string {
+  if (typeof value !== 'string' || !value.trim() || value.length > maxLength)
     throw new ConnectorError('MCP_INVALID_RESPONSE');
   return value;
 }
@@ -119,14 +119,14 @@ export async function postConnectionsRequest(
   send: typeof fetch,
   environment: ConnectorEnvironment,
   { operation, token, body: payload, signal }: ConnectorCall,
-  limitMs = CONNECTOR_LIMIT_MS,
+  timeoutMs = CONNECTOR_TIMEOUT_MS,
 ): Promise<unknown> {
   const authorization = `Bearer ${requireTokenShape(token)}`;
   const body = JSON.stringify(validateConnectorRequest(operation, payload, environment));
-  if (new TextEncoder().encode(body).length > LARGEST_REQUEST)
+  if (new TextEncoder().encode(body).length > MAX_REQUEST_BYTES)
     throw new ConnectorError('MCP_REQUEST_TOO_LARGE', 413);
 
-  const timeLimit = AbortSignal.timeout(limitMs);
+  const timeout = AbortSignal.timeout(timeoutMs);
   try {
     const response = await send(environment.baseUrl + CONNECTIONS_PATHS[operation], {
       method: 'POST',
@@ -135,16 +135,16 @@ export async function postConnectionsRequest(
       credentials: 'omit',
       referrerPolicy: 'no-referrer',
       redirect: 'error',
-      signal: AbortSignal.any([signal, timeLimit]),
+      signal: AbortSignal.any([signal, timeout]),
     });
     if (response.status !== 200) throw new ConnectorError('MCP_HTTP_ERROR', response.status);
-    const text = await readLimitedText(response, LARGEST_ANSWER);
+    const text = await readLimitedText(response, MAX_RESPONSE_BYTES);
     if (text === null) throw new ConnectorError('MCP_RESPONSE_TOO_LARGE', 413);
     return JSON.parse(text);
   } catch (error) {
     if (error instanceof ConnectorError) throw error;
     if (error instanceof SyntaxError) throw new ConnectorError('MCP_INVALID_RESPONSE');
     if (signal.aborted) throw new ConnectorError('MCP_ABORTED');
-    throw new ConnectorError(timeLimit.aborted ? 'MCP_TIMEOUT' : 'MCP_NETWORK_ERROR');
+    throw new ConnectorError(timeout.aborted ? 'MCP_TIMEOUT' : 'MCP_NETWORK_ERROR');
   }
 }

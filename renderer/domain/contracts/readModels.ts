@@ -79,9 +79,9 @@ export function selectResultsPageRead<Page extends ResultsPage>(read: {
   error?: boolean;
 }): { page: Page | null; remember: RememberedPage<Page> | null; pending: boolean } {
   const { incoming, previous, scopeKey, requestId, requireRequestId = true, error = false } = read;
-  const isAnswerToRequest = !requireRequestId || incoming?.read_request_id === requestId;
+  const isResponseToRequest = !requireRequestId || incoming?.read_request_id === requestId;
   const isUsable = !error && !isResultsPagePending(incoming) && Array.isArray(incoming?.items);
-  if (incoming && isAnswerToRequest && isUsable) {
+  if (incoming && isResponseToRequest && isUsable) {
     return { page: incoming, remember: { scopeKey, page: incoming }, pending: false };
   }
   return { page: previous?.scopeKey === scopeKey ? previous.page : null, remember: null, pending: true };
@@ -118,9 +118,9 @@ export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Mod
 type Cell<Value> = { current: Value | null };
 
 /** Belongs to the calling screen, which sets all three to null when it shows something else. */
-export type ReadModelRefetch<Answer> = {
+export type ReadModelRefetch<Result> = {
   target: Cell<number>;
-  inFlight: Cell<Promise<Answer>>;
+  inFlight: Cell<Promise<Result>>;
   applied: Cell<number>;
 };
 
@@ -129,12 +129,12 @@ export type ReadModelRefetch<Answer> = {
  * if none is needed. A failed refetch is repeated only by another call, or if a higher version was requested in the
  * meantime.
  */
-export function refetchUntilReadModelVersion<Answer>(request: {
-  refs: ReadModelRefetch<Answer>;
+export function refetchUntilReadModelVersion<Result>(request: {
+  refs: ReadModelRefetch<Result>;
   targetVersion: unknown;
-  refetchPage?: (() => Promise<Answer>) | null;
-  getPage: (answer: Answer) => unknown;
-}): Promise<Answer> | null {
+  refetchPage?: (() => Promise<Result>) | null;
+  getPage: (result: Result) => unknown;
+}): Promise<Result> | null {
   const { refs, refetchPage, getPage } = request;
   const targetVersion = toVersion(request.targetVersion);
   if (targetVersion === null) return null;
@@ -146,13 +146,13 @@ export function refetchUntilReadModelVersion<Answer>(request: {
 
   const refetch = Promise.resolve().then(refetchPage);
   const isCurrent = () => refs.inFlight.current === running;
-  const running: Promise<Answer> = refetch
-    .then((answer) => {
-      const version = activeReadModelVersion(getPage(answer));
+  const running: Promise<Result> = refetch
+    .then((result) => {
+      const version = activeReadModelVersion(getPage(result));
       if (isCurrent() && version !== null && version >= goal) {
         refs.applied.current = Math.max(refs.applied.current ?? 0, version);
       }
-      return answer;
+      return result;
     })
     .finally(() => {
       if (!isCurrent()) return;

@@ -21,8 +21,8 @@ export const INSTALLER_TARGETS = ['win32-x64', 'darwin-x64', 'darwin-arm64'] as 
 export type InstallerTarget = (typeof INSTALLER_TARGETS)[number];
 
 export const LARGEST_RELEASE_LIST = 5 * 1024 * 1024;
-const CHECK_LIMIT_MS = 15_000;
-const LONGEST_NOTES = 20_000;
+const CHECK_TIMEOUT_MS = 15_000;
+const MAX_NOTES_LENGTH = 20_000;
 
 interface ParsedReleaseTag {
   parts: number[];
@@ -80,7 +80,7 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
     const tag = String(entry.tag_name);
     const info: InstalledReleaseInfo = {
       version: parsed.version,
-      notes: typeof entry.body === 'string' ? entry.body.slice(0, LONGEST_NOTES) : '',
+      notes: typeof entry.body === 'string' ? entry.body.slice(0, MAX_NOTES_LENGTH) : '',
       releaseUrl: `${releasesUrl}/releases/tag/${encodeURIComponent(tag)}`,
     };
     return {
@@ -148,7 +148,7 @@ export async function fetchReleaseList(
     referrerPolicy: 'no-referrer',
     redirect: 'error',
     cache: 'no-store',
-    signal: AbortSignal.any([AbortSignal.timeout(CHECK_LIMIT_MS), ...(signal ? [signal] : [])]),
+    signal: AbortSignal.any([AbortSignal.timeout(CHECK_TIMEOUT_MS), ...(signal ? [signal] : [])]),
   });
   if (response.status !== 200) throw new Error(`GitHub releases returned HTTP ${response.status}`);
   const text = await readLimitedText(response, LARGEST_RELEASE_LIST);

@@ -1,5 +1,5 @@
 /** Reads the text of a response. If it is longer than allowed, stops reading and returns null. */
-export async function readLimitedText(response: Response, mostBytes: number): Promise<string | null> {
+export async function readLimitedText(response: Response, maxBytes: number): Promise<string | null> {
   const reader = response.body?.getReader();
   if (!reader) return '';
   const decoder = new TextDecoder();
@@ -7,7 +7,7 @@ export async function readLimitedText(response: Response, mostBytes: number): Pr
   let size = 0;
   for (let part = await reader.read(); !part.done; part = await reader.read()) {
     size += part.value.length;
-    if (size > mostBytes) {
+    if (size > maxBytes) {
       await reader.cancel();
       return null;
     }

@@ -13,7 +13,7 @@ export interface ChipReading {
   timestamp: string;
 }
 
-const LONGEST_CHIP = 128;
+const MAX_CHIP_LENGTH = 128;
 const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
 
 /** Returns the JSON object in a line. Null if the line contains anything else. */
@@ -38,7 +38,7 @@ function readTime(value: unknown): string | null {
 /** Returns the reading in a line. Null without a chip or a valid time. */
 export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
   const chip = tagStr || epc;
-  if (typeof chip !== 'string' || chip.trim() === '' || chip.length > LONGEST_CHIP) return null;
+  if (typeof chip !== 'string' || chip.trim() === '' || chip.length > MAX_CHIP_LENGTH) return null;
   const time = readTime(timestamp);
   return time === null ? null : { chip, timestamp: time };
 }
@@ -65,10 +65,10 @@ export interface ReaderStatus {
   time: string | null;
 }
 
-const LONGEST_DETAIL = 120;
+const MAX_DETAIL_LENGTH = 120;
 
-const within = (value: unknown, least: number, most: number) =>
-  typeof value === 'number' && value >= least && value <= most ? value : null;
+const within = (value: unknown, min: number, max: number) =>
+  typeof value === 'number' && value >= min && value <= max ? value : null;
 
 /** Returns the status in a line. Null if the line contains no status. */
 export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
@@ -80,7 +80,7 @@ export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | nu
     voltage: within(voltage, 0, 1000),
     temperature: within(temperature, -100, 200),
     charging: typeof charging === 'boolean' ? charging : null,
-    detail: typeof detail === 'string' ? detail.slice(0, LONGEST_DETAIL) : null,
+    detail: typeof detail === 'string' ? detail.slice(0, MAX_DETAIL_LENGTH) : null,
     ntp: ntp === true,
     time: readTime(time),
   };

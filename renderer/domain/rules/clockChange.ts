@@ -3,7 +3,7 @@ import { instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Race } from '../generated/records';
 
 /** Races that started before this were only left open. */
-const LONGEST_RACE = 10 * DAY;
+const MAX_RACE_DURATION = 10 * DAY;
 
 /**
  * Returns when this computer's clock changes during an open race, for example at the end of summer time. Checks the
@@ -17,7 +17,7 @@ export function clockChangeDuring(
   if (!process_passings) return null;
   const gun = wallClockMillis(start_timestamp);
   const start = gun === null ? now : instantOfWallClock(gun).getTime();
-  const from = start < now && now - start < LONGEST_RACE ? start : now;
+  const from = start < now && now - start < MAX_RACE_DURATION ? start : now;
   return clockChangeBetween(from, now + DAY);
 }
 

@@ -6,7 +6,7 @@ test('when all slots are taken, the client with the most slots loses its oldest 
   const lost: string[] = [];
   const take = (what: string) => shares.take(what[0]!, () => lost.push(what));
   take('a1');
-  const giveBack = take('b1');
+  const release = take('b1');
   take('b2');
   take('b3');
   expect(lost).toEqual([]);
@@ -14,7 +14,7 @@ test('when all slots are taken, the client with the most slots loses its oldest 
   take('c1');
   expect(lost).toEqual(['b1']);
   // This slot is already lost and must not be released twice.
-  giveBack();
+  release();
   take('d1');
   expect(lost).toEqual(['b1', 'b2']);
 });

@@ -9,11 +9,11 @@ export class FairShares {
   readonly #held = new Map<string, Set<() => void>>();
   #count = 0;
 
-  constructor(private readonly most: number) {}
+  constructor(private readonly limit: number) {}
 
   /** `lose` is called if the client loses the slot. Each call needs a different function. */
   take(holder: string, lose: () => void): Release {
-    if (this.#count === this.most) this.#takeOne();
+    if (this.#count === this.limit) this.#revokeOne();
     const own = this.#held.get(holder) ?? new Set();
     this.#held.set(holder, own.add(lose));
     this.#count += 1;
@@ -27,7 +27,7 @@ export class FairShares {
     if (own.size === 0) this.#held.delete(holder);
   }
 
-  #takeOne() {
+  #revokeOne() {
     const [holder, own] = [...this.#held].reduce((most, each) => (each[1].size > most[1].size ? each : most));
     const [lose] = own as Set<() => void>;
     this.#release(holder, lose!);

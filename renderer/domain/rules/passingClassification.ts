@@ -48,7 +48,10 @@ function getPassingStatusKey(passing: ClassifiedPassing): string {
   return normalizeKeyText(passing.status) || 'UNKNOWN';
 }
 
-function deviceBucket(passing: ClassifiedPassing, source: PassingSource): { key: string; label: string } {
+function getPassingDeviceKey(
+  passing: ClassifiedPassing,
+  source: PassingSource,
+): { key: string; label: string } {
   if (source === 'FLOATING') return { key: 'FLOATING', label: 'Floating' };
   if (source === 'MANUAL') return { key: 'MANUAL', label: 'Manual' };
 
@@ -59,7 +62,7 @@ function deviceBucket(passing: ClassifiedPassing, source: PassingSource): { key:
 export function classifyPassing(passing: ClassifiedPassing | null | undefined): PassingClassification | null {
   if (typeof passing !== 'object' || passing === null) return null;
   const sourceKey = getPassingSourceKey(passing);
-  const device = deviceBucket(passing, sourceKey);
+  const device = getPassingDeviceKey(passing, sourceKey);
   return {
     sourceKey,
     statusKey: getPassingStatusKey(passing),

@@ -13,12 +13,16 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 /** Emits events at the given seconds. Returns the seconds at which the view was refetched within a minute. */
-async function refetchTimes(options: Options, eventSeconds: number[], answerMs?: number): Promise<number[]> {
+async function refetchTimes(
+  options: Options,
+  eventSeconds: number[],
+  responseMs?: number,
+): Promise<number[]> {
   const start = Date.now();
   const times: number[] = [];
   const onRefetch = () => {
     times.push((Date.now() - start) / 1000);
-    return answerMs === undefined ? undefined : new Promise((resolve) => setTimeout(resolve, answerMs));
+    return responseMs === undefined ? undefined : new Promise((resolve) => setTimeout(resolve, responseMs));
   };
   const { unmount } = renderHook(() => useRefetchOnPassingEvents({ ...options, onRefetch }));
   for (const second of eventSeconds) setTimeout(() => emitPassingEvent({ race_token: 'A' }), second * 1000);
@@ -89,12 +93,12 @@ describe('filter', () => {
     [{ race_token: 'A', participant_tokens: ['P1'] }, { participantToken: 'P2' }, false],
     [{ race_token: 'A' }, { participantToken: 'P2' }, true],
     [{ checkpoint_token: 'c' }, {}, false],
-  ])('passes %j to a view with %j: %s', (event, options, isHeard) => {
+  ])('passes %j to a view with %j: %s', (event, options, isRefetched) => {
     const onRefetch = vi.fn();
     const { unmount } = renderHook(() => useRefetchOnPassingEvents({ ...options, onRefetch }));
     emitPassingEvent(event);
     vi.advanceTimersByTime(1_000);
-    expect(onRefetch).toHaveBeenCalledTimes(isHeard ? 1 : 0);
+    expect(onRefetch).toHaveBeenCalledTimes(isRefetched ? 1 : 0);
     unmount();
   });
 });

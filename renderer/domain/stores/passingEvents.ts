@@ -88,7 +88,7 @@ export function useRefetchOnPassingEvents({
     onRefetch?: () => unknown;
   }): () => void {
   const view = useRef({ isActive, onRefetch });
-  const rhythm = useRef<RefetchRhythm>(null);
+  const scheduler = useRef<RefetchRhythm>(null);
   useLayoutEffect(() => {
     view.current = { isActive, onRefetch };
   });
@@ -96,9 +96,9 @@ export function useRefetchOnPassingEvents({
   useEffect(() => {
     const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity, maxWaitMs };
     const current = new RefetchRhythm(timing, () => view.current);
-    rhythm.current = current;
+    scheduler.current = current;
     const unsubscribe = subscribePassingEvents((event) => {
-      if (concernsView(event, { raceToken, checkpointToken, participantToken })) current.noteEvent();
+      if (isRelevant(event, { raceToken, checkpointToken, participantToken })) current.noteEvent();
     });
     return () => {
       unsubscribe();
@@ -116,13 +116,13 @@ export function useRefetchOnPassingEvents({
   ]);
 
   useEffect(() => {
-    if (isActive) rhythm.current?.resume();
+    if (isActive) scheduler.current?.resume();
   }, [isActive]);
 
-  return useCallback(() => rhythm.current?.noteEvent(), []);
+  return useCallback(() => scheduler.current?.noteEvent(), []);
 }
 
-function concernsView(event: PassingEvent, filter: PassingEventFilter): boolean {
+function isRelevant(event: PassingEvent, filter: PassingEventFilter): boolean {
   const { raceToken, checkpointToken, participantToken } = filter;
   if (event.eventScopeOnly) return !raceToken && !checkpointToken && !participantToken;
   if (raceToken && event.race_token && event.race_token !== raceToken) return false;

@@ -47,7 +47,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   #held = new HeldPassings();
   /** Tokens of removed passings, which a late response must not bring back. */
   readonly #tombstones = new Set<string>();
-  readonly #scopeAnswers = new Map<string, Passing[]>();
+  readonly #passingsByScope = new Map<string, Passing[]>();
   #limit = LIVE_PASSINGS_LIMIT;
   #fullPassingsConsumerCount = 0;
 
@@ -153,15 +153,15 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     const checkpointToken = normalizePassingToken(scope?.checkpointToken);
     const key = JSON.stringify([raceToken, checkpointToken]);
 
-    const answer = this.#scopeAnswers.get(key) ?? this.#held.select(raceToken, checkpointToken);
-    this.#scopeAnswers.set(key, answer);
-    return answer;
+    const passings = this.#passingsByScope.get(key) ?? this.#held.select(raceToken, checkpointToken);
+    this.#passingsByScope.set(key, passings);
+    return passings;
   }
 
   clear(): void {
     this.#held = new HeldPassings();
     this.#tombstones.clear();
-    this.#scopeAnswers.clear();
+    this.#passingsByScope.clear();
     this.#limit = LIVE_PASSINGS_LIMIT;
     this.write(emptySnapshot());
   }
@@ -228,7 +228,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   #publish(summary: EventPassingsSummary): void {
-    this.#scopeAnswers.clear();
+    this.#passingsByScope.clear();
     this.write({ passingsVersion: this.getSnapshot().passingsVersion + 1, summary });
   }
 

@@ -14,7 +14,7 @@ type Merged = {
   participant: Participant;
   status: keyof StatusCounts;
 };
-type Answer = { participants: Participant[]; statusCounts: StatusCounts };
+type MergeResult = { participants: Participant[]; statusCounts: StatusCounts };
 
 /**
  * The participants of a race: the backend's list, updated from the race's passings, which arrive earlier. Participants
@@ -26,11 +26,11 @@ export class RaceParticipants {
   #listed: readonly Participant[] = [];
   #listedByToken = new Map<string, Participant>();
   #lastPassings: readonly Passing[] = [];
-  #lastAnswer: Answer = { participants: [], statusCounts: noCounts() };
+  #lastResult: MergeResult = { participants: [], statusCounts: noCounts() };
 
   /** Returns the same list for the same inputs. Participants who have not started are counted, but not listed. */
-  merge(passings: readonly Passing[], listed: readonly Participant[]): Answer {
-    if (this.#lastPassings === passings && this.#listed === listed) return this.#lastAnswer;
+  merge(passings: readonly Passing[], listed: readonly Participant[]): MergeResult {
+    if (this.#lastPassings === passings && this.#listed === listed) return this.#lastResult;
     if (this.#listed !== listed) this.#listedByToken = indexByToken(listed);
     this.#listed = listed;
     this.#lastPassings = passings;
@@ -47,8 +47,8 @@ export class RaceParticipants {
     for (const [token, record] of this.#listedByToken) {
       if (!newest.has(token)) take(this.#merge(token, undefined, record));
     }
-    this.#lastAnswer = { participants, statusCounts };
-    return this.#lastAnswer;
+    this.#lastResult = { participants, statusCounts };
+    return this.#lastResult;
   }
 
   #merge(token: string, passing: Passing | undefined, listed: Participant | undefined): Merged {

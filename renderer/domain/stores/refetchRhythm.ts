@@ -18,7 +18,7 @@ type Timer = ReturnType<typeof setTimeout>;
 
 /** Decides when a view refetches its data after events. */
 export class RefetchRhythm {
-  #hasNews = false;
+  #hasNewEvents = false;
   #isInFlight = false;
   #isStopped = false;
   #lastStart = -Infinity;
@@ -33,16 +33,16 @@ export class RefetchRhythm {
 
   noteEvent(): void {
     const { debounceMs, settleMs, refreshDuringActivity } = this.timing;
-    this.#hasNews = true;
+    this.#hasNewEvents = true;
     if (refreshDuringActivity) this.#refetchAfter(debounceMs, false);
     else if (settleMs <= 0) this.#refetchAfter(debounceMs, true);
     this.#refetchOnceSettled();
-    this.#refetchAtTheLatest();
+    this.#refetchAfterMaxWait();
   }
 
   /** Called when the view becomes active again. Refetches at once if events were missed. */
   resume(): void {
-    if (this.#hasNews && this.#debounceTimer === undefined) this.#start();
+    if (this.#hasNewEvents && this.#debounceTimer === undefined) this.#start();
   }
 
   stop(): void {
@@ -70,7 +70,7 @@ export class RefetchRhythm {
     this.#settleTimer = setTimeout(() => this.#refetch(true), this.timing.settleMs);
   }
 
-  #refetchAtTheLatest(): void {
+  #refetchAfterMaxWait(): void {
     const { maxWaitMs } = this.timing;
     if (this.#isStopped || !maxWaitMs || this.#maxWaitTimer !== undefined) return;
     this.#maxWaitTimer = setTimeout(() => {
@@ -81,7 +81,7 @@ export class RefetchRhythm {
 
   #refetch(isForced: boolean): void {
     const { debounceMs, minIntervalMs, settleMs, refreshDuringActivity } = this.timing;
-    if (!this.getView().isActive || (!isForced && !this.#hasNews)) return;
+    if (!this.getView().isActive || (!isForced && !this.#hasNewEvents)) return;
 
     if (this.#isInFlight) {
       if (!refreshDuringActivity && settleMs > 0) return this.#refetchOnceSettled();
@@ -96,15 +96,15 @@ export class RefetchRhythm {
     const { onRefetch } = this.getView();
     if (!onRefetch) return;
 
-    this.#hasNews = false;
+    this.#hasNewEvents = false;
     this.#lastStart = perfNow();
     clearTimeout(this.#maxWaitTimer);
     this.#maxWaitTimer = undefined;
-    const answer = onRefetch();
-    if (!(answer instanceof Promise)) return;
+    const result = onRefetch();
+    if (!(result instanceof Promise)) return;
 
     this.#isInFlight = true;
-    answer.then(
+    result.then(
       () => this.#finish(),
       () => this.#finish(),
     );
@@ -113,7 +113,7 @@ export class RefetchRhythm {
   #finish(): void {
     const { debounceMs, minIntervalMs, refreshDuringActivity } = this.timing;
     this.#isInFlight = false;
-    if (!this.#hasNews) return;
+    if (!this.#hasNewEvents) return;
     if (refreshDuringActivity) this.#refetchAfter(Math.max(debounceMs, minIntervalMs), false);
     else this.#refetchOnceSettled();
   }

@@ -3,7 +3,7 @@
  * were painted. To read the values, call `__TVK_RENDERER_PERF__.snapshot()` in the browser's console.
  */
 
-const KEPT_SAMPLES = 20_000;
+const MAX_SAMPLES = 20_000;
 const LONG_FRAME_MS = 50;
 
 export type PerfMetricSeries = {
@@ -116,7 +116,7 @@ function metricEntry(registry: PerfRegistry, group: string, key: string): PerfMe
 }
 
 function newSeries(): PerfMetricSeries {
-  const samples = new Float64Array(KEPT_SAMPLES);
+  const samples = new Float64Array(MAX_SAMPLES);
   return { count: 0, sum: 0, min: null, max: null, last: null, samples, sampleCount: 0, sampleCursor: 0 };
 }
 
@@ -127,9 +127,9 @@ function addMetricSample(series: PerfMetricSeries, value: number | null | undefi
   series.min = Math.min(series.min ?? value, value);
   series.max = Math.max(series.max ?? value, value);
   series.last = value;
-  series.samples[series.sampleCursor % KEPT_SAMPLES] = value;
+  series.samples[series.sampleCursor % MAX_SAMPLES] = value;
   series.sampleCursor += 1;
-  series.sampleCount = Math.min(series.sampleCount + 1, KEPT_SAMPLES);
+  series.sampleCount = Math.min(series.sampleCount + 1, MAX_SAMPLES);
 }
 
 /** The percentiles cover only the latest samples, the other values cover all. */
