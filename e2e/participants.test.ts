@@ -57,6 +57,8 @@ it('adds participants by keyboard, takes some out of the race, and exports the l
   }
   await page.keyboard.press('Escape');
 
+  // The menu closes with the dialog.
+  await page.getByRole('button', { name: 'Participants', expanded: false }).click();
   await button(/^All/).click();
   await page.keyboard.press('Escape');
   await gridCell(0, 'bib').getByText('3', { exact: true }).waitFor();
