@@ -34,7 +34,7 @@ function plainLetter(letter: string): string {
 /** 2 if the search is exactly this bib, 1 if the bib begins with it, otherwise 0. */
 export function bibCloseness({ bib }: { bib?: string | null }, search: string | null | undefined): number {
   const sought = search?.trim().toLowerCase();
-  const text = bib?.toLowerCase() ?? '';
-  if (!sought || !text.startsWith(sought)) return 0;
-  return text === sought ? 2 : 1;
+  if (!sought || !bib) return 0;
+  const text = bib.toLowerCase();
+  return text === sought ? 2 : Number(text.startsWith(sought));
 }
