@@ -9,21 +9,21 @@ const SIGN_OUT_RECORD = 'signed_out';
 
 export type StoredAccount = UserInfo & { email: string; company_api_token: string };
 
-/** Asks the cloud for the account's record, in the name of the token's owner. */
+/** Loads an account's record from the cloud, with the account's own token. */
 export type LoadAccount = (email: string, idToken: string) => Promise<UserInfo>;
 
-/** The account that owns this profile, and who a token belongs to. */
+/** The account that owns this profile, and the accounts behind ID tokens. */
 export class Accounts {
   readonly #records: KeptRecords;
   readonly #tokens: IdTokens;
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
   #ownerToken = { text: '', signedAt: 0 };
-  /** When the token was signed with which the owner signed out last, in the user pool's seconds. */
+  /** When the token of the owner's last sign-out was signed, in seconds of the user pool's clock. */
   #signedOut: number;
-  #tellOwner: (owner: StoredAccount) => void = () => undefined;
-  /** Resolves when the profile has its owner: at once, or with the first sign-in. */
-  readonly owner = new Promise<StoredAccount>((resolve) => (this.#tellOwner = resolve));
+  #resolveOwner: (owner: StoredAccount) => void = () => undefined;
+  /** Resolves when the profile has an owner: immediately, or after the first sign-in. */
+  readonly owner = new Promise<StoredAccount>((resolve) => (this.#resolveOwner = resolve));
 
   constructor(records: KeptRecords, tokens: IdTokens, loadAccount: LoadAccount) {
     this.#records = records;
@@ -31,21 +31,24 @@ export class Accounts {
     this.#loadAccount = loadAccount;
     this.#stored = records.read<StoredAccount>(ACCOUNT_RECORD);
     this.#signedOut = records.read<number>(SIGN_OUT_RECORD) ?? 0;
-    if (this.#stored) this.#tellOwner(this.#stored);
+    if (this.#stored) this.#resolveOwner(this.#stored);
   }
 
   get stored(): StoredAccount | null {
     return this.#stored;
   }
 
-  /** For what the backend does in the cloud by itself: the newest token that the owner's page sent; empty before. */
+  /**
+   * The latest token that the owner's page has sent, for requests that the backend makes on its own. Empty before that.
+   */
   get ownerToken(): string {
     return this.#ownerToken.text;
   }
 
   /**
-   * The account of an ID token. A race may last longer than one, and the user pool may be away or fail as long: on the
-   * page of this computer the owner's expired token serves until he signs out, or the user pool refuses him.
+   * Returns the account of an ID token. A race may last longer than the token, and the user pool may be unreachable. On
+   * this computer's page, the owner's expired token therefore stays valid until they sign out or the user pool refuses
+   * them.
    */
   async accountOf(idToken: string, isOwnPage: boolean): Promise<Account | null> {
     if (!idToken) return null;
@@ -68,7 +71,7 @@ export class Accounts {
     this.#records.write(SIGN_OUT_RECORD, token.signedAt);
   }
 
-  /** The record of the signed-in account; the first one makes it the owner of this profile. */
+  /** Returns the record of the signed-in account. The first account becomes the owner of this profile. */
   async load(account: Account, idToken: string): Promise<UserInfo> {
     const loaded = await this.#loadAccount(account.email, idToken).catch((error: unknown) => {
       if (String(error).includes('UserNotFound')) throw new Refusal('UserNotFound');
@@ -79,19 +82,19 @@ export class Accounts {
       throw new Refusal('CloudUnavailable');
     }
     if (!loaded.company_api_token) return loaded;
-    this.#keep({ ...loaded, email: account.email, company_api_token: loaded.company_api_token });
+    this.#saveAccount({ ...loaded, email: account.email, company_api_token: loaded.company_api_token });
     return loaded;
   }
 
-  #keep({ api_token: _unused, ...account }: StoredAccount) {
-    const isForeign = this.#stored && this.#stored.company_api_token !== account.company_api_token;
-    if (isForeign) {
-      // The application gives every account a profile of its own; never hand this one over.
+  #saveAccount({ api_token: _unused, ...account }: StoredAccount) {
+    const isOtherCompany = this.#stored && this.#stored.company_api_token !== account.company_api_token;
+    if (isOtherCompany) {
+      // Each account has its own profile, so this one must never be handed over.
       throw new Refusal('ACCOUNT_PROFILE_UNAVAILABLE');
     }
     this.#records.write(ACCOUNT_RECORD, account);
     this.#stored = account;
     this.#tokens.keepKeys();
-    this.#tellOwner(account);
+    this.#resolveOwner(account);
   }
 }

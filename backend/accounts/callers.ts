@@ -3,7 +3,7 @@ import type { Participant } from '../../renderer/domain/generated/records';
 /** The signed-in account behind a request. */
 export interface Account {
   email: string;
-  /** Null until the account's record was loaded for the first time. */
+  /** Null until the account's record has been loaded once. */
   company_api_token: string | null;
 }
 
@@ -11,10 +11,10 @@ export interface Caller {
   isLoopback: boolean;
   /** A page of the screens web server. */
   isScreen: boolean;
-  /** A web page, whose request the stand-in for the cloud passes on. */
+  /** A web page, whose request was forwarded by the stand-in for the cloud. */
   isWeb: boolean;
   account: Account | null;
-  /** As sent, valid or not; empty when nobody is signed in. */
+  /** The token as it was sent, valid or not; empty when nobody is signed in. */
   idToken: string;
 }
 
@@ -39,21 +39,25 @@ const SCREEN_SUBSCRIPTIONS = ['passingAdded', 'passingsAdded', 'raceReset', 'rac
 
 const forEveryone = new Set([...SCREEN_READS, ...SCREEN_SUBSCRIPTIONS]);
 
-/** The page sends `disconnectLocalDevices` while it signs out, when its token is gone. */
+/** The page calls `disconnectLocalDevices` while it signs out, when it no longer has a token. */
 const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices']);
 
-/** Who may call what. The page only hides buttons: here is where it is decided. */
+/** Whether a caller may use an operation. The page only hides buttons; the decision is made here. */
 export function mayCall(caller: Caller, kind: string, field: string): boolean {
-  // Anybody can have an account in the cloud, and the events here are the owner's alone.
+  // Anyone can have a cloud account, but the events on this computer belong to its owner.
   if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
-  // Any website can have the address of a screen, where it decides what this computer's name means.
+  // In a foreign network, another website could pass for a screen by using this computer's name. Screens therefore have
+  // no further rights, even on this computer.
   if (!caller.isLoopback || caller.isScreen) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
 
-/** Which fields of a participant guests see, also in a passing. Custom fields hold whatever the organiser imports. */
-const SEEN_BY_GUESTS: Record<keyof Participant, boolean> = {
+/**
+ * The fields of a participant that remote clients may see, also in a passing. Custom fields can contain anything that
+ * the organiser imports.
+ */
+const VISIBLE_TO_REMOTE_CLIENTS: Record<keyof Participant, boolean> = {
   _id: true,
   event_token: true,
   participant_token: true,
@@ -94,5 +98,5 @@ const SEEN_BY_GUESTS: Record<keyof Participant, boolean> = {
 };
 
 export const PERSONAL_FIELDS: ReadonlySet<string> = new Set(
-  Object.entries(SEEN_BY_GUESTS).flatMap(([field, isSeen]) => (isSeen ? [] : field)),
+  Object.entries(VISIBLE_TO_REMOTE_CLIENTS).flatMap(([field, isVisible]) => (isVisible ? [] : field)),
 );

@@ -7,7 +7,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 const pool = { issuer: 'https://pool.example.org/one', clientId: 'desktop' };
 
-test('reads tokens of its own pool only, and learns of a new key', async () => {
+test('accepts only tokens of its own user pool, and fetches new keys', async () => {
   const keys = await generateKeyPair('RS256', { extractable: true });
   const published = { keys: [{ ...(await exportJWK(keys.publicKey)), kid: 'new', alg: 'RS256' }] };
   let headers = {};
@@ -35,7 +35,7 @@ test('reads tokens of its own pool only, and learns of a new key', async () => {
     isExpired: false,
   });
   expect(await tokens.read(await sign({ exp: 1 }))).toMatchObject({ isExpired: true });
-  // The clock of this computer is two hours ahead.
+  // This computer's clock is two hours ahead.
   headers = { date: new Date(Date.now() - 7_200_000).toUTCString() };
   const anHourAgo = await sign({ exp: Math.floor(Date.now() / 1000) - 3600 });
   expect(await newTokens().read(anHourAgo)).toMatchObject({ isExpired: false });

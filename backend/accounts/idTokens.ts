@@ -24,13 +24,13 @@ export interface UserPool {
   clientId: string;
 }
 
-/** Tells whose ID token it is, by the user pool's public keys; they are kept on the disk for starts without internet. */
+/** Verifies ID tokens with the user pool's public keys. The keys are stored on disk for starts without internet. */
 export class IdTokens {
   readonly #pool: UserPool;
   readonly #records: KeptRecords;
   readonly #keys: ReturnType<typeof createRemoteJWKSet>;
   readonly #verified = new Map<string, JWTPayload>();
-  /** By how much this computer's clock is behind the user pool's, which judges its tokens by its own. */
+  /** How far this computer's clock is behind the user pool's clock, which decides when a token expires. */
   #clockErrorMs = 0;
 
   constructor(pool: UserPool, records: KeptRecords) {
@@ -42,14 +42,14 @@ export class IdTokens {
       [jwksCache]: jwks ? { jwks, uat: Date.now() } : {},
       [customFetch]: async (url, options) => {
         const response = await fetch(url, options);
-        const told = Date.parse(response.headers.get('date') ?? '');
-        if (!Number.isNaN(told)) this.#clockErrorMs = told - Date.now();
+        const serverTime = Date.parse(response.headers.get('date') ?? '');
+        if (!Number.isNaN(serverTime)) this.#clockErrorMs = serverTime - Date.now();
         return response;
       },
     });
   }
 
-  /** Null for anything but an ID token that this application's user pool signed. */
+  /** Returns null for anything except an ID token that was signed by this application's user pool. */
   async read(token: string): Promise<IdToken | null> {
     const claims = this.#verified.get(token) ?? (await this.#verify(token));
     if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
@@ -71,7 +71,7 @@ export class IdTokens {
     }
   }
 
-  /** An expired token passes here: whether it still serves is decided by the caller. */
+  /** Accepts expired tokens too. The caller decides whether they are still valid. */
   async #checkedClaims(token: string): Promise<JWTPayload> {
     const { issuer, clientId: audience } = this.#pool;
     try {
@@ -82,7 +82,7 @@ export class IdTokens {
     }
   }
 
-  /** Call it once the profile has its owner: before, nothing may be written there. */
+  /** Call this when the profile has an owner. Before that, nothing may be stored in it. */
   keepKeys(): void {
     const keys = this.#keys.jwks();
     if (keys) this.#records.write(KEYS_RECORD, keys);

@@ -18,10 +18,10 @@ import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
 import { copyOf, pendingReadersOf } from './eventCopies';
 
-/** Records that are stored in one go. */
+/** Records that are stored together. */
 const STEP = 250;
 
-/** An event to add: first what it is, then step by step its records, as serialized `EventChanges`. */
+/** A new event in parts: first its settings, then its records step by step, as serialized `EventChanges`. */
 type NewEventParts = AsyncGenerator<AddedEvent | Uint8Array<ArrayBuffer>, void>;
 
 export interface AddedEvent {
@@ -34,7 +34,7 @@ interface NewEventOptions {
   firstPassingToken: number;
 }
 
-/** Does something with all of an event as it stands on the disk at one moment, whatever is stored meanwhile. */
+/** Runs a task on a snapshot of a whole event, which later changes do not affect. */
 async function withWholeEvent<Answer>(
   databaseFile: string,
   eventToken: string,
@@ -76,7 +76,7 @@ interface CopyOptions {
   options: ShareEventOptions;
 }
 
-/** What takes seconds with a large event, and ends with an archive of it. Options and answers are plain records. */
+/** Tasks that take seconds with a large event and produce an archive. Their options and results are plain records. */
 const PACKING = {
   async *writeFile(databaseFile: string, options: { event_token: string; name: string; path: string }) {
     yield await withWholeEvent(databaseFile, options.event_token, (whole) =>
@@ -84,7 +84,7 @@ const PACKING = {
     );
   },
 
-  /** As base64 text. */
+  /** Returns base64 text. */
   async *packShared(databaseFile: string, { event_token, name, options }: CopyOptions) {
     yield await withWholeEvent(databaseFile, event_token, async (whole) => {
       const copy = copyOf(whole, name, options);
@@ -94,7 +94,7 @@ const PACKING = {
   },
 };
 
-/** What ends with a new event; without one when there is none to read. */
+/** Tasks that produce a new event, or nothing if there is no event to read. */
 const ADDING = {
   async *readFile(
     _databaseFile: string,
@@ -112,7 +112,7 @@ const ADDING = {
     if (archived) yield* newEventOf(archived, options);
   },
 
-  /** Without its passings. */
+  /** Copies the event without its passings. */
   async *copy(
     databaseFile: string,
     {
@@ -143,10 +143,10 @@ export type WorkOptions<Name extends WorkName> = Parameters<(typeof ARCHIVE_WORK
 export type PackingAnswer<Name extends PackingName> =
   ReturnType<(typeof PACKING)[Name]> extends AsyncGenerator<infer Answer> ? Answer : never;
 
-/** Null when there is nothing more. */
+/** `answer` is null when there is nothing more. */
 export type WorkReply = { answer: unknown } | { failure: { message: string; code?: string } };
 
-/** Does what the first message asks, in a thread that is started for it. Each message gets the next answer. */
+/** Runs the task of the first message, in a thread that was started for it. Each message receives the next result. */
 export function serveArchiveWork(port: MessagePort, databaseFile: string): void {
   let answers: AsyncGenerator | undefined;
   port.on('message', ({ name, options }: { name: WorkName; options: never }) => {
@@ -157,7 +157,7 @@ export function serveArchiveWork(port: MessagePort, databaseFile: string): void 
       port.postMessage({ answer } satisfies WorkReply, bytes);
     };
     reply().catch((error: NodeJS.ErrnoException) => {
-      // A copied error has no code, by which the operator is told what to do.
+      // A copied error has no code, and the message to the operator depends on the code.
       const failure = { message: error.stack ?? error.message, code: error.code };
       port.postMessage({ failure } satisfies WorkReply);
     });

@@ -15,10 +15,10 @@ import type {
 
 type Chosen<Name extends AddingName> = Omit<WorkOptions<Name>, 'own' | 'firstPassingToken'>;
 
-/** Answers the next part of the work each time; null when there is no more. */
-type NextAnswer = () => Promise<unknown>;
+/** Returns the next part of the result, or null at the end. */
+type NextResult = () => Promise<unknown>;
 
-/** Packs, reads and copies whole events in threads of their own: readings must not wait for it. */
+/** Packs, reads and copies whole events in separate threads, so that readings do not have to wait. */
 export class Archives {
   constructor(
     private readonly start: () => WorkThread,
@@ -29,7 +29,7 @@ export class Archives {
     return this.#work(name, options, (next) => next() as Promise<PackingAnswer<Name>>);
   }
 
-  /** Stores what was read as a new event, whole or not at all; null when there was none. */
+  /** Stores the result as a new event, completely or not at all. Returns null if there was no event to read. */
   async add<Name extends AddingName>(
     name: Name,
     chosen: Chosen<Name>,
@@ -47,18 +47,18 @@ export class Archives {
   async #work<Answer>(
     name: string,
     options: object,
-    use: (next: NextAnswer) => Promise<Answer>,
+    use: (next: NextResult) => Promise<Answer>,
   ): Promise<Answer> {
     const thread = this.start();
     try {
-      return await use(answersOf(thread, { name, options }));
+      return await use(resultsOf(thread, { name, options }));
     } finally {
       void thread.terminate();
     }
   }
 }
 
-function answersOf(thread: WorkThread, request: object): NextAnswer {
+function resultsOf(thread: WorkThread, request: object): NextResult {
   let settle: { resolve: (answer: unknown) => void; reject: (reason: Error) => void };
   let ended: Error | undefined;
   const end = (error: Error) => {
@@ -79,7 +79,7 @@ function answersOf(thread: WorkThread, request: object): NextAnswer {
     });
 }
 
-async function* changesFrom(next: NextAnswer): AsyncGenerator<EventChanges> {
+async function* changesFrom(next: NextResult): AsyncGenerator<EventChanges> {
   for (let step = await next(); step; step = await next())
     yield deserialize(step as Uint8Array) as EventChanges;
 }

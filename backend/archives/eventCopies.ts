@@ -12,13 +12,17 @@ const NO_REFERENCES: Partial<StoredEvent> = {
   chip_bib_reference_updated_at: null,
 };
 
-/** The event's design with the chosen data. It has no devices, and shows nothing in public until somebody says so. */
+/**
+ * Returns the event's design with the selected data. The copy has no devices, and publishes nothing until the operator
+ * turns it on.
+ */
 export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
-  // Only who gets all of these can look up whose readings are.
-  const isTimedOn = scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
-  // What was said against this table does not hold against another one.
+  // The owner of a reading can only be found with all of these.
+  const canFindOwners =
+    scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
+  // These fields refer to this chip-to-bib table and mean nothing with another one.
   const participants = scope.include_chip_bib_references
     ? lists.participants
     : lists.participants?.map((each) => ({ ...each, given_up_chip: undefined, chip_taken_from: undefined }));
@@ -34,7 +38,7 @@ export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions
       screens: lists.screens?.map((screen) => ({ ...screen, cloud_enabled: false })),
       participants: scope.include_participants ? participants : [],
       chipReferences: scope.include_chip_bib_references ? lists.chipReferences : [],
-      chipHistories: isTimedOn ? lists.chipHistories : [],
+      chipHistories: canFindOwners ? lists.chipHistories : [],
       pexlaActions: scope.include_pexla_actions ? lists.pexlaActions : [],
     },
     passings,
@@ -59,7 +63,7 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
   };
 }
 
-/** The event's local readers, as another company gets them: their addresses mean nothing in its network. */
+/** Returns the event's local readers for another company. Their addresses mean nothing in its network. */
 export function pendingReadersOf({ devices }: Pick<WholeEvent, 'devices'>): StoredDevice[] {
   return [...devices.values()].filter(isLocalReader).map((reader) => ({
     ...reader,

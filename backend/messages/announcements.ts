@@ -3,15 +3,18 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredRace } from '../storage/records';
 import type { Publisher } from './publisher';
 
-/** What changed in an event's settings, for pages that read it again. */
+/** Changed settings of an event, which pages need to reload. */
 export interface ConfigurationChange {
-  /** Dotted paths such as "races.R1.start_timestamp" or "groups"; "devices.D1" alone: added or removed. */
+  /**
+   * Dotted paths such as "races.R1.start_timestamp" or "groups". "devices.D1" alone means that the device was added or
+   * removed.
+   */
   fields: readonly string[];
   races?: readonly string[];
   checkpoints?: readonly string[];
   segments?: readonly string[];
   devices?: readonly string[];
-  /** Results are built otherwise than before. */
+  /** Results are built differently from now on. */
   structural?: boolean;
 }
 
@@ -47,7 +50,7 @@ export function announceConfiguration(
   );
 }
 
-/** For every page that shows participants or counts them, whoever made the change. */
+/** Notifies every page that shows or counts participants. */
 export function announceParticipants(parts: { publisher: Publisher }, store: EventStore): void {
   announceConfiguration(parts, store, { fields: ['participants'] });
 }
@@ -61,7 +64,7 @@ export function announceRace(
   publisher.publish('raceUpdated', race, { event_token: store.token, race_token: race.race_token });
 }
 
-/** For an event that came, went or changed by way of the cloud: the desktop's list of events follows. */
+/** For an event that was added, changed or deleted through the cloud. The desktop updates its list of events. */
 export function announceEventList(
   { publisher }: { publisher: Publisher },
   action: 'insert' | 'update' | 'delete',

@@ -1,10 +1,10 @@
 import type { Subscription } from '../../renderer/domain/generated/records';
 
 export type SubscriptionName = keyof Subscription;
-/** What a subscription's reader gets: the payload under the subscription's name. */
+/** What a subscriber receives: the payload under the subscription's name. */
 export type Message<Name extends SubscriptionName> = { [Key in Name]: NonNullable<Subscription[Name]> };
 
-/** Whom a message concerns; what is left out concerns all. */
+/** Who receives a message. A missing field means everyone. */
 export interface Audience {
   event_token?: string;
   race_token?: string | null;
@@ -13,15 +13,15 @@ export interface Audience {
   screensOnly?: boolean;
 }
 
-/** A caller without a token, whose work is paced and counted. */
+/** A client without a token. Its work is limited, so that it cannot slow down the others. */
 export interface Guest {
-  /** To be awaited before each step of work for it. */
+  /** Wait for this before each step of work for the client. */
   turn(): Promise<void>;
-  /** To be awaited before an answer is made. Answers how to tell that it has been read. */
+  /** Waits for a free slot. Call the returned function once the client has read the response. */
   beginAnswer(): Promise<() => void>;
-  /** Answers how to give it back. `lose` ends it when others need it more. */
+  /** Returns a function that releases the subscription. `lose` is called when others need the subscription more. */
   takeSubscription(lose: () => void): () => void;
-  /** In messages of one subscription. */
+  /** The maximum number of unread messages in one subscription. */
   mostUnread: number;
 }
 
@@ -31,27 +31,28 @@ export interface Subscriber {
   device_token?: string | null;
   isScreen: boolean;
   guest?: Guest | null;
-  /** Ends the connection of a client that reads too slowly; it comes back and catches up. */
+  /** Disconnects a client that reads too slowly. It reconnects and catches up. */
   disconnect(): void;
 }
 
 /**
- * A page reads first, and its subscriptions stand a moment later: on a busy computer after seconds. Whoever subscribes also
- * gets what was lately told of these, so no change between the two stays unseen. It does no harm to hear them twice.
+ * A page loads its data first and subscribes a moment later, on a busy computer even seconds later. New subscribers
+ * therefore also receive recent messages of these kinds, so that they miss no change. Receiving a message twice does no
+ * harm.
  */
-const RETOLD: ReadonlySet<SubscriptionName> = new Set([
+const REPEATED: ReadonlySet<SubscriptionName> = new Set([
   'eventConfigurationUpdated',
   'localDeviceUpdated',
   'raceUpdated',
   'realmChanged',
 ]);
-const RETOLD_MS = 10_000;
+const REPEAT_MS = 10_000;
 
-/** In passings or other messages. A client that leaves so many unread has stopped; it comes back and catches up. */
-const LONGEST_QUEUE = 50_000;
-/** With so many unread a client is behind, and who can wait gives it time. */
+/** In passings or other messages. A client with this many unread has stopped reading and is disconnected. */
+const MAX_QUEUE = 50_000;
+/** A client with this many unread is behind. Work that can wait gives it time to read. */
 const LONG_QUEUE = 2_000;
-const PATIENCE_MS = 100;
+const MAX_WAIT_MS = 100;
 
 function concerns(audience: Audience, subscriber: Subscriber): boolean {
   if (audience.screensOnly && !subscriber.isScreen) return false;
@@ -64,10 +65,10 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
   );
 }
 
-/** One record for all whom it concerns: a thousand displays that read slowly leave two million unread. */
+/** All subscribers share one record, because a thousand slow displays can have two million unread messages. */
 interface Unread<Item = unknown> {
   item: Item;
-  /** In passings or other messages. */
+  /** The number of passings, or 1 for any other message. */
   weight: number;
 }
 
@@ -77,19 +78,19 @@ interface Feed {
   isBehind(): boolean;
 }
 
-interface Told {
+interface RecentMessage {
   name: SubscriptionName;
   payload: unknown;
   audience: Audience;
   at: number;
 }
 
-/** Hands what happened to the subscriptions that are open now. */
+/** Delivers messages to the open subscriptions. */
 export class Publisher {
   readonly #feeds = new Map<SubscriptionName, Set<Feed>>();
-  #told: Told[] = [];
+  #recent: RecentMessage[] = [];
 
-  /** Call it only after what is told stands on the disk. */
+  /** Call this only when the change is on disk. */
   publish = <Name extends SubscriptionName>(
     name: Name,
     payload: NonNullable<Subscription[Name]>,
@@ -99,27 +100,30 @@ export class Publisher {
     for (const feed of this.#feeds.get(name) ?? []) {
       if (concerns(audience, feed.subscriber)) feed.push(message);
     }
-    if (!RETOLD.has(name)) return;
-    // Only the latest: an older state of a device would be announced once more, and pages read a race again for each.
+    if (!REPEATED.has(name)) return;
+    // Only the latest message about each device or race is kept. An older state would be announced again, and pages
+    // reload a race for each message.
     const subject = audience.device_token ?? audience.race_token;
-    const others = this.#lately().filter(
+    const others = this.#recentMessages().filter(
       (told) => !subject || (told.audience.device_token ?? told.audience.race_token) !== subject,
     );
-    this.#told = [...others, { name, payload, audience, at: performance.now() }];
+    this.#recent = [...others, { name, payload, audience, at: performance.now() }];
   };
 
-  #lately(): Told[] {
-    return this.#told.filter(({ at }) => performance.now() - at < RETOLD_MS);
+  #recentMessages(): RecentMessage[] {
+    return this.#recent.filter(({ at }) => performance.now() - at < REPEAT_MS);
   }
 
-  /** Whether anyone gets such a message; else it need not be made. */
+  /** Whether anyone would receive such a message. Otherwise there is no need to create it. */
   isHeard(name: SubscriptionName, audience: Audience): boolean {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
-  /** Lets clients read what an import has told so far; not for long, since one of them may have gone to sleep. */
+  /**
+   * Lets clients read what an import has published so far. The wait is short, because a client may have gone to sleep.
+   */
   async letClientsRead(): Promise<void> {
-    const end = performance.now() + PATIENCE_MS;
+    const end = performance.now() + MAX_WAIT_MS;
     const isBehind = () =>
       [...this.#feeds.values()].some((feeds) => [...feeds].some((feed) => feed.isBehind()));
     while (isBehind() && performance.now() < end) await new Promise((resolve) => setTimeout(resolve, 2));
@@ -129,7 +133,7 @@ export class Publisher {
     return this.#feeds.get(name)?.size ?? 0;
   }
 
-  /** The messages for one subscriber, after the first ones given and those that are told again. */
+  /** Returns the messages for one subscriber, starting with `first` and the repeated recent ones. */
   subscribe<Name extends SubscriptionName>(
     name: Name,
     subscriber: Subscriber,
@@ -137,9 +141,11 @@ export class Publisher {
   ): AsyncIterableIterator<Message<Name>> {
     const { guest } = subscriber;
     const release = guest?.takeSubscription(() => subscriber.disconnect());
-    const retold = this.#lately().filter((told) => told.name === name && concerns(told.audience, subscriber));
+    const repeated = this.#recentMessages().filter(
+      (told) => told.name === name && concerns(told.audience, subscriber),
+    );
     const queue = new MessageQueue<Message<Name>>(
-      [...first, ...retold.map((told) => told.payload)].map(
+      [...first, ...repeated.map((told) => told.payload)].map(
         (payload) => ({ [name]: payload }) as Message<Name>,
       ),
       () => {
@@ -149,11 +155,11 @@ export class Publisher {
     );
     const feed: Feed = {
       subscriber,
-      // Nothing waits for a guest.
+      // Nothing waits for a remote client.
       isBehind: () => !guest && queue.weight > LONG_QUEUE,
       push: (message) => {
         queue.push(message as Unread<Message<Name>>);
-        if (queue.weight <= LONGEST_QUEUE && queue.length <= (guest?.mostUnread ?? Infinity)) return;
+        if (queue.weight <= MAX_QUEUE && queue.length <= (guest?.mostUnread ?? Infinity)) return;
         void queue.return();
         subscriber.disconnect();
       },
@@ -166,7 +172,7 @@ export class Publisher {
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #messages: Unread<Item>[];
-  /** Of all that waits to be read. */
+  /** The weight of all unread messages. */
   weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
   #isOver = false;

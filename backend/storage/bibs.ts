@@ -1,9 +1,9 @@
 import type { StoredParticipant } from './records';
 
-/** Bibs with the same key differ at most in letter case. */
+/** Bibs with the same key differ only in letter case. */
 export const bibKey = (bib: string | null | undefined): string => (bib ?? '').toUpperCase();
 
-/** Among participants whose bibs have the same key: the one with exactly this bib, else the only one. */
+/** Of participants whose bibs have the same key, returns the one with exactly this bib, or the only one. */
 export const withBib = (
   alike: readonly StoredParticipant[],
   bib: string | null | undefined,

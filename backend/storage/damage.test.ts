@@ -49,7 +49,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('leaves out the records that are damaged, keeps them in the file, and counts them aloud once', () => {
+it('skips damaged records, keeps them in the file, and reports them once', () => {
   const file = new Database(databaseFile(folder));
   file.exec(`UPDATE passings SET record = replace(record, '"bib 7"', '####') WHERE record LIKE '%"bib 7"%'`);
   file.exec(`UPDATE passings SET record = replace(record, '10:40', '##:##') WHERE record LIKE '%"bib 8"%'`);
@@ -81,7 +81,7 @@ function damagePageOf(text: string) {
   writeFileSync(databaseFile(folder), content.fill('#', page, page + 4096));
 }
 
-it('reads what stands around a damaged page of the file', () => {
+it('reads the records before and after a damaged page of the file', () => {
   damagePageOf('"bib 1000"');
   const store = open().openEvent('E1')!;
   expect(store.passings.size).toBeGreaterThan(PASSINGS * 0.9);
@@ -91,7 +91,7 @@ it('reads what stands around a damaged page of the file', () => {
   expect(damages).toMatchObject([{ event: 'Spring run' }]);
 });
 
-it('opens the other events when one is damaged whose deletion was cut short', () => {
+it('opens the other events when an event with an unfinished deletion is damaged', () => {
   open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
   database.close();
   const file = new Database(databaseFile(folder));
@@ -128,14 +128,14 @@ it('stores new readings and changes, whichever page was damaged', () => {
 it.each([
   { name: 'cut', damage: (file: string) => truncateSync(file, 20_000) },
   { name: 'overwritten', damage: (file: string) => writeFileSync(file, 'x'.repeat(20_000)) },
-])('sets a file aside that is $name, and begins a new one', ({ damage }) => {
+])('sets aside a file that is $name, and starts a new one', ({ damage }) => {
   damage(databaseFile(folder));
   expect(open().eventCount()).toBe(0);
   const [kept] = damages;
   expect(readFileSync(kept!.file)).toHaveLength(20_000);
 });
 
-it('finds the owner of the profile though his record is damaged', () => {
+it('finds the owner of the profile even if their record is damaged', () => {
   const records = () => new KeptRecords(folder, (found) => damages.push(found));
   records().write('user_info', { email: 'ada@example.org' });
   for (const _time of ['once', 'again']) {
@@ -146,7 +146,7 @@ it('finds the owner of the profile though his record is damaged', () => {
   open();
 });
 
-it('keeps the copy of a damaged record until it is whole again', () => {
+it('keeps the copy of a damaged record until the record is restored', () => {
   const storage = join(folder, 'storage');
   const records = new KeptRecords(folder);
   records.write('user_info', { email: 'ada@example.org' });
@@ -158,7 +158,7 @@ it('keeps the copy of a damaged record until it is whole again', () => {
   open();
 });
 
-it('goes on without a small record that is damaged', async () => {
+it('continues without a damaged record that is not essential', async () => {
   open();
   const backend = await startTestBackend();
   const storage = join(backend.dataFolder, 'storage');

@@ -1,23 +1,23 @@
 import { existsSync, renameSync } from 'node:fs';
 import { join, parse } from 'node:path';
 
-/** Stored data that cannot be read. They are kept for whoever may restore them. */
+/** Stored data that cannot be read. It is kept, so that someone can try to restore it. */
 export interface Damage {
-  /** Where they lie now. */
+  /** The file that contains the data now. */
   file: string;
-  /** How many were left out, at least; without it the whole file was set aside. */
+  /** The minimum number of records that are missing. Undefined if the whole file was set aside. */
   records?: number;
   event?: string;
 }
 
 export type TellDamage = (damage: Damage) => void;
 
-/** Whether SQLite failed because of what stands in its file. */
+/** Whether SQLite failed because its file is damaged. */
 export function isDamage(error: unknown): boolean {
   return /^SQLITE_(CORRUPT|NOTADB)/.test((error as { code?: string } | null)?.code ?? '');
 }
 
-/** Gives a damaged file another name, so that a new one can take its place. Answers that name. */
+/** Renames a damaged file, so that a new one can take its place. Returns the new name. */
 export function setAside(file: string, companions: readonly string[] = []): string {
   const { dir, name, ext } = parse(file);
   const kept = join(dir, `${name}.damaged-${Date.now()}${ext}`);

@@ -2,10 +2,11 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
 
 /**
- * What one person's readings may cost. Deciding takes longer with each of them, and with the square of the entries of
- * his race: a small file could stop the timing for hours. A race with ten entries has room for ten million.
+ * Limits the cost of one participant's readings. It grows with each reading, and with the square of the number of
+ * entries in the race. Without a limit, a small file could stop the timing for hours. In a race with ten entries, ten
+ * million readings are allowed.
  */
-const MOST_WORK = 1e9;
+const MAX_WORK = 1e9;
 
 interface Lists {
   races?: readonly StoredRace[];
@@ -13,7 +14,9 @@ interface Lists {
   chipReferences?: readonly EventRecords['chipReferences'][];
 }
 
-/** Takes the passings of an event piece by piece, and tells whether nobody has got too many by then. */
+/**
+ * Returns a check that receives the passings of an event in pieces. It returns false once a participant has too many.
+ */
 export function createWorkCheck({ races = [], participants = [], chipReferences = [] }: Lists) {
   const entriesOf = new Map(races.map((race) => [race.race_token, race.checkpoints?.length ?? 0]));
   const people = new Map<string, { work: number; workOfReading: number }>();
@@ -28,10 +31,10 @@ export function createWorkCheck({ races = [], participants = [], chipReferences 
 
   return (passings: readonly StoredPassing[]): boolean => {
     for (const { participant_token, bib, chip, epc } of passings) {
-      // By its chip a reading may still go to somebody else than it is with.
+      // The reading may later go to another participant because of its chip.
       const owners = [participant_token, bib, chip, epc].map((name) => people.get(name ?? ''));
       for (const person of new Set(owners)) if (person) person.work += person.workOfReading;
     }
-    return [...people.values()].every(({ work }) => work <= MOST_WORK);
+    return [...people.values()].every(({ work }) => work <= MAX_WORK);
   };
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DiskBarrier } from './diskBarrier';
 
-test('what was written while the disk was busy waits for its next confirmation', async () => {
+test('confirms data that was written during a disk write only with the next one', async () => {
   let written = 0;
   const confirmations: ((error?: Error) => void)[] = [];
   const barrier = new DiskBarrier({

@@ -19,22 +19,22 @@ import { areSoundPassings, isSoundEvent } from './soundRecords';
 import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles';
 
 const FORMAT = 'tvk-event';
-/** An older program reads only the first version. It must not take an event without part of its passings. */
+/** An older program only reads the first version. Otherwise it would import an event without some of its passings. */
 const VERSION = { oneFile: 1, manyFiles: 2 };
-/** That stand in memory at a time; what goes beyond them gets files of its own. */
-const PASSINGS_OF_FILE = 20_000;
+/** Larger events are split into several files, so that no more passings than this are in memory at once. */
+const PASSINGS_PER_FILE = 20_000;
 
-/** Twice as many as those of the largest event. */
+/** Twice as many as in the largest event. */
 export const MOST_PASSINGS = 1_500_000;
-/** Far more than any of the files; a small archive must not fill the memory, nor the disk. */
-const LARGEST_FILE = 256 * 1024 * 1024;
-const LARGEST_ARCHIVE = 8 * LARGEST_FILE;
-/** Values that take three letters take ten times as much memory: their number is limited too. */
-const MOST_VALUES = 16_000_000;
-/** The code of the error when an event is beyond these limits. */
+/** Far larger than any real file. Otherwise a small archive could fill the memory or the disk when it is unpacked. */
+const MAX_FILE_BYTES = 256 * 1024 * 1024;
+const MAX_ARCHIVE_BYTES = 8 * MAX_FILE_BYTES;
+/** Values of three characters need ten times as much memory, so their number is limited too. */
+const MAX_VALUES = 16_000_000;
+/** The error code for an event that exceeds these limits. */
 export const TOO_LARGE = 'EventTooLarge';
 
-/** Readers belong to the event that they are attached to. */
+/** Readers are left out, because they belong to the event that they are attached to. */
 export const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
   (kind): kind is Exclude<ListKind, 'devices'> => kind !== 'devices' && kind !== 'passings',
 );
@@ -50,10 +50,10 @@ export interface ArchiveManifest {
 type ListKind = Exclude<RecordKind, 'passings'>;
 export type Passings = readonly StoredPassing[];
 
-/** They can be a hundred times as many as all else: nobody holds them all. */
+/** An event can have a hundred times more passings than other records, so they are never all in memory. */
 export interface ArchivedPassings {
   tokens: readonly string[];
-  /** All of them, each time from the first one on. */
+  /** Returns all passings, starting from the first one on each call. */
   inPieces(): AsyncIterable<Passings>;
 }
 
@@ -63,17 +63,17 @@ export interface ArchivedEvent {
   passings: ArchivedPassings;
 }
 
-/** The first passings stand among the lists. */
+/** The first passings are stored with the lists. */
 type PackedLists = ArchivedEvent['lists'] & { passings?: Passings };
 
-/** An event as it stands on the disk. */
+/** An event as it is stored on disk. */
 export type WholeEvent = Pick<EventStore, 'event' | ListKind> & { passings: ArchivedPassings };
 
 export async function* inPieces(passings: Iterable<StoredPassing>): AsyncGenerator<Passings> {
   let piece: StoredPassing[] = [];
   for (const passing of passings) {
     piece.push(passing);
-    if (piece.length < PASSINGS_OF_FILE) continue;
+    if (piece.length < PASSINGS_PER_FILE) continue;
     yield piece;
     piece = [];
   }
@@ -82,7 +82,10 @@ export async function* inPieces(passings: Iterable<StoredPassing>): AsyncGenerat
 
 export const NO_PASSINGS: ArchivedPassings = { tokens: [], inPieces: () => inPieces([]) };
 
-/** The whole event, but for its readers, under another name. The company's key opens its account: it stays here. */
+/**
+ * Returns the whole event under another name, without its readers. Removes the company's key, which gives access to its
+ * account.
+ */
 export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
   const lists = {
     ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...whole[kind].values()]])),
@@ -104,7 +107,7 @@ function manifestOf({ event, lists, passings }: ArchivedEvent): ArchiveManifest 
   const { length } = passings.tokens;
   return {
     format: FORMAT,
-    version: length > PASSINGS_OF_FILE ? VERSION.manyFiles : VERSION.oneFile,
+    version: length > PASSINGS_PER_FILE ? VERSION.manyFiles : VERSION.oneFile,
     event_name: event.name ?? '',
     exported_at: new Date().toISOString(),
     counts: { ...counts, passings: length },
@@ -138,7 +141,7 @@ export async function packEventArchive(archived: ArchivedEvent): Promise<Buffer>
   return pipeline(filesOf(archived, manifestOf(archived)), createGzip(), buffer);
 }
 
-/** Writes the event into a file; a failure leaves an older file as it was. */
+/** Writes the event to a file. If this fails, an existing file stays as it was. */
 export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   const manifest = manifestOf(archived);
   const beside = `${path}.tmp`;
@@ -153,7 +156,7 @@ export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   }
 }
 
-/** All readers whose readings the archive holds. */
+/** All readers whose readings are in the archive. */
 const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
   new Map<string, FormerDevice>(
     [...formerDevices.values(), ...devices.values()].map(({ device_token, bounce_time }) => [
@@ -162,23 +165,23 @@ const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
     ]),
   );
 
-/** Null when the file holds no event that this version can read. */
+/** Returns null if the file contains no event that this version can read. */
 export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {
   const archived = await unpackEventArchive(await readFile(path));
-  // A file from anywhere must not bring addresses that this computer would call.
+  // A file from an unknown source must not contain addresses that this computer would connect to.
   return archived && { ...archived, lists: { ...archived.lists, devices: [] } };
 }
 
 export async function unpackEventArchive(packed: Buffer): Promise<ArchivedEvent | null> {
   try {
-    return await soundEventIn(packed);
+    return await validEventIn(packed);
   } catch {
     return null;
   }
 }
 
-/** Looks through all files once, so that nothing is stored of an event that is not sound to the last passing. */
-async function soundEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
+/** Checks all files before anything is stored. One invalid passing is enough to refuse the event. */
+async function validEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
   const files = filesIn(packed);
   const manifest = contentOf((await files.next()).value) as Partial<ArchiveManifest>;
   if (manifest.format !== FORMAT || !Object.values(VERSION).includes(manifest.version!)) return null;
@@ -187,12 +190,12 @@ async function soundEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
 
   const { event, lists } = content as Pick<ArchivedEvent, 'event'> & { lists: PackedLists };
   const { passings: first = [], ...others } = lists;
-  const canBeDecided = createWorkCheck(others);
-  if (!canBeDecided(first)) return null;
+  const isAffordable = createWorkCheck(others);
+  if (!isAffordable(first)) return null;
   const tokens = first.map(({ passing_token }) => passing_token);
   for await (const file of files) {
     const piece = contentOf(file);
-    if (!areSoundPassings(piece) || !canBeDecided(piece as Passings)) return null;
+    if (!areSoundPassings(piece) || !isAffordable(piece as Passings)) return null;
     for (const { passing_token } of piece as Passings) tokens.push(passing_token);
     if (tokens.length > MOST_PASSINGS) return null;
   }
@@ -208,14 +211,14 @@ async function* passingsIn(packed: Buffer, first: Passings): AsyncGenerator<Pass
   for await (const file of files) yield contentOf(file) as Passings;
 }
 
-const filesIn = (packed: Buffer) => unpackFiles(unzipped(packed), LARGEST_FILE);
+const filesIn = (packed: Buffer) => unpackFiles(unzipped(packed), MAX_FILE_BYTES);
 
 async function* unzipped(packed: Buffer): AsyncGenerator<Buffer> {
   let size = 0;
   const parts = Readable.from([packed]).pipe(createGunzip({ chunkSize: 1024 * 1024 }));
   for await (const part of parts as AsyncIterable<Buffer>) {
     size += part.length;
-    if (size > LARGEST_ARCHIVE) throw tooLarge();
+    if (size > MAX_ARCHIVE_BYTES) throw tooLarge();
     yield part;
   }
 }
@@ -227,13 +230,13 @@ function contentOf(file: PackedFile | undefined): unknown {
 
 const [COMMA, BRACKET, BRACE] = Buffer.from(',[{');
 
-/** Whether a JSON text is small enough, and holds few enough values, which stand each behind one of these letters. */
+/** Whether a JSON text is small enough and has few enough values. One of these characters precedes each value. */
 function isReadable(content: Buffer): boolean {
-  if (content.length > LARGEST_FILE) return false;
+  if (content.length > MAX_FILE_BYTES) return false;
   let values = 0;
-  for (let at = 0; at < content.length && values <= MOST_VALUES; at += 1) {
+  for (let at = 0; at < content.length && values <= MAX_VALUES; at += 1) {
     const letter = content[at];
     if (letter === COMMA || letter === BRACKET || letter === BRACE) values += 1;
   }
-  return values <= MOST_VALUES;
+  return values <= MAX_VALUES;
 }

@@ -16,21 +16,21 @@ interface KeptRecord {
   record: unknown;
 }
 
-/** The name under which the small values of an event stand among its records. */
+/** The kind under which an event's small values are stored with its records. */
 export const VALUES = 'values';
 
 const CHIP = 'chip ';
 
-/** Versions up to 1.1.8 take a list that they do not know for damaged data, and leave values alone. */
+/** Versions up to 1.1.8 report an unknown list as damaged data, but ignore unknown values. */
 export const placeOnDisk = (kind: string, key: string): [kind: string, key: string] =>
   kind === 'chipHistories' ? [VALUES, CHIP + key] : [kind, key];
 
-const placeHere = (kind: string, key: string): [kind: string, key: string] =>
+const placeInMemory = (kind: string, key: string): [kind: string, key: string] =>
   kind === VALUES && key.startsWith(CHIP) ? ['chipHistories', key.slice(CHIP.length)] : [kind, key];
 
-/** Reads the records of one event from the disk. What is damaged there is left out, and stays where it is. */
+/** Reads the records of one event from disk. Damaged records are skipped and stay in the file. */
 export class EventReader {
-  /** How many records were left out, at least. */
+  /** The minimum number of skipped records. */
   unreadable = 0;
   readonly #database: Database.Database;
   readonly #eventToken: string;
@@ -60,9 +60,9 @@ export class EventReader {
     return JSON.parse(record as string) as StoredEvent;
   }
 
-  /** All but the passings, in the order in which they were first stored. */
+  /** Returns all records except passings, in the order in which they were first stored. */
   *records(): Generator<KeptRecord> {
-    // Only the ids are sorted before the first row is there.
+    // This query sorts only the ids before it returns the first row.
     const rows = this.#database
       .prepare(
         `SELECT kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)
@@ -71,7 +71,7 @@ export class EventReader {
       .raw()
       .iterate(this.#eventToken) as Iterable<[string, string, string]>;
     for (const [kindOnDisk, keyOnDisk, text] of rows) {
-      const [kind, key] = placeHere(kindOnDisk, keyOnDisk);
+      const [kind, key] = placeInMemory(kindOnDisk, keyOnDisk);
       const record = parsed(text);
       const keyField = RECORD_KEYS[kind as RecordKind];
       const isSound = kind === VALUES ? record !== undefined : isRecordOf(record, keyField, key);
@@ -81,7 +81,7 @@ export class EventReader {
     }
   }
 
-  /** In the order of `passings`; also of those that are damaged. */
+  /** In the order of `passings`, including damaged ones. */
   passingTokens(): string[] {
     const tokens = this.#database
       .prepare('SELECT passing_token FROM passings WHERE event_id = ? ORDER BY passing_token')
@@ -105,7 +105,7 @@ export class EventReader {
     }
   }
 
-  /** One record of any list; undefined when it was deleted. */
+  /** Returns one record of any list, or undefined if it was deleted. */
   record(kind: string, key: string): unknown {
     const text =
       kind === 'passings'
@@ -115,7 +115,7 @@ export class EventReader {
   }
 }
 
-/** Undefined for what is no JSON. */
+/** Returns undefined if the text is not valid JSON. */
 export function parsed(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -7,14 +7,14 @@ import type { StoredParticipant } from './records';
 type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
 type Labels = ReadonlyMap<string, unknown>;
 
-/** The label that is the same but for letter case and blanks. */
+/** Finds the label that differs at most in letter case and blanks. */
 export const labelLike = (labels: Labels, text: string): string | undefined =>
   [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
-/** Writes a label as it was written first: letter case and blanks make no other group. */
+/** Returns a label in its first spelling. Letter case and blanks do not make a different group. */
 function spellingOf(defined: Labels): (label: string) => string {
   const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
-  // Two groups of an older event may differ in nothing else.
+  // An older event may have two groups that differ only in this.
   const spelled = new Map([...defined.keys()].map((label) => [label, label]));
   return (text) => {
     const known = spelled.get(text);
@@ -27,8 +27,8 @@ function spellingOf(defined: Labels): (label: string) => string {
 }
 
 /**
- * Groups are looked up as they are written. So a participant's are written as the event has them: as they are defined, or
- * else as their first member has them.
+ * Groups are looked up exactly as written. Therefore a participant's groups get the spelling of the event: that of the
+ * defined group, or else that of its first member.
  */
 export function eventSpelling(
   store: EventStore,
@@ -52,7 +52,10 @@ export function eventSpelling(
   };
 }
 
-/** Whose groups are written otherwise than the event has them, or will have them with these: each with the right ones. */
+/**
+ * Returns corrected copies of the participants whose groups are spelled differently from the event, or from the given
+ * labels.
+ */
 export function inOtherSpelling(store: EventStore, groups?: Labels, ageGroups?: Labels): StoredParticipant[] {
   const spelled = eventSpelling(store, groups, ageGroups);
   return [...store.participants.values()].flatMap((participant) => {

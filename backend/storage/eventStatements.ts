@@ -4,19 +4,19 @@ import { GrowingNumber } from './growingNumber';
 import type { EventChanges } from './records';
 import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
-/** New marks of the growing numbers, null where the disk has one that is far enough ahead. */
+/** New marks for the growing numbers. Null if the mark on disk is far enough ahead. */
 interface Marks {
   revision: number | null;
   passingTokens: number | null;
 }
 
-/** Reads and writes the records of one event; the SQL behind an `EventStore`. */
+/** Reads and writes the records of one event. Contains the SQL behind `EventStore`. */
 export class EventStatements {
   readonly #database: Database.Database;
   readonly #eventToken: string;
   readonly #eventId: number;
   readonly #revision: GrowingNumber;
-  /** One counter for all events of the database. */
+  /** Shared by all events of the database. */
   readonly #passingTokens: GrowingNumber;
   readonly #putRecord: Database.Statement;
   readonly #removeRecord: Database.Statement;
@@ -31,8 +31,8 @@ export class EventStatements {
     database: Database.Database,
     eventToken: string,
     passingTokens: GrowingNumber,
-    /** Does a step, again if a damaged page has stopped it. */
-    private readonly mending: (step: () => void) => void,
+    /** Runs a step, and repeats it if a damaged page has stopped it. */
+    private readonly withRepair: (step: () => void) => void,
   ) {
     const row = database.prepare('SELECT id, revision FROM events WHERE event_token = ?').get(eventToken) as
       { id: number; revision: number } | undefined;
@@ -64,17 +64,17 @@ export class EventStatements {
     return String(this.#passingTokens.next());
   }
 
-  /** Rises with every write and never falls. */
+  /** Increases with every write and never decreases. */
   get revision(): number {
     return this.#revision.value;
   }
 
-  /** Everything in one transaction. */
+  /** Writes everything in one transaction. */
   write(changes: EventChanges, event: StoredEvent | null): void {
     const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
-    this.mending(() => this.#writeAll(changes, event, marks));
+    this.withRepair(() => this.#writeAll(changes, event, marks));
     this.#revision.next();
-    // Within a larger transaction they can still be taken back.
+    // Within a larger transaction, the marks can still be rolled back.
     if (this.#database.inTransaction) return;
     if (marks.revision !== null) this.#revision.wasMarked(marks.revision);
     if (marks.passingTokens !== null) this.#passingTokens.wasMarked(marks.passingTokens);

@@ -41,7 +41,7 @@ const passing = (passing_token: string, participant_token: string | null): Store
   type: 'LOCAL',
 });
 
-test('a reopened event equals the one that was saved', () => {
+test('loads an event as it was saved', () => {
   const store = newEvent();
   const tokens = [store.nextPassingToken(), store.nextPassingToken(), store.nextPassingToken()];
   store.save({
@@ -71,7 +71,7 @@ test('a reopened event equals the one that was saved', () => {
   }
 });
 
-test('who has worn a chip is kept where the version released before finds no damaged data', () => {
+test('stores chip histories where the previous version does not report damaged data', () => {
   const wearers = [{ participant_token: 'P1', until: '2025-06-01T10:40:00.000' }];
   const store = newEvent();
   store.save({ put: { chipHistories: ['A', 'B'].map((chip) => ({ chip, wearers })) } });
@@ -82,7 +82,7 @@ test('who has worn a chip is kept where the version released before finds no dam
   expect([...reopen().chipHistories.values()]).toEqual([{ chip: 'B', wearers }]);
 });
 
-test('the token of a deleted passing is never given again', () => {
+test('never reuses the token of a deleted passing', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
   store.save({ put: { passings: [passing(token, null)] } });
@@ -91,7 +91,7 @@ test('the token of a deleted passing is never given again', () => {
   expect(next > token && next.length === token.length).toBe(true);
 });
 
-test('participants can exchange bibs and chips, and passings their owners, in one step', () => {
+test('exchanges bibs and chips of participants, and owners of passings, in one step', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
   store.save({
@@ -121,7 +121,7 @@ test('participants can exchange bibs and chips, and passings their owners, in on
   expect([...store.passingsOf('P2').keys()]).toEqual([token]);
 });
 
-test('rows of the chip-to-bib table can exchange chips, and go', () => {
+test('exchanges the chips of rows in the chip-to-bib table, and deletes rows', () => {
   const store = newEvent();
   const row = (id: string, chip_code: string) => ({ id, chip_code, bib: id });
   store.save({ put: { chipReferences: [row('1', 'A'), row('2', 'B')] } });
@@ -131,7 +131,7 @@ test('rows of the chip-to-bib table can exchange chips, and go', () => {
   expect(['A', 'B'].map((chip) => store.referenceOfChip(chip)?.bib)).toEqual(['2', undefined]);
 });
 
-test('a step that fails changes nothing, on the disk or in memory', () => {
+test('changes nothing on disk or in memory when a step fails', () => {
   const store = newEvent();
   const { revision } = store;
   const circular: Record<string, unknown> = {};
@@ -142,7 +142,7 @@ test('a step that fails changes nothing, on the disk or in memory', () => {
 });
 
 const LARGE = { event_token: 'E2', company_api_token: 'C1', name: 'Marathon' };
-/** One runner at each step, and what is said to happen before the last one. */
+/** Adds one runner per step. The callback runs before the last one. */
 function* steps(beforeLast: () => void): Generator<EventChanges> {
   for (const index of [1, 2, 3]) {
     if (index === 3) beforeLast();
@@ -152,7 +152,7 @@ function* steps(beforeLast: () => void): Generator<EventChanges> {
 }
 const names = () => database.eventsOf('C1').map(({ name }) => name);
 
-test('an event that is stored in steps is seen when it is whole, and readings of others pass meanwhile', async () => {
+test('shows an event only when it is stored completely, and stores other readings in the meantime', async () => {
   const store = newEvent();
   const adding = database.addEvent(
     LARGE,
@@ -167,12 +167,12 @@ test('an event that is stored in steps is seen when it is whole, and readings of
   expect([added.participants.size, added.passingsOf('P3').size]).toEqual([3, 1]);
 });
 
-test('an event that could not be stored whole leaves nothing, after a power cut too', async () => {
+test('leaves nothing of an event that was not stored completely, even after a power cut', async () => {
   const fails = () => {
     throw new Error('The disk is full.');
   };
   await expect(database.addEvent(LARGE, steps(fails))).rejects.toThrow('full');
-  // What a power cut leaves is what stands on the disk in the middle.
+  // A power cut would leave the files as they are at this point.
   const copy = join(folder, 'copy');
   const cut = () => cpSync(join(folder, 'events'), join(copy, 'events'), { recursive: true });
   await database.addEvent(LARGE, steps(cut));
@@ -192,17 +192,17 @@ test('an event that could not be stored whole leaves nothing, after a power cut 
   expect(names()).toEqual([]);
 });
 
-test('an event whose deletion the disk refuses stays', () => {
+test('keeps an event if the disk refuses to delete it', () => {
   const store = newEvent();
   const file = new Database(databaseFile(folder));
   file.exec(`CREATE TRIGGER refuse BEFORE UPDATE ON events BEGIN SELECT RAISE(ABORT, 'full'); END`);
   file.close();
-  // At once, so that nobody is told of it.
+  // It throws immediately, so the deletion is never announced.
   expect(() => database.deleteEvent(store)).toThrow('full');
   expect([database.openEvent('E1'), names()]).toEqual([store, ['Spring run']]);
 });
 
-test('whoever cannot wait for an event that is being read gets the same one', async () => {
+test('returns the same object to a caller that cannot wait until the event is loaded', async () => {
   const store = newEvent();
   const participants = Array.from({ length: 1000 }, (_, index) => ({ participant_token: `P${index}` }));
   store.save({ put: { participants } });
@@ -216,7 +216,7 @@ test('whoever cannot wait for an event that is being read gets the same one', as
   expect([opened.participants.size, opened.event.name]).toEqual([1000, 'Summer run']);
 });
 
-test('the operator’s event stays in memory whatever guests ask about', async () => {
+test('keeps the operator’s event in memory, whatever remote clients request', async () => {
   setFlagsFromString('--expose-gc');
   const clearMemory = runInNewContext('gc') as () => void;
   for (const event_token of ['E1', 'E2', 'E3', 'E4']) {
@@ -225,7 +225,7 @@ test('the operator’s event stays in memory whatever guests ask about', async (
   await database.prepareEvent('E1');
   const opened = new WeakRef(database.openEvent('E1')!);
   for (const event_token of ['E2', 'E3', 'E4']) await database.prepareEvent(event_token, true);
-  // A reference that was just read holds on until the next turn.
+  // An object stays alive until the next turn after its weak reference was read.
   await new Promise((resolve) => setImmediate(resolve));
   clearMemory();
   expect(opened.deref()?.token).toBe('E1');

@@ -20,22 +20,22 @@ import { withSwitch } from './switches';
 import type { FormerWearer } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
-/** Hears of every stored change, after it is on the disk. */
+/** Called after each stored change. */
 export type SaveListener = (
   store: EventStore,
   changes: EventChanges,
-  /** By token, as those were before who are put anew. */
+  /** The changed participants as they were before, by token. */
   formerParticipants: ReadonlyMap<string, StoredParticipant>,
 ) => void;
 
-const NOBODY_BEFORE: readonly FormerWearer[] = [];
-const NOBODY: readonly StoredParticipant[] = [];
+const NO_WEARERS: readonly FormerWearer[] = [];
+const NO_PARTICIPANTS: readonly StoredParticipant[] = [];
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
-/** Records that are read from the disk in one step. */
+/** Records that are read from disk per step. */
 const STEP = 250;
 
-/** Fields in which many passings have the same text. */
+/** Fields that have the same text in many passings. */
 const SHARED_FIELDS = [
   'participant_token',
   'race_token',
@@ -49,8 +49,8 @@ const SHARED_FIELDS = [
 ] as const;
 
 /**
- * One event, held in memory as plain records that are never changed in place: `save` takes their new state, writes it
- * to the disk and only then shows it here. So what any reader sees survives a power cut.
+ * One event in memory, as plain records that are never changed in place. `save` first writes changes to the disk and
+ * then shows them here. Therefore callers never see a change that could not be stored.
  */
 export class EventStore {
   #event: StoredEvent;
@@ -63,25 +63,25 @@ export class EventStore {
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
-  /** Tokens in the order of storing; deleted ones stay until the event is opened again. */
+  /** Tokens in the order of storing. Deleted ones stay until the event is opened again. */
   readonly #passingTokens: string[] = [];
 
-  /** Set by the database. Whoever still holds the event then can store nothing more. */
+  /** Set by the database. From then on, nothing can be stored through this object. */
   isDeleted = false;
 
-  /** How many of its records are damaged on the disk, and left out here. */
+  /** The number of records that are damaged on disk and missing here. */
   unreadable = 0;
 
   readonly #onSave: SaveListener | undefined;
 
-  /** It is of no use before it was filled. */
+  /** The store is empty until `fill` is complete. */
   constructor(event: StoredEvent, statements: EventStatements, onSave?: SaveListener) {
     this.#event = event;
     this.#statements = statements;
     this.#onSave = onSave;
   }
 
-  /** Takes over what stands on the disk, step by step. */
+  /** Loads the event from disk, step by step. */
   *fill(reader: EventReader): Generator<undefined, void> {
     let count = 0;
     for (const { kind, key, record } of reader.records()) {
@@ -98,7 +98,7 @@ export class EventStore {
     this.unreadable = reader.unreadable;
   }
 
-  /** Rises with every stored change and never falls, over restarts too. */
+  /** Increases with every stored change and never decreases, not even after a restart. */
   get revision(): number {
     return this.#statements.revision;
   }
@@ -131,7 +131,7 @@ export class EventStore {
   get devices(): ReadonlyMap<string, EventRecords['devices']> {
     return this.#lists.devices;
   }
-  /** Those that were detached; one that came back stands in both lists. */
+  /** Detached devices. A device that was attached again is in both lists. */
   get formerDevices(): ReadonlyMap<string, EventRecords['formerDevices']> {
     return this.#lists.formerDevices;
   }
@@ -156,12 +156,12 @@ export class EventStore {
     return this.#lists.passings;
   }
 
-  /** The participant's passings in the order of storing; null: those that belong to nobody. */
+  /** Returns the participant's passings in the order of storing. Null returns the passings without a participant. */
   passingsOf(participantToken: string | null): ReadonlyMap<string, StoredPassing> {
     return this.#passingsByParticipant.get(participantToken) ?? NO_PASSINGS;
   }
 
-  /** Newest first, only tokens between the two given ones; stop reading when there are enough. */
+  /** Newest first, only with tokens between the two given ones. Stop iterating when you have enough. */
   *newestPassings(after: string | null = null, before: string | null = null): Generator<StoredPassing> {
     for (let index = this.#passingTokens.length - 1; index >= 0; index -= 1) {
       const token = this.#passingTokens[index] as string;
@@ -172,31 +172,31 @@ export class EventStore {
     }
   }
 
-  /** "a12" also finds the bib "A12", unless several bibs differ from it only in letter case. */
+  /** "a12" also finds the bib "A12", unless several bibs differ only in letter case. */
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
     return withBib(this.participantsWithBibLike(bib), bib);
   }
 
-  /** Those whose bib differs at most in letter case. */
+  /** Participants whose bib differs at most in letter case. */
   participantsWithBibLike(bib: string | null | undefined): readonly StoredParticipant[] {
-    return (bib && this.#participantsByBib.get(bibKey(bib))) || NOBODY;
+    return (bib && this.#participantsByBib.get(bibKey(bib))) || NO_PARTICIPANTS;
   }
 
   participantByChip(chip: string | null | undefined): StoredParticipant | undefined {
     return chip ? this.#participantsByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** The chip-to-bib table's entry for a chip. */
+  /** The entry of a chip in the chip-to-bib table. */
   referenceOfChip(chip: string | null | undefined): EventRecords['chipReferences'] | undefined {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** Who wore a chip before the present wearer, the first one first. */
+  /** The wearers of a chip before the current one, oldest first. */
   formerWearersOf(chip: string): readonly FormerWearer[] {
-    return this.chipHistories.get(chip)?.wearers ?? NOBODY_BEFORE;
+    return this.chipHistories.get(chip)?.wearers ?? NO_WEARERS;
   }
 
-  /** Tokens of the passings with one of the `readingKeys`, the oldest first. */
+  /** The tokens of the passings with this reading key, oldest first. See `readingKeys`. */
   passingsOfReading(key: string): readonly string[] {
     return this.#readings.tokensOf(key);
   }
@@ -205,18 +205,18 @@ export class EventStore {
     return this.#values.has(name) ? (this.#values.get(name) as Value) : fallback;
   }
 
-  /** Whether there can be a passing with this token: new ones get greater tokens than all that are stored. */
+  /** Whether a passing with this token can exist. New passings get greater tokens than all stored ones. */
   mayHoldPassing(token: string): boolean {
     const newest = this.#passingTokens.at(-1);
     return newest !== undefined && !isLater(token, newest);
   }
 
-  /** A token for a reading that is about to be saved, greater than all before. */
+  /** Returns a token for a reading that is about to be saved. It is greater than all earlier ones. */
   nextPassingToken(): string {
     return this.#statements.nextPassingToken();
   }
 
-  /** All or nothing. Whoever is told of it is told when it is on the disk: see `TimingDatabase.flushed`. */
+  /** Saves all changes or none. Wait for `TimingDatabase.flushed` before you report them to anyone. */
   save(given: EventChanges): void {
     if (this.isDeleted) throw new Refusal('EventNotFound');
     const changes = { ...given, put: this.#withSwitches(given.put) };
@@ -238,7 +238,7 @@ export class EventStore {
     this.#onSave?.(this, changes, formerParticipants);
   }
 
-  /** Notes when a race, checkpoint or device is opened or closed, whoever saves it. */
+  /** Records when a race, checkpoint or device is opened or closed, whoever saves it. */
   #withSwitches(put: EventChanges['put'] = {}): EventChanges['put'] {
     const now = wallClockNow();
     const { races, checkpoints, devices } = put;
@@ -263,11 +263,11 @@ export class EventStore {
       const old = list.get(key);
       list.set(key, record);
       if (kind === 'participants') {
-        if (old) this.#forgetParticipant(old as StoredParticipant);
+        if (old) this.#unindexParticipant(old as StoredParticipant);
         this.#indexParticipant(record as StoredParticipant);
       }
       if (kind === 'chipReferences') {
-        if (old) this.#forgetReference(old as EventRecords['chipReferences']);
+        if (old) this.#unindexReference(old as EventRecords['chipReferences']);
         this.#indexReference(record as EventRecords['chipReferences']);
       }
     }
@@ -278,7 +278,7 @@ export class EventStore {
     const old = this.mayHoldPassing(token) ? this.passings.get(token) : undefined;
     this.#lists.passings.set(token, passing);
     if (old) {
-      this.#forgetOwner(old, passing);
+      this.#unindexOwner(old, passing);
     } else {
       this.#passingTokens.push(token);
       this.#readings.add(passing);
@@ -290,12 +290,12 @@ export class EventStore {
     const old = this.#lists[kind].get(key);
     if (!old) return;
     this.#lists[kind].delete(key);
-    if (kind === 'participants') this.#forgetParticipant(old as StoredParticipant);
+    if (kind === 'participants') this.#unindexParticipant(old as StoredParticipant);
     if (kind === 'passings') {
-      this.#forgetOwner(old as StoredPassing);
+      this.#unindexOwner(old as StoredPassing);
       this.#readings.remove(old as StoredPassing);
     }
-    if (kind === 'chipReferences') this.#forgetReference(old as EventRecords['chipReferences']);
+    if (kind === 'chipReferences') this.#unindexReference(old as EventRecords['chipReferences']);
   }
 
   #indexParticipant(participant: StoredParticipant) {
@@ -304,7 +304,7 @@ export class EventStore {
     if (chipKey(participant.chip)) this.#participantsByChip.set(chipKey(participant.chip), participant);
   }
 
-  #forgetParticipant(old: StoredParticipant) {
+  #unindexParticipant(old: StoredParticipant) {
     const others = this.participantsWithBibLike(old.bib).filter((each) => each !== old);
     if (others.length > 0) this.#participantsByBib.set(bibKey(old.bib), others);
     else this.#participantsByBib.delete(bibKey(old.bib));
@@ -316,7 +316,7 @@ export class EventStore {
     this.#referencesByChip.set(chipKey(reference.chip_code), reference);
   }
 
-  #forgetReference(old: EventRecords['chipReferences']) {
+  #unindexReference(old: EventRecords['chipReferences']) {
     const chip = chipKey(old.chip_code);
     if (this.#referencesByChip.get(chip) === old) this.#referencesByChip.delete(chip);
   }
@@ -328,8 +328,8 @@ export class EventStore {
       this.#passingsByParticipant.set(passing.participant_token, new Map([[passing.passing_token, passing]]));
   }
 
-  /** A passing that stays with its participant keeps its place among the others. */
-  #forgetOwner(old: StoredPassing, next?: StoredPassing) {
+  /** A passing that stays with its participant keeps its position. */
+  #unindexOwner(old: StoredPassing, next?: StoredPassing) {
     if (next && next.participant_token === old.participant_token) return;
     const passings = this.#passingsByParticipant.get(old.participant_token);
     passings?.delete(old.passing_token);
@@ -337,7 +337,7 @@ export class EventStore {
   }
 }
 
-/** Whether a passing token was given later than another. */
+/** Whether a passing token was issued later than another one. */
 export function isLater(token: string, than: string): boolean {
   return token.length === than.length ? token > than : token.length > than.length;
 }

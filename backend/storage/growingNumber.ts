@@ -1,9 +1,9 @@
-/** So many steps are made before the disk is told again. */
+/** Steps between two marks on disk. */
 const AHEAD = 1000;
 
 /**
- * A number that only grows, over restarts too. The disk holds a mark that it has not passed yet and from which it goes
- * on after a restart; so most steps write nothing for it.
+ * A number that only increases, even after a restart. The disk contains a mark that the number has not reached yet.
+ * After a restart, counting continues from the mark. Therefore most steps write nothing.
  */
 export class GrowingNumber {
   #value: number;
@@ -27,12 +27,12 @@ export class GrowingNumber {
     this.#value += count;
   }
 
-  /** The mark to write with the next step; null while the one on the disk is far enough ahead. */
+  /** The mark to write with the next step; null if the one on disk is far enough ahead. */
   get missingMark(): number | null {
     return this.#value >= this.#mark ? this.#value + AHEAD : null;
   }
 
-  /** Call it when a mark has reached the disk. */
+  /** Call this when a mark has been written. */
   wasMarked(mark: number): void {
     this.#mark = mark;
   }

@@ -12,7 +12,7 @@ import { join } from 'node:path';
 import { setAside, type TellDamage } from './damage';
 
 /**
- * Small records of the profile, one JSON file {`key`, `value`} each, in the `storage` folder. The application reads
+ * Small records of the profile. Each is a JSON file {`key`, `value`} in the `storage` folder. The application reads
  * "user_info" there to find the profile's owner.
  */
 export class KeptRecords {
@@ -31,14 +31,14 @@ export class KeptRecords {
       return valueIn<Value>(file, key);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
-      const value = this.#copied<Value>(key);
+      const value = this.#readCopy<Value>(key);
       if (value === null) this.#tellDamage({ file: setAside(file) });
       else this.write(key, value);
       return value;
     }
   }
 
-  /** A power cut leaves the old record or the new one, never half of it. */
+  /** After a power cut, either the old or the new record is complete. */
   write(key: string, value: unknown): void {
     for (const file of [this.#file(key), this.#copyFile(key)]) {
       const beside = `${file}.tmp`;
@@ -48,7 +48,7 @@ export class KeptRecords {
     flushFolder(this.#folder);
   }
 
-  #copied<Value>(key: string): Value | null {
+  #readCopy<Value>(key: string): Value | null {
     try {
       return valueIn<Value>(this.#copyFile(key), key);
     } catch {
@@ -60,20 +60,20 @@ export class KeptRecords {
     return join(this.#folder, `${key}.json`);
   }
 
-  /** Without the record of its owner a whole profile is lost. */
+  /** The copy is needed because a profile without the record of its owner is lost. */
   #copyFile(key: string) {
     return join(this.#folder, `${key}.copy.json`);
   }
 }
 
-/** Null when there is no such file. */
+/** Returns null if there is no such file. */
 function valueIn<Value>(file: string, key: string): Value | null {
   if (!existsSync(file)) return null;
   const record = JSON.parse(readFileSync(file, 'utf8')) as { key: string; value: Value } | null;
   return record?.key === key ? record.value : null;
 }
 
-/** Makes a renamed file's new name durable; Windows does so by itself and refuses to open folders. */
+/** Makes the new name of a renamed file durable. Windows does this automatically, and refuses to open folders. */
 function flushFolder(folder: string) {
   if (process.platform === 'win32') return;
   const descriptor = openSync(folder, 'r');

@@ -1,9 +1,9 @@
 import type Database from 'better-sqlite3';
 
 /**
- * One entry per version of the database, oldest first; a released entry is never changed.
- * Records are JSON text under their key: the whole event is read into memory when it is opened, so SQL only has to
- * find an event's records and replace one. A new field of a record needs no migration.
+ * One entry per version of the database, oldest first. Never change a released entry.
+ * Records are stored as JSON text under their key. SQL only finds an event's records and replaces them, because the
+ * whole event is in memory. Therefore a new field of a record needs no migration.
  */
 const MIGRATIONS = [
   `

@@ -3,13 +3,13 @@ import { ARCHIVED, type ArchivedEvent, type Passings } from './eventArchive';
 import { keyOf, type RecordKind, type StoredEvent, type StoredParticipant } from './records';
 import { newToken } from './timingDatabase';
 
-/** These have names that people, chips or the cloud gave them; all others get new tokens. */
+/** These records keep their keys, which come from people, chips or the cloud. All others get new tokens. */
 const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions', 'chipHistories'];
 
-/** What a new event has of its own, in place of what an archive says. */
+/** The settings of the new event that replace those of the archive. */
 export type OwnSettings = Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string };
 
-/** An archived event as a new one with tokens of its own, so that it can stand beside the original. */
+/** Turns an archived event into a new event with its own tokens, so that it can exist next to the original. */
 export function asNewEvent(
   { event, lists, passings }: ArchivedEvent,
   own: OwnSettings,
@@ -36,7 +36,10 @@ export function asNewEvent(
   };
 }
 
-/** The passing that marks since when somebody has not started may be deleted: then its token means nothing here. */
+/**
+ * The passing that marks since when a participant has not started may be deleted. Its token then means nothing in the
+ * new event.
+ */
 function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
   const { not_started_since, status } = participant;
   if (!not_started_since) return participant;
@@ -44,7 +47,7 @@ function withMark(participant: StoredParticipant, newest: string | undefined): S
   return { ...participant, not_started_since: isHeldBack ? newest : undefined };
 }
 
-/** Fields that hold tokens of other records without saying so in their names. */
+/** Fields that contain tokens of other records, although their names do not say so. */
 const POINTERS = [
   'id',
   'race_id',
@@ -62,11 +65,11 @@ const POINTERS = [
   'not_started_since',
 ];
 
-/** A service's own name for a reading may look like one of ours. */
+/** `source_token` comes from another service and may look like one of these tokens. */
 const holdsTokens = (field: string) =>
   POINTERS.includes(field) || (/tokens?$/i.test(field) && field !== 'source_token');
 
-/** The same value with each old token replaced. Elsewhere a text can equal a token by chance: a chip, a gender. */
+/** Replaces each old token in a value. Other fields stay, because a text such as a chip can equal a token by chance. */
 function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>, field = ''): Value {
   if (typeof value === 'string') return holdsTokens(field) ? ((tokens.get(value) ?? value) as Value) : value;
   if (Array.isArray(value)) return value.map((item: unknown) => withTokens(item, tokens, field)) as Value;

@@ -33,7 +33,7 @@ test.each([
   ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
   ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'latitude'],
   ['SavePassing', byHand(2147483647), 'lap_id'],
-])('%s with %j is refused, and readings go on', async (operation, variables, reason) => {
+])('refuses %s with %j, and continues with the next reading', async (operation, variables, reason) => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
   const { revision } = day.store;
   await expect(day.call(operation, variables)).rejects.toThrow(reason);
@@ -43,7 +43,7 @@ test.each([
   expect(await day.results()).toHaveLength(1);
 });
 
-test('a judge’s seconds do not take a penalty out of its range', async () => {
+test('keeps a penalty in its range when judges add seconds', async () => {
   const { event_token, store } = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const penalize = (source_action_id: string, seconds: number) =>
     backend.call('AddPexlaActionExt', {
@@ -55,14 +55,14 @@ test('a judge’s seconds do not take a penalty out of its range', async () => {
   expect(store.participants.get('1')?.penalty_or_reward_time_seconds).toBe(2_000_000);
 });
 
-test('a simulation of too many readings is refused', async () => {
+test('refuses to simulate too many readings', async () => {
   const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
   const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MOST_LAPS }, riders);
   const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
   await expect(backend.call('SimulateRace', { input })).rejects.toThrow('so many readings');
 });
 
-/** Of one person, in a race with a thousand entries. */
+/** All readings belong to one participant, in a race with a thousand entries. */
 function manyReadings() {
   const reading = { bib: '1', timestamp: at('10:00:00'), status: 'VALID', type: 'MANUAL' };
   return {
@@ -72,7 +72,7 @@ function manyReadings() {
   };
 }
 
-/** Of nobody, until the table tells whose chip it is. */
+/** The readings belong to nobody until the chip-to-bib table assigns their chip. */
 function manyReadingsOfChip() {
   const { passings, ...others } = manyReadings();
   return {
@@ -89,24 +89,20 @@ const manySwitches = Array.from({ length: MOST_REMEMBERED + 1 }, () => ({
 }));
 
 test.each([
-  ['a name that is a record', { name: {} }, {}],
-  ['a chip that is a number', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
+  ['a record instead of a name', { name: {} }, {}],
+  ['a number instead of a chip', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
   ['a record without its key', {}, { races: [{ name: 'Marathon' }] }],
-  ['a list that is none', {}, { races: 'all' }],
-  ['a wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
+  ['a text instead of a list', {}, { races: 'all' }],
+  ['a start wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
   ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
   [
     'a typed penalty out of range',
     {},
     { participants: [{ participant_token: 'P', typed_penalties: [{ seconds: 1e9, at: '' }] }] },
   ],
+  ['too many switches', {}, { races: [{ race_token: 'R', switches: manySwitches }] }],
   [
-    'more switches than readings can look through',
-    {},
-    { races: [{ race_token: 'R', switches: manySwitches }] },
-  ],
-  [
-    'more former winners than a flag can follow',
+    'too many former winners',
     {},
     {
       races: [
@@ -117,11 +113,11 @@ test.each([
       ],
     },
   ],
-  ['more readings of somebody than can be decided', {}, manyReadings()],
-  ['more readings of a chip than can be decided', {}, manyReadingsOfChip()],
-  ['switches that are no list', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
-  ['the places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
-])('an archive with %s is refused, and nothing of it is stored', async (_what, fields, lists) => {
+  ['too many readings of a participant', {}, manyReadings()],
+  ['too many readings of a chip', {}, manyReadingsOfChip()],
+  ['a number instead of switches', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
+  ['former places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
+])('refuses an archive with %s, and stores nothing of it', async (_what, fields, lists) => {
   const events = () =>
     backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
   const before = await events();

@@ -3,17 +3,17 @@ import { CFG } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 
 /*
- * The ranges of numbers and times, by the name of their field, wherever it stands: in the arguments of any mutation,
- * in what the cloud sends, in an archive. They are far wider than any race, and narrow enough that whatever is
- * computed from them can be stored and answered.
+ * The ranges of numbers and times, by field name. They apply wherever the field occurs: in mutations, in data from the
+ * cloud and in archives. They are far wider than any race needs, but everything that is computed from them can be
+ * stored and sent.
  */
 
 type Range = readonly [least: number, most: number];
 
 export const MOST_LAPS = 5000;
-/** So much of its past a record keeps, such as when a race was opened: each reading looks through all of it. */
+/** The maximum length of a history in a record, such as when a race was opened. Each reading searches all of it. */
 export const MOST_REMEMBERED = 1000;
-/** Of one chip: each of its readings compares them with one another. */
+/** Per chip. Each reading of the chip compares all its wearers. */
 export const MOST_WEARERS = 100;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
@@ -22,7 +22,7 @@ const LAP: Range = [0, CFG.LAP_FINISH];
 const SECONDS: Range = [0, MONTH_SECONDS];
 const SHIFT_SECONDS: Range = [-MONTH_SECONDS, MONTH_SECONDS];
 const LENGTH: Range = [0, 100_000_000];
-/** An open end is written as a very high age. */
+/** An age group without an upper limit has a very high maximum age. */
 const AGE: Range = [0, 9999];
 const MEMBERS: Range = [0, 1_000_000];
 
@@ -63,13 +63,13 @@ const RANGES = new Map<string, Range>(
   }),
 );
 
-/** Of every number that has no range of its own; an instant in milliseconds fits in. */
+/** For every number without its own range. A time in milliseconds fits. */
 const ANY_NUMBER: Range = [-1e14, 1e14];
 
-/** Hours beyond 23 mean the next days. */
+/** Hours above 23 mean the following days. */
 const TIME_OF_DAY = /^\s*(\d{1,2}(:\d{1,2}){0,2}(\.\d{1,3})?)?\s*$/;
 
-/** What is wrong with the first value out of range in a record or list, however deep it stands; else null. */
+/** Returns the problem with the first value out of range, at any depth, or null. */
 export function rangeProblem(value: unknown, name = ''): Refusal | null {
   if (typeof value === 'number') {
     const [least, most] = RANGES.get(name) ?? ANY_NUMBER;

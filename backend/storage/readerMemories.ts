@@ -9,40 +9,43 @@ import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 import { wallClockNow } from './wallClockNow';
 
-/** What a reader read until then is stored. */
+/** The last contact with a reader. Everything that it read before is stored. */
 export interface HeardReader {
-  /** Another address may use the reader's place meanwhile. */
+  /** In the meantime, another address may have called as this reader. */
   address: string;
-  /** By the reader's own clock. */
+  /** By the reader's clock. */
   heard_at: string;
   /** By this computer's clock, in epoch milliseconds. */
   heard_here_at: number;
 }
 
-/** What has to be known of a reader on the local network after a restart. */
+/** What must be known about a local reader after a restart. */
 interface ReaderMemory {
-  /** The operator has chosen "Connect" and has not ended it. */
+  /** The operator has selected "Connect" and has not disconnected the reader since. */
   is_called: boolean;
-  /** The command that makes it read as it does; null: it was stopped. */
+  /** The command that starts the reader as it was started last; null if it was stopped. */
   start_command: string | null;
-  /** Each address that has called as this reader; the one that has the line comes last. */
+  /** Each address that has called as this reader; the connected one is last. */
   heard: readonly HeardReader[];
-  /** When it last told that it reads, as `heard_here_at`: later than `heard` tells while a gap is being fetched. */
+  /**
+   * When the reader last reported that it is reading, by the same clock as `heard_here_at`. While missed readings are
+   * being fetched, this is later than in `heard`.
+   */
   read_here_at: number | null;
-  /** Readings since then whose passings were deleted: see `readingMark`. */
+  /** The `readingMark` of each reading since then whose passing was deleted. */
   deleted: readonly string[];
 }
 
-/** Older memories know one address only, and not which. */
+/** Older versions stored only one contact, without its address. */
 type StoredMemory = Partial<ReaderMemory> & { heard_at?: string | null; heard_here_at?: number };
 type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
 
-/** Few lie in a gap. All are written with each change of a memory. */
-const MOST_DELETED = 1000;
+/** A gap contains few of them, and all are written with each change. */
+const MAX_DELETED = 1000;
 
-/** A rewind that fetches a gap reaches back a little further than the gap. */
+/** A rewind that fetches a gap starts slightly before it. */
 const MARGIN = MINUTE;
 
 const memoriesOf = (store: EventStore) => store.value<ReaderMemories>(NAME, {});
@@ -58,21 +61,21 @@ export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
 }
 
 /**
- * A reader that was silent for longer than a day has been used elsewhere. Either clock may have been set since, so one of
- * them is enough. `time` is what the reader's own shows, once it is known.
+ * Whether the reader was in contact within the last day. After a longer silence, it has been used elsewhere. Either
+ * clock may have been set since then, so one of them is enough. `time` is what the reader's clock shows, if known.
  */
 export function isHeardLately({ heard_at, heard_here_at }: HeardReader, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
   return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
 }
 
-/** What the reader's own clock shows now; null when it was never heard. */
+/** What the reader's clock shows now; null if there was never any contact. */
 export function readerTime(store: EventStore, deviceToken: string): string | null {
   const heard = memoryOf(store, deviceToken).heard.at(-1);
   return heard ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at) : null;
 }
 
-/** Chip and time of a reading, the time last. */
+/** The chip and time of a reading. The time is last. */
 export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 'timestamp'>): string =>
   `${chipKey(chip)} ${timestamp}`;
 
@@ -81,12 +84,13 @@ const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 function withoutOld(memory: ReaderMemory): StoredMemory {
   const last = memory.heard.at(-1);
   if (!last) return { ...memory, deleted: [] };
-  // A reader whose clock is set meanwhile sends the gap by either clock.
+  // If the reader's clock was set in the meantime, it may send the gap by either clock.
   const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
-  // The version released before knows only these: whoever goes back to it in a race gets what was missed.
+  // The previous version only reads these two fields. Operators who go back to it during a race still get the missed
+  // readings.
   const { heard_at, heard_here_at } = last;
-  const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest).slice(-MOST_DELETED);
+  const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest).slice(-MAX_DELETED);
   return { ...memory, heard_at, heard_here_at, deleted };
 }
 
@@ -95,14 +99,14 @@ export function remember(store: EventStore, deviceToken: string, changes: Partia
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
-/** For a rewind that the operator asks for: it brings back what was deleted too. */
+/** Called for a rewind that the operator requests, which also restores deleted readings. */
 export function welcomeDeleted(store: EventStore, deviceToken: string, from: string, to: string): void {
   const { deleted } = memoryOf(store, deviceToken);
   const others = deleted.filter((mark) => timeOfMark(mark) < from || timeOfMark(mark) > `${to}.999`);
   if (others.length < deleted.length) remember(store, deviceToken, { deleted: others });
 }
 
-/** The values to store with the deletion of passings, so that no gap that is fetched brings them back. */
+/** Returns the values to store when passings are deleted, so that fetching a gap does not restore them. */
 export function valuesAfterDeletion(store: EventStore, passings: readonly StoredPassing[]) {
   if (passings.length === 0) return {};
   const memories: ReaderMemories = {};

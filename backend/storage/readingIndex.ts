@@ -1,37 +1,37 @@
 import { DEVICE_TOKEN } from '../../renderer/domain/rules/domainConstants';
 import type { StoredPassing } from './records';
 
-type WhatWasRead = Pick<StoredPassing, 'timestamp' | 'bib' | 'chip' | 'epc' | 'source_token'>;
-type WhereItWasRead = Pick<
+type ReadingContent = Pick<StoredPassing, 'timestamp' | 'bib' | 'chip' | 'epc' | 'source_token'>;
+type ReadingSource = Pick<
   StoredPassing,
   'device_token' | 'device_interface' | 'checkpoint_token' | 'checkpoint_choice' | 'source_token'
 >;
 
-/** The chip by which somebody was read, or the bib that a file or the operator gave. */
-const carrierOf = ({ bib, chip, epc }: Omit<WhatWasRead, 'timestamp'>): string =>
+/** The chip of a reading, or the bib that came from a file or the operator. */
+const carrierOf = ({ bib, chip, epc }: Omit<ReadingContent, 'timestamp'>): string =>
   chip ?? epc ?? `#${bib ?? ''}`;
 
-/** All records of one reading have the first key in common; those of the cloud can be found by its own token too. */
-export function readingKeys(read: WhatWasRead): string[] {
-  // Put together from two texts that are kept anyway; a space between them would cost 32 bytes a reading.
+/** All records of a reading share the first key. Readings from the cloud can also be found by the cloud's token. */
+export function readingKeys(read: ReadingContent): string[] {
+  // Joins two texts that are in memory anyway. A space between them would cost 32 bytes per reading.
   const key = read.timestamp + carrierOf(read);
   return read.source_token ? [key, read.source_token] : [key];
 }
 
-/** What the operator types is a passing of its own, even at the very time of a reading. */
+/** A passing that the operator typed is separate from any reading, even at exactly the same time. */
 export const isTyped = ({ device_token }: Pick<StoredPassing, 'device_token'>): boolean =>
   device_token === DEVICE_TOKEN.MANUAL;
 
 /**
- * Whether two records of one reading come from the same device, so that the second brings nothing new: readers send
- * their backlog again, whatever checkpoints they serve by now.
+ * Whether two records of a reading come from the same device, so that the second one adds nothing. Readers send their
+ * backlog again, even when they serve other checkpoints by then.
  */
-export function isSameSource(a: WhereItWasRead, b: WhereItWasRead): boolean {
+export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
   if (a.source_token && a.source_token === b.source_token) return true;
   return sourceOf(a) === sourceOf(b);
 }
 
-function sourceOf(record: WhereItWasRead): string | null {
+function sourceOf(record: ReadingSource): string | null {
   const { device_token, device_interface, checkpoint_token, checkpoint_choice } = record;
   const places = () => (checkpoint_choice ?? [checkpoint_token]).toSorted().join();
   // A file is a new device each time it is imported.
@@ -41,11 +41,11 @@ function sourceOf(record: WhereItWasRead): string | null {
 
 const NO_TOKENS: readonly string[] = [];
 
-/** Finds the records of a reading. Nearly all have one, whose token then stands alone. */
+/** Finds the records of a reading. Most readings have one record, whose token is stored without a list. */
 export class ReadingIndex {
   readonly #tokens = new Map<string, string | readonly string[]>();
 
-  /** Call it in the order of storing. */
+  /** Call this in the order of storing. */
   add(passing: StoredPassing): void {
     const token = passing.passing_token;
     for (const key of readingKeys(passing)) {
@@ -63,7 +63,7 @@ export class ReadingIndex {
     }
   }
 
-  /** The oldest first. */
+  /** Oldest first. */
   tokensOf(key: string): readonly string[] {
     const tokens = this.#tokens.get(key) ?? NO_TOKENS;
     return typeof tokens === 'string' ? [tokens] : tokens;

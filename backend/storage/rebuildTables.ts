@@ -2,16 +2,16 @@ import Database from 'better-sqlite3';
 import { isDamage } from './damage';
 
 const ROWS_AT_ONCE = 500;
-const LARGEST_STEP = 2 ** 50;
+const MAX_STEP = 2 ** 50;
 
 type Row = [key: number, ...columns: unknown[]];
 
 /**
- * Makes every table anew from the rows that can be read. Whatever touches a damaged page fails, and that may be each new
- * reading. The damaged tables stay in the file, under other names.
+ * Creates all tables again from the rows that can be read. Any access to a damaged page fails, and each new reading
+ * might need that page. The damaged tables stay in the file under other names.
  */
 export function rebuildTables(database: Database.Database): void {
-  // A connection that has met damage writes nothing more within its transaction: another one reads.
+  // A connection that has met damage in a transaction can no longer write in it. Therefore another one reads.
   const source = new Database(database.name, { readonly: true });
   const tables = database
     .prepare(`SELECT name, sql FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'damaged%'`)
@@ -68,21 +68,21 @@ function copyRows(
       const last = rows.at(-1);
       from = last ? last[0] + 1 : null;
     } else if (count > 1) {
-      // Up to the damaged page row by row.
+      // Reads row by row up to the damaged page.
       count = 1;
     } else {
-      from = firstBehind(from, (next) => rowsFrom(next, 1) !== null);
+      from = firstKeyAfter(from, (next) => rowsFrom(next, 1) !== null);
       count = ROWS_AT_ONCE;
     }
   }
 }
 
-/** The first key behind a damaged page; null when nothing behind it can be read. */
-function firstBehind(damaged: number, isReadable: (key: number) => boolean): number | null {
+/** Returns the first key after a damaged page, or null if nothing after it can be read. */
+function firstKeyAfter(damaged: number, isReadable: (key: number) => boolean): number | null {
   let step = 1;
   while (!isReadable(damaged + step)) {
     step *= 2;
-    if (step > LARGEST_STEP) return null;
+    if (step > MAX_STEP) return null;
   }
   let behind = damaged + step;
   for (let back = step / 2; back >= 1; back /= 2) if (isReadable(behind - back)) behind -= back;

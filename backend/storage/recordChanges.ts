@@ -2,7 +2,7 @@ import { isRecord } from '../../renderer/domain/formats/isRecord';
 
 type Fields = Record<string, unknown>;
 
-/** Whether two values mean the same; a missing field is the same as null. */
+/** Whether two values are equal. A missing field is the same as null. */
 export function isSameValue(a: unknown, b: unknown): boolean {
   if ((a ?? null) === (b ?? null)) return true;
   if (Array.isArray(a) && Array.isArray(b)) {
@@ -19,7 +19,10 @@ export function changedFields(old: object, next: object): string[] {
   return [...names].filter((name) => !isSameValue(before[name], after[name]));
 }
 
-/** The record with the fields that were sent: one left out stays, null clears. Records inside are changed likewise. */
+/**
+ * Returns the record with the sent fields. A missing field stays, and null clears it. Nested records are merged in the
+ * same way.
+ */
 export function withFields<Stored extends object>(old: Stored, sent: object): Stored {
   const next: Fields = { ...(old as Fields) };
   for (const [name, value] of Object.entries(sent)) {

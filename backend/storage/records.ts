@@ -25,7 +25,7 @@ import type {
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 
-/** The event's own settings; its lists are stored apart. */
+/** The event's own settings. Its lists are stored separately. */
 export type StoredEvent = WithKey<
   Omit<EventConfiguration, 'races' | 'checkpoints' | 'groups'>,
   'event_token' | 'company_api_token'
@@ -39,12 +39,12 @@ export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & DeviceFacts;
 
-/** What the readings of a reader still depend on after it was detached, also when it comes back. */
+/** What the readings of a detached reader still depend on, even if it is attached again. */
 export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time' | 'checkpoints' | 'stood'>;
 
 /**
- * One reading with what was decided about it. The participant's, race's and checkpoint's own data are added when it
- * is answered or published: see `passingRecord`.
+ * A reading and how it was classified. The data of its participant, race and checkpoint is added when it is sent: see
+ * `passingRecord`.
  */
 export interface StoredPassing
   extends
@@ -74,7 +74,7 @@ export interface StoredPassing
   race_token: string | null;
   checkpoint_token: string | null;
   device_token: string | null;
-  /** As typed or read; what is answered is the participant's present bib and chip. */
+  /** As typed or read. Clients receive the participant's current bib and chip instead. */
   bib: string | null;
   chip: string | null;
   /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
@@ -83,7 +83,7 @@ export interface StoredPassing
   type: string;
 }
 
-/** Every list of an event, by the name under which it is stored. */
+/** All lists of an event, by the name under which they are stored. */
 export interface EventRecords {
   races: StoredRace;
   checkpoints: StoredCheckpoint;
@@ -124,9 +124,9 @@ export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[
   return (record as unknown as Record<string, string>)[RECORD_KEYS[kind]] as string;
 }
 
-/** One step of work on an event: all of it is stored, or nothing. */
+/** Changes to an event that are stored together or not at all. */
 export interface EventChanges {
-  /** Settings of the event that change; the others stay. */
+  /** Changed settings of the event. Others stay. */
   event?: Partial<StoredEvent>;
   /** New records, and the new state of changed ones. */
   put?: {
@@ -138,7 +138,7 @@ export interface EventChanges {
   };
   /** Small values to keep with the event, such as counters. */
   values?: Record<string, unknown>;
-  /** Nobody waits for what follows from it: results may show it half a second later. */
+  /** Nobody is waiting for the consequences, so results may show them half a second later. */
   mayWait?: boolean;
 }
 

@@ -4,5 +4,5 @@ const files = import.meta.glob<string>('../schema/*.graphql', {
   eager: true,
 });
 
-/** The schema as it is written: it describes the stored records as well as what travels. */
+/** The text of the GraphQL schema. It describes the stored records as well as the messages. */
 export const schemaText = Object.values(files).join('\n');

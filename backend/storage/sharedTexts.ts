@@ -1,8 +1,8 @@
 type MaybeText = string | null | undefined;
 
 /**
- * Answers a text that was seen before as that very text. Hundreds of thousands of passings name the same few races,
- * checkpoints and readers; so each name is kept in memory once.
+ * Returns a function that keeps equal texts in memory only once. Hundreds of thousands of passings contain the names of
+ * the same few races, checkpoints and readers.
  */
 export function createTextPool(): <Text extends MaybeText>(text: Text) => Text {
   const texts = new Map<string, string>();

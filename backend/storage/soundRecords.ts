@@ -47,7 +47,7 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
 
 type Facts<Of> = Record<keyof Of, string>;
 
-/** What timing keeps with the records beside their own fields: see `timingFacts.ts`. */
+/** Fields that timing stores with the records, in addition to those of the schema: see `timingFacts.ts`. */
 const FACTS = {
   Race: {
     switches: '[Switch!]',
@@ -77,11 +77,11 @@ const FACTS = {
     counted_as: 'String',
     stands_for_other: 'Boolean',
     source_token: 'String',
-    // Former versions stored it, and it is read when their events are opened.
+    // Previous versions stored this field, and it is read when their events are opened.
     owner_fixed_at: 'String',
   } satisfies Facts<PassingFacts & { owner_fixed_at: string }>,
 };
-/** And of what those are made that are records themselves. */
+/** The types of these fields that are records themselves. */
 const PARTS_OF_FACTS = {
   Switch: { at: 'String!', is_open: 'Boolean!' } satisfies Facts<Switch>,
   ChipHistory: { chip: 'String!', wearers: '[FormerWearer!]!' } satisfies Facts<ChipHistory>,
@@ -128,35 +128,35 @@ function typeNamed(name: string): GraphQLObjectType {
   return builtSchema.getType(name) as GraphQLObjectType;
 }
 
-/** Whether an event and its lists, as they came from outside, can be stored, timed and answered. */
+/** Whether an event and its lists that came from outside can be stored, timed and sent. */
 export function isSoundEvent(content: unknown): boolean {
   if (!isRecord(content) || !isRecord(content.lists)) return false;
   const { event, lists } = content;
-  // A passing's laps are counted by the timing, but for those given by hand.
+  // Timing computes the laps of a passing again, except those that were given by hand.
   if (rangeProblem([event, { ...lists, passings: null }])) return false;
   return (
-    isSound(event, 'EventConfiguration', 'event_token') &&
-    (Object.keys(RECORD_KEYS) as RecordKind[]).every((kind) => isSoundList(kind, lists[kind] ?? []))
+    isValidRecord(event, 'EventConfiguration', 'event_token') &&
+    (Object.keys(RECORD_KEYS) as RecordKind[]).every((kind) => isValidList(kind, lists[kind] ?? []))
   );
 }
 
-export const areSoundPassings = (content: unknown): boolean => isSoundList('passings', content);
+export const areSoundPassings = (content: unknown): boolean => isValidList('passings', content);
 
-const isSound = (record: unknown, typeName: string, key: string): record is Fields =>
-  isRecord(record) && typeof record[key] === 'string' && hasFittingFields(record, typeNamed(typeName));
+const isValidRecord = (record: unknown, typeName: string, key: string): record is Fields =>
+  isRecord(record) && typeof record[key] === 'string' && hasValidFields(record, typeNamed(typeName));
 
-const isSoundList = (kind: RecordKind, records: unknown) =>
+const isValidList = (kind: RecordKind, records: unknown) =>
   Array.isArray(records) &&
   records.every(
     (record) =>
-      isSound(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
-      // Where readers stood is told in no file: it would be looked through with each reading.
+      isValidRecord(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
+      // Archives do not contain the former places of readers. Each reading would have to search them.
       !('stood' in record) &&
-      (kind === 'passings' ? isReading(record) : hasShortPast(record)) &&
+      (kind === 'passings' ? isReading(record) : hasShortHistory(record)) &&
       (kind !== 'chipHistories' || isHistory(record)),
   );
 
-const hasShortPast = ({ switches, typed_penalties, winner_word }: Fields) =>
+const hasShortHistory = ({ switches, typed_penalties, winner_word }: Fields) =>
   [switches, typed_penalties, (winner_word as WinnerWord | null | undefined)?.former_tokens].every(
     (past) => !Array.isArray(past) || past.length <= MOST_REMEMBERED,
   );
@@ -175,23 +175,24 @@ const isReading = ({ timestamp, status, type, lap_by_hand }: Fields) =>
   typeof type === 'string' &&
   !rangeProblem(lap_by_hand);
 
-function hasFittingFields(record: Fields, type: GraphQLObjectType): boolean {
+function hasValidFields(record: Fields, type: GraphQLObjectType): boolean {
   const fields = type.getFields();
   for (const name in record) {
     const field = fields[name];
-    if (field && !fits(record[name], field.type)) return false;
+    if (field && !isValidValue(record[name], field.type)) return false;
   }
   return true;
 }
 
-function fits(value: unknown, declared: GraphQLOutputType): boolean {
+function isValidValue(value: unknown, declared: GraphQLOutputType): boolean {
   if (value == null) return !isNonNullType(declared);
   const type = getNullableType(declared);
-  if (isListType(type)) return Array.isArray(value) && value.every((item) => fits(item, type.ofType));
+  if (isListType(type)) return Array.isArray(value) && value.every((item) => isValidValue(item, type.ofType));
   if (isEnumType(type)) return typeof value === 'string' && type.getValue(value) != null;
   if (isObjectType(type)) {
     return (
-      isRecord(value) && Object.values(type.getFields()).every((field) => fits(value[field.name], field.type))
+      isRecord(value) &&
+      Object.values(type.getFields()).every((field) => isValidValue(value[field.name], field.type))
     );
   }
   if (type.name === 'Json') return true;

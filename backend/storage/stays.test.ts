@@ -6,18 +6,13 @@ const toFinish = { from: ['M'], to: ['F'], heard_at: at('10:00:00'), until: at('
 const back = { from: ['F'], to: ['M'], heard_at: at('11:00:00'), until: at('11:10:00') };
 
 test.each([
-  ['at the old mat until it was last heard there', [toFinish], '10:00:00', ['M']],
-  ['at either while it was carried', [toFinish], '10:05:00', ['M', 'F']],
-  ['at the new one since', [toFinish], '10:10:01', ['present']],
-  ['at each in its turn', [toFinish, back], '10:30:00', ['F']],
-  ['at the new one, though a clock that was ahead had noted more', [back, toFinish], '10:30:00', ['present']],
-  [
-    'at either of all that time if it was never heard',
-    [{ ...toFinish, heard_at: undefined }],
-    '09:00:00',
-    ['M', 'F'],
-  ],
-])('a reader stood %s', (_, moves, time, checkpoints) => {
+  ['until its last contact at the old mat', [toFinish], '10:00:00', ['M']],
+  ['while it is carried between two mats', [toFinish], '10:05:00', ['M', 'F']],
+  ['at its new mat', [toFinish], '10:10:01', ['present']],
+  ['after it was moved twice', [toFinish, back], '10:30:00', ['F']],
+  ['after a move that was recorded with a clock that was ahead', [back, toFinish], '10:30:00', ['present']],
+  ['that had no contact before it was moved', [{ ...toFinish, heard_at: undefined }], '09:00:00', ['M', 'F']],
+])('returns the checkpoints of a reader %s', (_, moves, time, checkpoints) => {
   const stood = moves.reduce<ReturnType<typeof withMove>>(withMove, []);
   expect(checkpointsAt({ device_token: 'R', checkpoints: ['present'], stood }, at(time))).toEqual(
     checkpoints,

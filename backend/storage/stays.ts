@@ -8,18 +8,18 @@ import { wallClockNow } from './wallClockNow';
 interface Move {
   from: readonly string[];
   to: readonly string[];
-  /** When it was last heard at the old place, if ever. */
+  /** The last contact at the old place, if there was one. */
   heard_at?: string;
-  /** When it surely stood at the new one. */
+  /** By this time, the reader was certainly at the new place. */
   until: string;
 }
 
-/** What a reader reads while it is carried may come from either mat. */
+/** Readings that a reader makes while it is carried may come from either place. */
 export function withMove(
   stood: readonly Stay[] = [],
   { from, to, heard_at = '', until }: Move,
 ): readonly Stay[] {
-  // A later one was noted by a wrong clock.
+  // An entry with a later time was recorded with a wrong clock.
   const known = stood.filter((stay) => stay.until < until);
   const isHeardThere = heard_at > (known.at(-1)?.until ?? '') && heard_at < until;
   const there = isHeardThere ? [{ until: heard_at, checkpoints: from }] : [];
@@ -27,7 +27,7 @@ export function withMove(
   return [...known, ...there, either].slice(-MOST_REMEMBERED);
 }
 
-/** The device that is about to be stored, with a note of where it stood if it gets other checkpoints. */
+/** Returns the device to store. If it gets other checkpoints, its former place is added. */
 export function withStays(store: EventStore, old: FormerDevice, next: StoredDevice): StoredDevice {
   const { checkpoints: from, stood } = old;
   const to = next.checkpoints ?? [];
@@ -35,12 +35,12 @@ export function withStays(store: EventStore, old: FormerDevice, next: StoredDevi
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = memoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // One that is ahead may be set at any moment.
+  // A clock that is ahead may be corrected at any time.
   const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };
 }
 
-/** The checkpoints at which the device's reader may have made a reading of that time. */
+/** The checkpoints where the device's reader may have been at that time. */
 export const checkpointsAt = ({ checkpoints, stood }: StoredDevice, timestamp: string): readonly string[] =>
   stood?.find(({ until }) => timestamp <= until)?.checkpoints ?? checkpoints ?? [];

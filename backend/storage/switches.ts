@@ -3,7 +3,7 @@ import type { Switch, SwitchFacts } from './timingFacts';
 
 type Switched = SwitchFacts & { process_passings?: boolean | null };
 
-/** The record that is about to be stored, with a note of when it was opened or closed to readings. */
+/** Returns the record to store. If it was opened or closed to readings, the time is added. */
 export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: Kind, now: string): Kind {
   const isOpen = Boolean(next.process_passings);
   if (!old || Boolean(old.process_passings) === isOpen) return next;
@@ -12,8 +12,8 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
 }
 
 /**
- * Whether a reading that is stored now comes too late or too early: closed now, and closed when it was read. So what
- * was read in open times counts, however late it is uploaded.
+ * Whether a reading that is stored now is refused. The gate must be closed now, and must have been closed at the time
+ * of the reading. Therefore a reading from an open time counts, however late it is uploaded.
  */
 export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
   !gate.process_passings && !wasOpenAt(gate, timestamp);
@@ -21,19 +21,19 @@ export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
 export function wasOpenAt({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
   let next: Switch | undefined;
   for (const each of switches.toReversed()) {
-    // One that lay in the future when the next was noted is of a wrong clock.
+    // A switch with a later time than the next one was recorded with a wrong clock.
     if (next && each.at > next.at) continue;
     if (each.at <= timestamp) return each.is_open;
     next = each;
   }
-  // Before the first switch it was the other way round.
+  // Before the first switch, the state was the opposite.
   return next ? !next.is_open : Boolean(process_passings);
 }
 
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>
   Boolean(process_passings) || switches.some(({ at }) => at > since);
 
-/** For a reset: a reading that is stored again counts only where it is open from now on. */
+/** For a reset. Readings that are stored again count only if the record is open from then on. */
 export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
   ...record,
   switches: [],

@@ -1,4 +1,4 @@
-/** What an event's archive needs of the tar format: plain files, each with a short name. */
+/** The part of the tar format that an event's archive needs: plain files with short names. */
 
 const BLOCK = 512;
 
@@ -30,7 +30,7 @@ function headerOf(name: string, size: number): Buffer {
   writeNumber(MODIFIED, Math.floor(Date.now() / 1000));
   write(TYPE, REGULAR_FILE);
   write(MAGIC, FORMAT);
-  // The sum is taken with blanks in its own place.
+  // The checksum is computed with blanks in its own field.
   write(CHECKSUM, ' '.repeat(CHECKSUM.length));
   writeNumber(
     CHECKSUM,
@@ -51,7 +51,7 @@ export interface PackedFile {
   content: Buffer;
 }
 
-/** The files of an archive, each as soon as it is there; what is no archive gives none. */
+/** Yields each file as soon as it is complete, or nothing if the data is not an archive. */
 export async function* unpackFiles(
   archive: AsyncIterable<Buffer>,
   largestFile: number,
@@ -59,7 +59,7 @@ export async function* unpackFiles(
   const parts = archive[Symbol.asyncIterator]();
   let read: Buffer = Buffer.alloc(0);
 
-  /** The next bytes, as many as are left of them. */
+  /** Returns the next bytes, or fewer at the end. */
   async function take(count: number): Promise<Buffer> {
     const coming = [read];
     let length = read.length;

@@ -16,13 +16,13 @@ import type { EventChanges, StoredEvent } from './records';
 
 const flushFile = promisify(fdatasync);
 
-/** A new token for anything but a passing: letters and digits only. */
+/** Returns a new token for any record except a passing. It contains only letters and digits. */
 export const newToken = (): string => randomUUID().replaceAll('-', '');
 
-/** Events used last stay in memory; an older one only while something still holds it. */
+/** The events used last stay in memory. Older ones stay only while something refers to them. */
 const EVENTS_KEPT_OPEN = 2;
 
-/** Records that are deleted in one step. */
+/** Records that are deleted per step. */
 const STEP = 1000;
 
 export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
@@ -31,11 +31,12 @@ function openDatabase(file: string): Database.Database {
   const database = new Database(file);
   try {
     database.pragma('journal_mode = WAL');
-    // Commits don't wait for the disk; answers and messages do: see `flushed`.
+    // Commits do not wait for the disk, but responses and messages do: see `flushed`.
     database.pragma('synchronous = NORMAL');
-    // Bringing the log over holds everything up for a moment: four times less often than usual.
+    // Copying the log into the database blocks everything for a moment. It happens four times less often than by
+    // default.
     database.pragma('wal_autocheckpoint = 4000');
-    // In KB. The event itself is in memory, so that hardly anything is read twice.
+    // In KB. The event itself is in memory, so hardly anything is read twice.
     database.pragma('cache_size = -4000');
     migrate(database);
     return database;
@@ -45,27 +46,27 @@ function openDatabase(file: string): Database.Database {
   }
 }
 
-/** An event that is being read from the disk. */
+/** An event that is being loaded from disk. */
 interface Opening {
   store: EventStore;
-  /** What is left to do. */
+  /** The remaining steps. */
   steps: Generator<undefined, void>;
 }
 
-/** The one database of an account profile. */
+/** The database of an account profile. */
 export class TimingDatabase {
   readonly #database: Database.Database;
   readonly #passingTokens: GrowingNumber;
   readonly #barrier: DiskBarrier;
-  #log: number | null = null;
+  #logFile: number | null = null;
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   readonly #openings = new Map<string, Opening>();
   #recent: EventStore[] = [];
-  /** Stays in memory too, whatever guests ask about. */
+  /** This event stays in memory too, whatever remote clients request. */
   #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
   readonly #tellDamage: TellDamage;
-  readonly #toldEvents = new Set<string>();
+  readonly #reportedEvents = new Set<string>();
 
   constructor(
     dataFolder: string,
@@ -84,12 +85,12 @@ export class TimingDatabase {
       tellDamage({ file: setAside(file, ['-wal', '-shm']) });
       this.#database = openDatabase(file);
     }
-    // Left by a run that ended in the middle of it.
-    const broken = this.#mending(() =>
+    // The previous run of TVK ended while it was storing or deleting these events.
+    const broken = this.#withRepair(() =>
       this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all(),
     );
     for (const eventToken of broken as string[]) for (const _step of this.#removal(eventToken));
-    const newest = this.#mending(() =>
+    const newest = this.#withRepair(() =>
       this.#database.prepare('SELECT newest FROM passing_tokens').pluck().get(),
     );
     this.#passingTokens = new GrowingNumber(newest as number);
@@ -98,14 +99,14 @@ export class TimingDatabase {
     this.#barrier = new DiskBarrier({
       written: () => changes.get() as number,
       sync: () => {
-        // All commits stand in the database's log first; bringing them over from there is SQLite's care.
-        this.#log ??= openSync(`${file}-wal`, 'r+');
-        return flushFile(this.#log);
+        // Commits are first written to this log. SQLite copies them into the database later.
+        this.#logFile ??= openSync(`${file}-wal`, 'r+');
+        return flushFile(this.#logFile);
       },
     });
   }
 
-  /** Resolves when everything that was stored until now is on the disk; nothing may be told before. */
+  /** Resolves when everything stored so far is on disk. Nothing may be reported before that. */
   flushed(): Promise<void> {
     return this.#barrier.passed();
   }
@@ -122,10 +123,10 @@ export class TimingDatabase {
     const records = this.#database
       .prepare('SELECT record FROM events WHERE event_token = ? AND is_whole')
       .pluck();
-    return this.#mending(() => records.get(eventToken)) as string | undefined;
+    return this.#withRepair(() => records.get(eventToken)) as string | undefined;
   }
 
-  /** The settings of the company's events, as stored, in the order of creation. */
+  /** The settings of the company's events, in the order of creation. */
   eventsOf(companyApiToken: string): StoredEvent[] {
     const rows = this.#database
       .prepare('SELECT event_token, record FROM events WHERE is_whole ORDER BY id')
@@ -133,20 +134,22 @@ export class TimingDatabase {
       .all();
     return (rows as [string, string][]).flatMap(([eventToken, text]) => {
       const event = parsed(text) as StoredEvent | undefined;
-      if (!event) this.#tellUnreadable(eventToken, 1, null);
+      if (!event) this.#reportUnreadable(eventToken, 1, null);
       return event?.company_api_token === companyApiToken ? [event] : [];
     });
   }
 
-  /** Always the same object while anyone holds it; undefined when there is no such event. */
+  /** Returns the same object as long as it is in use, or undefined if there is no such event. */
   openEvent(eventToken: string): EventStore | undefined {
-    const store = this.#stores.get(eventToken)?.deref() ?? this.#readAtOnce(eventToken);
+    const store = this.#stores.get(eventToken)?.deref() ?? this.#loadNow(eventToken);
     if (!store || this.#recent[0] === store) return store;
     this.#recent = [store, ...this.#recent.filter((other) => other !== store)].slice(0, EVENTS_KEPT_OPEN);
     return store;
   }
 
-  /** For an event that may be large: reads it in steps that let readings in, so that `openEvent` has it at once. */
+  /**
+   * Loads an event that may be large, in steps that let readings in. After that, `openEvent` returns it immediately.
+   */
   async prepareEvent(eventToken: string, isForGuest = false): Promise<void> {
     if (!this.#stores.get(eventToken)?.deref()) {
       const opening = this.#openingOf(eventToken);
@@ -156,13 +159,13 @@ export class TimingDatabase {
     if (!isForGuest) this.#operatorsEvent = store;
   }
 
-  #readAtOnce(eventToken: string): EventStore | undefined {
+  #loadNow(eventToken: string): EventStore | undefined {
     const opening = this.#openingOf(eventToken);
     while (opening && !opening.steps.next().done);
     return opening?.store;
   }
 
-  /** Whoever opens an event that is being read goes on with the same steps, so that there is never a second object. */
+  /** If the event is already being loaded, the caller continues the same steps. So there is never a second object. */
   #openingOf(eventToken: string): Opening | undefined {
     const known = this.#openings.get(eventToken);
     if (known) return known;
@@ -186,12 +189,12 @@ export class TimingDatabase {
       this.#openings.delete(eventToken);
     }
     this.#stores.set(eventToken, new WeakRef(store));
-    this.#tellUnreadable(store.token, store.unreadable, store.event.name);
+    this.#reportUnreadable(store.token, store.unreadable, store.event.name);
     this.onOpen?.(store);
   }
 
   *#read(store: EventStore, eventToken: string): Generator<undefined, void> {
-    // On a connection of its own: between the steps this one is written to.
+    // Uses its own connection, because the main one writes between the steps.
     const file = new Database(this.#database.name, { readonly: true });
     try {
       yield* store.fill(new EventReader(file, eventToken));
@@ -205,8 +208,8 @@ export class TimingDatabase {
     this.#tellDamage({ file: this.#database.name, records: 1, event: event ?? '' });
   }
 
-  /** Does what a damaged page of the file has stopped once more, on tables that were made anew. */
-  #mending = <Answer>(work: () => Answer): Answer => {
+  /** Runs the work. If a damaged page stops it, the tables are rebuilt and the work runs again. */
+  #withRepair = <Answer>(work: () => Answer): Answer => {
     try {
       return work();
     } catch (error) {
@@ -216,30 +219,30 @@ export class TimingDatabase {
     }
   };
 
-  /** An event can be opened many times in a run. */
-  #tellUnreadable(eventToken: string, records: number, event: string | null | undefined) {
-    if (records === 0 || this.#toldEvents.has(eventToken)) return;
-    this.#toldEvents.add(eventToken);
+  /** Reports each event only once, because it can be opened many times. */
+  #reportUnreadable(eventToken: string, records: number, event: string | null | undefined) {
+    if (records === 0 || this.#reportedEvents.has(eventToken)) return;
+    this.#reportedEvents.add(eventToken);
     this.#tellDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
-  /** Stores a new event, with all that it has from the start or not at all. */
+  /** Stores a new event with all its records, or nothing. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
     const create = this.#database.transaction(() => {
       this.#insert(event, true);
       this.#statementsOf(event).write(changes, null);
     });
-    this.#mending(create);
+    this.#withRepair(create);
     return this.openEvent(event.event_token) as EventStore;
   }
 
-  /** The same for a large event, in steps that let readings in. Nobody sees it before it is whole. */
+  /** Does the same for a large event, in steps that let readings in. The event is visible only when it is complete. */
   async addEvent(
     event: StoredEvent,
     steps: Iterable<EventChanges> | AsyncIterable<EventChanges>,
   ): Promise<void> {
     const { event_token } = event;
-    this.#mending(() => this.#insert(event, false));
+    this.#withRepair(() => this.#insert(event, false));
     try {
       const statements = this.#statementsOf(event);
       for await (const changes of steps) {
@@ -253,7 +256,7 @@ export class TimingDatabase {
     }
   }
 
-  /** Removes an event with all that it has. It is gone at once, and its records in steps that let readings in. */
+  /** Deletes an event. It disappears immediately, and its records are removed in steps that let readings in. */
   deleteEvent(store: EventStore): Promise<void> {
     this.#setWhole(store.token, false);
     store.isDeleted = true;
@@ -276,7 +279,7 @@ export class TimingDatabase {
   }
 
   #statementsOf({ event_token }: StoredEvent): EventStatements {
-    return new EventStatements(this.#database, event_token, this.#passingTokens, this.#mending);
+    return new EventStatements(this.#database, event_token, this.#passingTokens, this.#withRepair);
   }
 
   async #remove(eventToken: string): Promise<void> {
@@ -290,11 +293,11 @@ export class TimingDatabase {
       'DELETE FROM events WHERE event_token = ?',
     ]) {
       const removing = this.#database.prepare(statement);
-      while (this.#mending(() => removing.run(eventToken).changes) > 0) yield;
+      while (this.#withRepair(() => removing.run(eventToken).changes) > 0) yield;
     }
   }
 
-  /** Records that a company keeps for all its events, in the order of their keys. */
+  /** The records that a company stores for all its events, in the order of their keys. */
   companyRecords<Kept>(companyApiToken: string, kind: string): Kept[] {
     const records = this.#database
       .prepare('SELECT record FROM company_records WHERE company_api_token = ? AND kind = ? ORDER BY key')
@@ -315,7 +318,7 @@ export class TimingDatabase {
       .run(companyApiToken, kind, key);
   }
 
-  /** The first of so many tokens in a row that nobody else gets. */
+  /** Reserves consecutive passing tokens and returns the first one. */
   reservePassingTokens(count: number): number {
     const first = this.#passingTokens.value + 1;
     this.#passingTokens.skip(count);
@@ -323,7 +326,7 @@ export class TimingDatabase {
   }
 
   close(): void {
-    if (this.#log !== null) closeSync(this.#log);
+    if (this.#logFile !== null) closeSync(this.#logFile);
     this.#database.pragma('wal_checkpoint');
     this.#database.close();
   }

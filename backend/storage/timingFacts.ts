@@ -1,34 +1,45 @@
 /**
- * What timing has to remember with a record beside the fields that the page sees.
- * Everything else about a reading is decided anew from these facts: see `classifyParticipant`.
+ * What timing stores with a record in addition to the fields of the schema. Everything else about a reading is computed
+ * again from these facts: see `classifyParticipant`.
  */
 export interface PassingFacts {
-  /** Where the reading may count when its checkpoint is not given: the reader's checkpoints, or any when empty. */
+  /** The checkpoints where the reading may count if its checkpoint is unknown. Empty means any checkpoint. */
   checkpoint_choice?: readonly string[];
   /** Tokens of the device, checkpoints and race that were closed to this reading when it was stored. */
   closed_gates?: readonly string[];
-  /** A race let this reading in that it has left since: it is not tested against the gate of another one. */
+  /** A race that the participant has left had accepted this reading. The gate of another race does not refuse it. */
   was_let_in?: boolean;
-  /** The lap that the operator gave a passing added by hand. In a laps race its time decides instead. */
+  /**
+   * The lap that the operator gave to a passing added by hand. In a laps race, the time of the passing decides instead.
+   */
   lap_by_hand?: LapByHand;
-  /** The reader has seen the chip without a break since a reading before this one. */
+  /** The chip has not left the mat since the previous reading. */
   is_staying?: boolean;
   /**
-   * The operator invalidated the passing, and with it its whole crossing, when this was the newest one: what other readers
-   * have of it does not count either, but what he types does.
+   * Set when the operator invalidated the passing and with it the whole crossing. Contains the newest passing at that
+   * time. Readings of the crossing by other readers do not count either, but passings that the operator types do.
    */
   crossing_refused_at?: string;
-  /** The operator's word that the passing counts, numbered for his participant: the greatest is the latest. */
+  /**
+   * Set when the operator validated the passing. The numbers rise for each participant, so the greatest one is the
+   * latest.
+   */
   validation?: number;
-  /** When he last said so, by the local wall clock. */
+  /** When the operator last validated it, by the local wall clock. */
   validated_at?: string;
-  /** Of a reading that was processed again: its first record, whose place among the others of that time it takes. */
+  /**
+   * For a reading that was processed again: its first record. The reading keeps that record's position in the order of
+   * time.
+   */
   copy_of?: string;
-  /** Of a reading that was processed again: its first record that no gate refused, if one was. */
+  /** For a reading that was processed again: its first record that no gate refused, if there is one. */
   counted_as?: string;
-  /** The operator validated it where another reading of its crossing counted: that one returns when this is taken back. */
+  /**
+   * The operator validated this reading instead of another one of the same crossing. If they undo this, the other one
+   * counts again.
+   */
   stands_for_other?: boolean;
-  /** Token of a passing in the service that sent it. */
+  /** The token of the passing in the service that sent it. */
   source_token?: string;
 }
 
@@ -40,53 +51,70 @@ export interface LapByHand {
 }
 
 export interface ParticipantFacts {
-  /** Set to NOT_STARTED by hand when this was the newest passing; a later one that counts ends it. */
+  /**
+   * The newest passing when the operator set the status to NOT_STARTED. A later passing that counts ends this status.
+   */
   not_started_since?: string | null;
-  /** When the operator last set or lifted the status, by the local wall clock: what a judge wrote before comes too late. */
+  /**
+   * When the operator last set or cleared the status, by the local wall clock. Earlier reports of judges are ignored.
+   */
   status_decided_at?: string;
-  /** What the operator gave himself, the oldest first. The report of a judge who told him by radio may still come. */
+  /**
+   * Penalties that the operator entered, oldest first. A judge may have announced them by radio, and their report may
+   * still arrive.
+   */
   typed_penalties?: readonly TypedPenalty[];
-  /** `chipKey` of the one that the chip-to-bib table had for him when the operator wrote another beside him. */
+  /**
+   * The `chipKey` of the participant's chip in the chip-to-bib table, if the operator has entered another chip for
+   * them.
+   */
   given_up_chip?: string;
   /**
-   * The bib that the table had for his chip when the operator wrote it beside him, or null: until it names another, the chip
-   * is his. Without it, a list said so.
+   * The bib that had the chip in the chip-to-bib table when the operator entered it for this participant, or null. The
+   * chip is theirs until the table names another bib. Undefined if the chip came from a list.
    */
   chip_taken_from?: string | null;
 }
 
 export interface TypedPenalty {
-  /** By which he changed the sum. */
+  /** The change of the total. */
   seconds: number;
   /** Local wall clock. */
   at: string;
 }
 
-/** Only a chip that has changed hands has one: whoever else wears a chip has always worn it. */
+/** Only exists for a chip that has changed hands. Any other chip has always had the same wearer. */
 export interface ChipHistory {
-  /** Its `chipKey`. */
+  /** The chip's `chipKey`. */
   chip: string;
-  /** Those before the present one, the first one first. */
+  /** The wearers before the current one, oldest first. */
   wearers: readonly FormerWearer[];
 }
 
 /**
- * All times are of the local wall clock. The optional fields tell why the participant no longer wears the chip: see the table
- * in `readingOwner.ts`.
+ * All times are by the local wall clock. The optional fields show why the participant no longer wears the chip: see the
+ * table in `readingOwner.ts`.
  */
 export interface FormerWearer {
   participant_token: string;
-  /** When the chip was given to another, or taken from him. */
+  /** When the chip was given to another participant or taken away. */
   until: string;
   /**
-   * What it read until then is his, whenever others of his race have started: he went on with another, or has swapped times.
+   * The participant got another chip or swapped times. Readings until then stay theirs, whenever others of their race
+   * started.
    */
   kept_until?: string;
-  /** A table has given the chip to another race. What had counted by then stays his, until it is processed again. */
+  /**
+   * A table gave the chip to another race. Readings that counted by then stay with the participant until they are
+   * processed again.
+   */
   counted_until?: string;
-  /** The chip with which he went on: from then on this one is his no more, though he is on his way. */
+  /**
+   * The chip that the participant got instead. From then on, the old chip is no longer theirs, even while they are on
+   * the course.
+   */
   replaced_by?: string;
-  /** When he got this one back after he had run with the other: in between it lay somewhere. */
+  /** When the participant got the old chip back after using the other one. In between, nobody wore it. */
   back_at?: string;
 }
 
@@ -102,39 +130,42 @@ export interface Switch {
 }
 
 export interface DeviceFacts extends SwitchFacts {
-  /** Where its reader stood before, the oldest stay first. */
+  /** The former places of its reader, oldest first. */
   stood?: readonly Stay[];
 }
 
 export interface Stay {
   /** Local wall clock. */
   until: string;
-  /** Of several the participant's way decides. */
+  /** If there are several, the participant's other passings decide. */
   checkpoints: readonly string[];
 }
 
-/** What the operator has last said about the winner of a laps race. */
+/** The operator's last decision about the winner of a laps race. */
 export interface WinnerWord {
-  /** That the race is over, though the winner had not ended it; or that he has won, or has not. */
+  /** IS_OVER ends the race although the winner had not finished it. The others say whether the participant has won. */
   says: 'IS_OVER' | 'HAS_WON' | 'HAS_NOT_WON';
   participant_token: string;
-  /** When he said so, by the clocks of the readers. */
+  /** When the operator decided, by the clocks of the readers. */
   at: string;
-  /** Who was the winner until then: the flag may have been shown to one of them. */
+  /** The winners before this decision. The flag may have been shown to one of them. */
   former_tokens?: readonly string[];
 }
 
-/** The flag itself stands in fields that the page sees. It follows from the laps and from these, each time anew. */
+/** The flag itself is in fields of the schema. It is computed again each time, from the laps and these facts. */
 export interface RaceFacts extends SwitchFacts {
   /** When the operator ended the laps race: readings after it no longer count. */
   finished_at?: string | null;
-  /** Without it the flag goes up by itself. */
+  /** If missing, the flag is set automatically. */
   winner_word?: WinnerWord | null;
   /**
-   * Only with a flag that went up by itself: who was out of the race by then. Whoever is taken out later has been in
-   * the race that the others rode, so his laps still count when the flag is looked for again.
+   * Only for a flag that was set automatically: the participants who were out of the race by then. The laps of
+   * participants who leave the race later still count when the flag is computed again.
    */
   flag_found_without?: readonly string[] | null;
-  /** The flag first stood here, before a correction or another reader moved it: who stopped under it has finished. */
+  /**
+   * The first position of the flag, before a correction or another reader moved it. Participants who stopped there have
+   * finished.
+   */
   flag_moved_from?: string | null;
 }
