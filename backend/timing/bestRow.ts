@@ -7,84 +7,98 @@ import { isAnywhere, isAt, type Reading } from './course';
 import { bounceMillis } from './crossings';
 import { EARLY_MS, isJustBefore } from './ownStart';
 
-/** What a row is worth, in steps of half an entry. */
+/** Scores of a row. Each filled entry scores 2. */
 const ENTRY = 2;
-const START_THAT_WAS_READ = 3;
-/** Before his wave's start: he ran with an earlier one, or he waits on the mat. */
+const START_READ = 3;
+/** The participant ran with an earlier wave, or is waiting on the mat. */
 const START_BEFORE_WAVE = 2;
-/** Just before it: he has rather left then than waited. Decides only between rows that are else equal. */
+/**
+ * Just before their wave, participants more likely left than waited. This only decides between rows that are otherwise
+ * equal.
+ */
 const START_JUST_BEFORE_WAVE = 2.25;
-/** He was read elsewhere a while before: he has come late if more follows, and else is home. */
+/**
+ * The participant was read elsewhere at least a minute before. If more follows, they have come late. Otherwise they
+ * have finished.
+ */
 const LATE_START = 1;
-const FINISH_PASSED_OVER = 3;
-/** Who is still on his rounds often passes beside the finish: one more split and the finish again tell against it. */
-const FINISH_PASSED_OVER_IN_ROUNDS = 1;
+const SKIPPED_FINISH = 3;
+/**
+ * Participants in a race with rounds often pass next to the finish. One more split and another finish outweigh that.
+ */
+const SKIPPED_FINISH_IN_ROUNDS = 1;
 const NAMED_LAP = 1;
-/** Decides only between rows that are else equal. */
-const PASSED_OVER = 2 ** -20;
+/** Only decides between rows that are otherwise equal. */
+const SKIPPED_CROSSING = 2 ** -20;
 
-/** So long after his start, or after a round, somebody may still be about the mat. */
-export const ABOUT_MAT_MS = 5 * MINUTE;
-/** Nobody finishes sooner, nor within a minute where checkpoints lie between. */
+/** Participants may stay near the mat this long after their start, or after a round. */
+export const NEAR_MAT_MS = 5 * MINUTE;
+/** Nobody finishes sooner after the start. With checkpoints in between, it takes at least a minute. */
 const SHORTEST_RACE_MS = 20_000;
 
-/** What a classical race and its participant's start ask of a row. */
+/** The rules for a row, from a classical race and the start of the participant. */
 export interface RowRules {
   entries: readonly RaceCheckpoint[];
-  /** Of the START among the entries; -1 in a race without one. */
+  /** The index of the start among the entries, or -1. */
   start: number;
-  /** The course never leads back to it. */
+  /** Whether the course never leads back to the mat of the start. */
   isStartPassedOnce: boolean;
-  /** When the first wave starts, and when his own does. */
+  /** When the first wave starts, and when the participant's own wave starts. */
   gun: number;
   waveStart: number;
-  /** The last crossing of the start counts, and not the first. */
+  /** Whether the last crossing of the start counts, and not the first. */
   isLastStart: boolean;
-  /** Who was not read at the start may finish. */
+  /** Whether participants may finish without a reading at the start. */
   isStartOptional: boolean;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
 }
 
 export interface Crossing {
   reading: Reading;
-  /** Of a crossing that the operator validated: the entries that he leaves it, and the one that he named. */
+  /**
+   * Only for a crossing that the operator validated: the entries that it may fill, and the one that the operator named,
+   * or -1.
+   */
   byHand?: { entries: readonly number[]; named: number };
 }
 
-/** Some of a participant's crossings at entries in their order, told from the last one. */
+/**
+ * Crossings of a participant that fill entries of the race in their order. It is a linked list, beginning with the last
+ * crossing.
+ */
 export interface Row {
-  /** -1 before anything was read. */
+  /** The index of the filled entry, or -1 in the empty row. */
   entry: number;
   crossing: Crossing | null;
   before: Row | null;
-  /** Its START, if that was read. */
+  /** The part of the row that ends with the start, if the start was read. */
   start: Row | null;
-  /** What it is worth if nothing more comes. */
-  value: number;
+  /** The score if nothing more follows. */
+  score: number;
 }
 
-/** A row that may go on, and what it is worth for that after all that it has passed over since. */
-interface Way {
+/** A row that may go on. The score also takes into account what the row has skipped since its last entry. */
+interface Path {
   row: Row;
-  value: number;
-  hasPassedFinish: boolean;
+  score: number;
+  hasSkippedFinish: boolean;
 }
 
-const NOTHING_READ: Row = { entry: -1, crossing: null, before: null, start: null, value: 0 };
-/** Behind what the operator validated every row with it is better than none, whatever it has passed over. */
-const NOTHING_BY_HAND: Row = { ...NOTHING_READ, value: -Infinity };
+const EMPTY_ROW: Row = { entry: -1, crossing: null, before: null, start: null, score: 0 };
+/** Replaces the best row at a crossing by hand. Every row with that crossing is better, whatever it has skipped. */
+const WORST_ROW: Row = { ...EMPTY_ROW, score: -Infinity };
 
 /**
- * The row that fits a participant's crossings best. They are taken in the order of time, and the best way to each entry
- * is kept: what the first ones seemed to tell is overruled when later ones tell better.
+ * Returns the row that fits a participant's crossings best. It takes the crossings in the order of time and keeps the
+ * best path to each entry. So later crossings can overrule what the first ones suggested.
  */
 export function bestRow(crossings: readonly Crossing[], rules: RowRules): Row {
-  return rowInTurn(crossings, rules) ?? new RowSearch(rules).rowOf(crossings);
+  return rowInOrder(crossings, rules) ?? new RowSearch(rules).rowOf(crossings);
 }
 
-/** Nearly everybody was read once at each mat in turn. */
-function rowInTurn(crossings: readonly Crossing[], rules: RowRules): Row | null {
-  let row = NOTHING_READ;
+/** Nearly everyone was read once at each mat, in the order of the course. For others, returns null. */
+function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null {
+  let row = EMPTY_ROW;
   for (const crossing of crossings) {
     const entry = rules.entries.findIndex((_, index) => index > row.entry && fits(crossing, index, rules));
     const isBeforeWave = entry === rules.start && crossing.reading.at < rules.waveStart;
@@ -95,19 +109,22 @@ function rowInTurn(crossings: readonly Crossing[], rules: RowRules): Row | null 
   return row;
 }
 
-/** A bib is typed at the start only where somebody has to be read there. */
+/**
+ * Whether a crossing may be at an entry. A bib that was typed without a checkpoint is only a start if the race requires
+ * one.
+ */
 function fits({ reading }: Crossing, entry: number, { entries, start, isStartOptional }: RowRules): boolean {
   const isPossible = entry !== start || !isStartOptional || !isAnywhere(reading);
   return isPossible && isAt(reading.places, entries[entry]!.checkpoint_token);
 }
 
-function extended(before: Row, crossing: Crossing, entry: number, value: number, rules: RowRules): Row {
-  const row: Row = { entry, crossing, before, start: before.start, value };
+function extended(before: Row, crossing: Crossing, entry: number, score: number, rules: RowRules): Row {
+  const row: Row = { entry, crossing, before, start: before.start, score };
   if (entry === rules.start) row.start = row;
   return row;
 }
 
-/** Whether a crossing can be at an entry when the row before it is true. */
+/** Whether a crossing may be the next one in a row, at this entry. */
 function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules): boolean {
   const { at, passing } = crossing.reading;
   if (crossing.byHand || entry === rules.start) return true;
@@ -117,7 +134,7 @@ function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules)
   return !isFromStart || isTyped(passing) || hasLeftStart(row, crossing.reading, entry, rules);
 }
 
-/** Within its bounce time nobody passes a checkpoint twice. */
+/** Whether the row has already passed the same checkpoint within its bounce time. */
 function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoints }: RowRules): boolean {
   const place = entries[entry]!.checkpoint_token;
   const bounce = bounceMillis(checkpoints.get(place ?? ''));
@@ -128,27 +145,33 @@ function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoi
   return false;
 }
 
-/** Whoever is read next after his start may still be about it: he waits, comes back, or crosses a finish beside it. */
+/**
+ * Whether the participant has really left the start when they are read next. They may still wait there, come back, or
+ * cross a finish beside it.
+ */
 function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules: RowRules): boolean {
   const startedAt = start.crossing!.reading.at;
   const { checkpoint_token, checkpoint_type } = rules.entries[entry]!;
   const bounce = bounceMillis(rules.checkpoints.get(checkpoint_token ?? ''));
   const legs = entry - rules.start;
   if (isAt(places, rules.entries[rules.start]!.checkpoint_token)) {
-    const leg = startedAt < rules.waveStart - EARLY_MS ? ABOUT_MAT_MS : Math.min(bounce, MINUTE);
+    const leg = startedAt < rules.waveStart - EARLY_MS ? NEAR_MAT_MS : Math.min(bounce, MINUTE);
     return at - Math.max(startedAt, rules.waveStart) >= legs * leg;
   }
   if (checkpoint_type !== CHECKPOINT_TYPE.FINISH) return true;
   return at - startedAt >= Math.min(bounce, legs > 1 ? MINUTE : SHORTEST_RACE_MS);
 }
 
-/** Between equal rows the one that has come less far holds: a mat that reads beside the course skips nothing. */
-function isWorthMore(row: Row, other: Row): boolean {
-  const more = Math.round(row.value) - Math.round(other.value) || other.entry - row.entry;
-  return more === 0 ? row.value > other.value : more > 0;
+/**
+ * Whether a row is better than another one. Of equal rows, the one that ends earlier on the course is better, so that a
+ * mat which reads people beside the course skips nothing.
+ */
+function isBetterRow(row: Row, other: Row): boolean {
+  const more = Math.round(row.score) - Math.round(other.score) || other.entry - row.entry;
+  return more === 0 ? row.score > other.score : more > 0;
 }
 
-/** The course passes the mat of a split more than once. */
+/** Whether the course passes the mat of a split more than once. */
 function hasRounds({ entries }: RowRules): boolean {
   const splits = entries.filter((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE);
   return new Set(splits.map((entry) => entry.checkpoint_token)).size < splits.length;
@@ -156,16 +179,19 @@ function hasRounds({ entries }: RowRules): boolean {
 
 class RowSearch {
   readonly #rules: RowRules;
-  /** The best way to each entry, by its index; the first one has not begun. */
-  #ways: Way[] = [{ row: NOTHING_READ, value: 0, hasPassedFinish: false }];
-  #best = NOTHING_READ;
-  readonly #finishPassedOver: number;
-  /** They were last read at the start, between the waves, and the course never leads back there. */
+  /** The best path to each entry, and the empty path. */
+  #paths: Path[] = [{ row: EMPTY_ROW, score: 0, hasSkippedFinish: false }];
+  #best = EMPTY_ROW;
+  readonly #skippedFinish: number;
+  /**
+   * Whether the participant may have waited for their wave: they were last read at the start between the waves, and the
+   * course never leads back there.
+   */
   #isWaiting = false;
 
   constructor(rules: RowRules) {
     this.#rules = rules;
-    this.#finishPassedOver = hasRounds(rules) ? FINISH_PASSED_OVER_IN_ROUNDS : FINISH_PASSED_OVER;
+    this.#skippedFinish = hasRounds(rules) ? SKIPPED_FINISH_IN_ROUNDS : SKIPPED_FINISH;
   }
 
   rowOf(crossings: readonly Crossing[]): Row {
@@ -174,10 +200,10 @@ class RowSearch {
   }
 
   #add(crossing: Crossing) {
-    const ways = this.#entriesOf(crossing).flatMap((entry) => this.#wayTo(entry, crossing) ?? []);
-    if (crossing.byHand) this.#keepLater(crossing.byHand.entries);
-    else for (const way of this.#ways) this.#passOver(way, crossing.reading);
-    for (const way of ways) this.#put(way);
+    const paths = this.#entriesOf(crossing).flatMap((entry) => this.#pathTo(entry, crossing) ?? []);
+    if (crossing.byHand) this.#dropRowsWithout(crossing.byHand.entries);
+    else for (const path of this.#paths) this.#skip(path, crossing.reading);
+    for (const path of paths) this.#put(path);
   }
 
   #entriesOf(crossing: Crossing): readonly number[] {
@@ -185,87 +211,90 @@ class RowSearch {
     return this.#rules.entries.flatMap((_, index) => (fits(crossing, index, this.#rules) ? index : []));
   }
 
-  #wayTo(entry: number, crossing: Crossing): Way | null {
+  #pathTo(entry: number, crossing: Crossing): Path | null {
     const { start } = this.#rules;
     if (entry === start && !crossing.byHand && !this.#isStartOpen()) return null;
-    let best: Way | undefined;
-    for (const way of this.#ways) {
-      const isNext = entry === start ? way.row === NOTHING_READ : way.row.entry < entry;
-      if (!isNext || way.value <= (best?.value ?? -Infinity)) continue;
-      if (mayFollow(way.row, crossing, entry, this.#rules)) best = way;
+    let best: Path | undefined;
+    for (const path of this.#paths) {
+      const isNext = entry === start ? path.row === EMPTY_ROW : path.row.entry < entry;
+      if (!isNext || path.score <= (best?.score ?? -Infinity)) continue;
+      if (mayFollow(path.row, crossing, entry, this.#rules)) best = path;
     }
     if (!best) return null;
-    const value = best.value + this.#worthOf(entry, crossing, best);
-    const row = extended(best.row, crossing, entry, value, this.#rules);
-    return { ...best, row, value };
+    const score = best.score + this.#scoreOf(entry, crossing, best);
+    const row = extended(best.row, crossing, entry, score, this.#rules);
+    return { ...best, row, score };
   }
 
-  /** The first crossing of the start since his wave's counts, and without one the last before it. */
+  /**
+   * Whether the next crossing of the start may count. The first one since the start of the wave counts, or otherwise
+   * the last one before it.
+   */
   #isStartOpen(): boolean {
     const { waveStart, isLastStart } = this.#rules;
-    const present = this.#wayFromStart()?.row.crossing;
+    const present = this.#pathFromStart()?.row.crossing;
     if (!present) return true;
     return !present.byHand && (isLastStart || present.reading.at < waveStart);
   }
 
-  #wayFromStart(): Way | undefined {
-    return this.#ways.find(({ row }) => row.entry === this.#rules.start);
+  #pathFromStart(): Path | undefined {
+    return this.#paths.find(({ row }) => row.entry === this.#rules.start);
   }
 
-  #worthOf(entry: number, { reading, byHand }: Crossing, before: Way): number {
+  #scoreOf(entry: number, { reading, byHand }: Crossing, before: Path): number {
     const { start, waveStart } = this.#rules;
     if (entry !== start) return byHand?.named === entry ? ENTRY + NAMED_LAP : ENTRY;
-    if (byHand) return START_THAT_WAS_READ;
+    if (byHand) return START_READ;
     if (isJustBefore(reading.at, waveStart)) return START_JUST_BEFORE_WAVE;
     if (reading.at < waveStart) return START_BEFORE_WAVE;
-    return Math.min(START_THAT_WAS_READ, this.#mostFromStart(reading.at) - before.value);
+    return Math.min(START_READ, this.#maxScoreFromStart(reading.at) - before.score);
   }
 
   /**
-   * What a row is worth at most that starts now. Who was read before, and comes over the start's line when his wave has
-   * left it, is rather home, unless he had only waited.
+   * Returns the highest score that a row can have if it starts now. Participants who were read before, and cross the
+   * line of the start when their wave has left it, have more likely finished, unless they had only waited.
    */
-  #mostFromStart(at: number): number {
+  #maxScoreFromStart(at: number): number {
     const { waveStart, isStartOptional } = this.#rules;
-    const present = this.#wayFromStart();
-    if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.value;
+    const present = this.#pathFromStart();
+    if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.score;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
-    // Nothing else could count, so only two checkpoints tell that this is no start.
+    // Nothing else could count without a start. So only two checkpoints in order show that this is not the start.
     if (!isStartOptional) return ENTRY;
-    if (at >= waveStart + ABOUT_MAT_MS) return 0;
-    // He may have passed a finish on his way to the start.
+    if (at >= waveStart + NEAR_MAT_MS) return 0;
+    // The participant may have passed a finish on the way to the start.
     return at < last.at + MINUTE ? Infinity : LATE_START;
   }
 
-  #passOver(way: Way, reading: Reading) {
+  #skip(path: Path, reading: Reading) {
     const { entries, waveStart, isStartOptional } = this.#rules;
-    const { entry, start, crossing } = way.row;
+    const { entry, start, crossing } = path.row;
     if (entry === entries.length - 1 || (!start && !isStartOptional)) return;
     const startedAt = Math.max(start?.crossing?.reading.at ?? waveStart, waveStart);
-    if (reading.at < startedAt + ABOUT_MAT_MS) return;
+    if (reading.at < startedAt + NEAR_MAT_MS) return;
     const isSameMat = crossing !== null && isAt(reading.places, entries[entry]!.checkpoint_token);
-    if (isSameMat && reading.at < crossing.reading.at + ABOUT_MAT_MS) return;
+    if (isSameMat && reading.at < crossing.reading.at + NEAR_MAT_MS) return;
     const isFinish = entries.some(
       (each) =>
         each.checkpoint_type === CHECKPOINT_TYPE.FINISH && isAt(reading.places, each.checkpoint_token),
     );
     if (isFinish && !isAnywhere(reading)) {
-      way.value -= this.#finishPassedOver;
-      way.hasPassedFinish = true;
-    } else way.value -= way.hasPassedFinish ? ENTRY : PASSED_OVER;
+      path.score -= this.#skippedFinish;
+      path.hasSkippedFinish = true;
+    } else path.score -= path.hasSkippedFinish ? ENTRY : SKIPPED_CROSSING;
   }
 
-  #put(way: Way) {
-    const { row } = way;
-    const index = this.#ways.findIndex((other) => other.row.entry === row.entry);
-    const present = this.#ways[index];
-    // It is open only to a start that takes the place of the one before: see `#isStartOpen`.
+  #put(path: Path) {
+    const { row } = path;
+    const index = this.#paths.findIndex((other) => other.row.entry === row.entry);
+    const present = this.#paths[index];
+    // This place is only open to a start that replaces the one before: see `#isStartOpen`.
     const isNewStart = row.entry === this.#rules.start;
-    if (!present) this.#ways.push(way);
-    else if (isNewStart || way.value > present.value) this.#ways[index] = way;
+    if (!present) this.#paths.push(path);
+    else if (isNewStart || path.score > present.score) this.#paths[index] = path;
 
-    const isBetter = isWorthMore(row, this.#best);
+    const isBetter = isBetterRow(row, this.#best);
     const isReplaced = isNewStart && present && (this.#best === present.row || this.#hasOnlyWaited());
     if (isBetter || isReplaced) this.#setBest(row);
   }
@@ -274,13 +303,13 @@ class RowSearch {
     const { start, gun, waveStart, isStartPassedOnce } = this.#rules;
     const { at } = row.crossing!.reading;
     this.#best = row;
-    if (row.entry !== start) this.#isWaiting &&= at < waveStart + ABOUT_MAT_MS;
+    if (row.entry !== start) this.#isWaiting &&= at < waveStart + NEAR_MAT_MS;
     else this.#isWaiting = isStartPassedOnce && at >= gun + MINUTE && at < waveStart - EARLY_MS;
   }
 
   /**
-   * Participants who come to the start again had not finished before their wave left: they crossed start and finish while
-   * they waited. A split between the two shows that they ran.
+   * Whether the participant crossed start and finish only while they waited for their wave. Otherwise they would not
+   * come to the start again. A split between start and finish would show that they ran.
    */
   #hasOnlyWaited(): boolean {
     const { before, start, crossing } = this.#best;
@@ -288,15 +317,15 @@ class RowSearch {
   }
 
   /**
-   * What the operator validated is in the row. Only where it comes out of turn, after a later entry elsewhere, the row
-   * goes on beside it.
+   * Drops the rows that would skip a crossing which the operator validated. Only rows that had already reached a later
+   * entry at another checkpoint go on. The crossing is out of order there, and counts anyway.
    */
-  #keepLater(entries: readonly number[]) {
+  #dropRowsWithout(entries: readonly number[]) {
     const tokenOf = (entry: number) => this.#rules.entries[entry]?.checkpoint_token;
-    const isLater = ({ row }: Way) =>
+    const isLater = ({ row }: Path) =>
       row.entry > entries.at(-1)! && tokenOf(row.entry) !== tokenOf(entries[0]!);
-    this.#ways = this.#ways.filter(isLater);
-    this.#best = NOTHING_BY_HAND;
-    for (const { row } of this.#ways) if (isWorthMore(row, this.#best)) this.#best = row;
+    this.#paths = this.#paths.filter(isLater);
+    this.#best = WORST_ROW;
+    for (const { row } of this.#paths) if (isBetterRow(row, this.#best)) this.#best = row;
   }
 }

@@ -4,18 +4,21 @@ import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { noteWearers, readingsBy } from './chipHistories';
-import { withOtherWinner } from './checkeredFlag';
+import { recordWearers, readingsBy } from './chipHistories';
+import { withSwappedWinner } from './checkeredFlag';
 import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import { momentOfWord } from './raceControl';
 import type { TimingDraft } from './timingDraft';
 
-/** After bibs, chips, races or starts of participants have changed in the draft: the readings go to whom they belong now. */
+/** Moves readings to their new owners after bibs, chips, races or starts of participants have changed in the draft. */
 export function moveReadings(draft: TimingDraft): void {
-  for (const passing of readingsBy(draft.store, noteWearers(draft))) moveToOwner(draft, passing);
+  for (const passing of readingsBy(draft.store, recordWearers(draft))) moveToOwner(draft, passing);
 }
 
-/** Whose a reading is by now; null: it stays where it is, as one that was typed by bib, or whose chip nobody wears. */
+/**
+ * Returns the new owner of a reading, or null if it stays where it is. Readings with a typed bib stay, and so do
+ * readings of a chip that nobody wears.
+ */
 export function newOwnerOf(draft: TimingDraft, passing: StoredPassing): Ownership | null {
   if (passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return null;
   const owner = ownerOf(draft, passing);
@@ -28,7 +31,10 @@ export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing
   if (passing && owner) draft.putPassing({ ...passing, ...owner });
 }
 
-/** The operator processes a reading again: its chip is no longer kept from the one who has got it from a table. */
+/**
+ * Call it when the operator processes a reading again. If a table has given its chip to somebody else, they may now get
+ * readings that had counted for the former wearer.
+ */
 export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
   for (const code of [chip, epc]) {
     const wearers = code ? draft.formerWearersOf(code) : [];
@@ -39,7 +45,7 @@ export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): v
   }
 }
 
-/** A deleted participant's readings stay and belong to nobody; starts that were made for him go. */
+/** Deletes a participant. Their readings stay and belong to nobody, but their synthetic starts are deleted. */
 export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
   for (const passing of draft.passingsOf(participantToken)) {
     if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);
@@ -55,15 +61,15 @@ const carriersOf = ({ bib, chip, given_up_chip, chip_taken_from }: StoredPartici
   chip_taken_from,
 });
 
-/** Bib and chip change hands, and the readings go with them; each stays in his race. */
+/** Swaps bibs and chips together with their readings. Both participants stay in their races. */
 export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
   draft.putParticipant({ ...first, ...carriersOf(second) });
   draft.putParticipant({ ...second, ...carriersOf(first) });
-  lookAgain(draft, first, second);
+  moveSwappedReadings(draft, first, second);
 }
 
-/** Each gets the other's readings for good; bibs and chips stay. So each has worn the other's chips until now. */
+/** Swaps the readings permanently, but not bibs and chips. So each participant has worn the other's chips until now. */
 export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
   const now = wallClockNow();
@@ -79,11 +85,14 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
       draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), former]);
     }
   }
-  lookAgain(draft, first, second);
+  moveSwappedReadings(draft, first, second);
 }
 
-/** After a swap: who starts later than the other may start later than somebody else, too, who has worn a chip of the two. */
-function lookAgain(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
+/**
+ * Looks up the owners of all readings by the swapped chips again. Their wearers may now start at another time, which
+ * also matters to other participants who have worn these chips.
+ */
+function moveSwappedReadings(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
   const chips = new Set(swapped.flatMap((each) => [...chipsOf(draft.store, each)]));
   const tokens = swapped.map(({ participant_token }) => participant_token);
   for (const [chip, wearers] of draft.chipHistories())
@@ -118,6 +127,6 @@ function exchangeReadings(draft: TimingDraft, first: StoredParticipant, second: 
   }
 
   const race = first.race_token === second.race_token ? draft.race(first.race_token) : undefined;
-  const exchanged = race && withOtherWinner(race, others);
+  const exchanged = race && withSwappedWinner(race, others);
   if (exchanged) draft.putRace(exchanged);
 }

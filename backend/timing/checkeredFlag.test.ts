@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { StoredPassing, StoredRace } from '../storage/records';
-import { findCheckeredFlag, type Lapper } from './checkeredFlag';
+import { findCheckeredFlag, type Rider } from './checkeredFlag';
 
 const GUN = '2025-06-01T10:00:00.000';
 const MINUTE = 60_000;
@@ -13,7 +13,7 @@ const race: StoredRace = {
 };
 
 /** Closes a lap after each number of minutes. */
-function lapper(participant_token: string, minutes: number[]): Lapper {
+function rider(participant_token: string, minutes: number[]): Rider {
   const passings = minutes.map((minute, index) => ({
     participant_token,
     timestamp: formatWallClock(wallClockMillis(GUN)! + minute * MINUTE),
@@ -25,8 +25,8 @@ function lapper(participant_token: string, minutes: number[]): Lapper {
 }
 
 test('a large field that closes its laps late is read once, also when the leader stands at its end', () => {
-  const late = Array.from({ length: 50 }, (_, index) => lapper(`late ${index}`, [40, 70 + index, 130]));
-  const field = [...late, lapper('leader', [15, 30, 45])];
+  const late = Array.from({ length: 50 }, (_, index) => rider(`late ${index}`, [40, 70 + index, 130]));
+  const field = [...late, rider('leader', [15, 30, 45])];
   let read = 0;
   function* everyone() {
     for (const each of field) {
@@ -37,7 +37,7 @@ test('a large field that closes its laps late is read once, also when the leader
   expect(findCheckeredFlag(race, field, new Map(), everyone)).toBeNull();
   expect(read).toBeLessThanOrEqual(field.length);
 
-  field.push(lapper('winner', [20, 40, 50, 65]));
+  field.push(rider('winner', [20, 40, 50, 65]));
   expect(findCheckeredFlag(race, field, new Map(), everyone)).toMatchObject({
     checkered_by: 'winner',
     checkered_virtual_lap: 4,

@@ -13,7 +13,7 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
-/** What the operator has said stays. */
+/** The operator's decision on the winner is not part of the flag, and stays. */
 export const NO_FLAG = {
   checkered_by: null,
   checkered_at_ts: null,
@@ -24,12 +24,12 @@ export const NO_FLAG = {
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
-export interface Lapper {
+export interface Rider {
   participant: StoredParticipant;
   passings: Iterable<StoredPassing>;
 }
 
-/** Whether the race shows its flag by itself, and hasn't yet. */
+/** Whether the race raises its flag automatically and has not done so yet. */
 export const awaitsFlag = (race: StoredRace): boolean => flagShownAt(race) === null && raisesFlagItself(race);
 
 export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
@@ -37,18 +37,18 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
   race.checkered_at_ts === flag.checkered_at_ts &&
   race.checkered_virtual_lap === flag.checkered_virtual_lap;
 
-/** The operator's word on the winner. */
-export const wordOn = (race: StoredRace): WinnerWord | null =>
+/** The operator's decision on the winner, unless it was made before the start. */
+export const winnerDecision = (race: StoredRace): WinnerWord | null =>
   race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;
 
-/** The operator has named the winner: so the flag does not go up by itself. */
+/** The operator's decision, if it names a winner. Then the flag is not raised automatically. */
 export function namedWinner(race: StoredRace): WinnerWord | null {
-  const word = wordOn(race);
-  return word?.says === 'HAS_NOT_WON' ? null : word;
+  const decision = winnerDecision(race);
+  return decision?.says === 'HAS_NOT_WON' ? null : decision;
 }
 
-/** Who crossed the line with the flag, or was named, is now the other of two; undefined when it was neither of them. */
-export function withOtherWinner(
+/** Exchanges two participants in the flag and in the decision on the winner. Undefined if neither of them is there. */
+export function withSwappedWinner(
   race: StoredRace,
   others: ReadonlyMap<string, string>,
 ): StoredRace | undefined {
@@ -73,7 +73,7 @@ export const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
   checkered_virtual_lap: lap,
 });
 
-/** Whether a lap was closed after the time of the race was over. Penalties do not move that. */
+/** The time limit of a race for one participant. Penalties do not move it. */
 export function createTimeLimit(race: StoredRace, participant: StoredParticipant, checkpoints: Checkpoints) {
   const clock = createTimeTrialClock({ race, participant });
   const racedAt = ({ passing, at }: Closing) =>
@@ -82,59 +82,61 @@ export function createTimeLimit(race: StoredRace, participant: StoredParticipant
   return { racedAt, isOver: (closing: Closing) => racedAt(closing) > limit, endsAt: clock.momentOf(limit) };
 }
 
-/** The crossings that can end a participant's race: of the target lap, or after the time is over. */
-function finalClosings(race: StoredRace, lapper: Lapper, checkpoints: Checkpoints): Closing[] {
-  if (race.target_laps) return closingsOf(lapper).filter(({ lap }) => lap === race.target_laps);
-  return closingsOf(lapper).filter(createTimeLimit(race, lapper.participant, checkpoints).isOver);
+/** The crossings with which a participant can end the race: at the target lap, or after the time limit. */
+function finalClosings(race: StoredRace, rider: Rider, checkpoints: Checkpoints): Closing[] {
+  if (race.target_laps) return closingsOf(rider).filter(({ lap }) => lap === race.target_laps);
+  return closingsOf(rider).filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
 }
 
-/** Of two who cross the line together the first is who stands first in the results, whoever was read first. */
+/** Of participants who cross the line at the same moment, the one who is first in the results comes first. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
 
 /**
- * Where a flag that went up by itself stands after laps before it have changed. Null when nobody has won up to its
- * moment: what was read after it then has to be counted first.
+ * Finds an automatic flag again after laps before it have changed. Null if nobody has won by the time of the present
+ * flag: later crossings then have to be classified first, as if it had not been shown.
  */
 export function flagFoundAgain(
   race: StoredRace,
-  lappers: Lapper[],
+  riders: Rider[],
   checkpoints: Checkpoints,
 ): CheckeredFlag | null {
-  const flag = raisesFlagItself(race) ? findCheckeredFlag(race, lappers, checkpoints, () => lappers) : null;
+  const flag = raisesFlagItself(race) ? findCheckeredFlag(race, riders, checkpoints, () => riders) : null;
   return flag && flag.checkered_at_ts <= race.checkered_at_ts! ? flag : null;
 }
 
 /**
- * The flag that one of these participants raises: by closing the target lap before anyone else, or, once the time is
- * over, by closing a lap that nobody has closed yet.
+ * Returns the flag that one of these participants raises, or null. They raise it by closing the target lap before
+ * anyone else. After the time limit, they raise it by closing a lap that nobody has closed yet.
  */
 export function findCheckeredFlag(
   race: StoredRace,
-  lappers: Lapper[],
+  riders: Rider[],
   checkpoints: Checkpoints,
-  everyone: () => Iterable<Lapper>,
+  everyone: () => Iterable<Rider>,
 ): CheckeredFlag | null {
-  const finalOf = (lapper: Lapper) => finalClosings(race, lapper, checkpoints);
-  const closings = lappers.flatMap(finalOf);
-  const word = wordOn(race);
-  if (!word || closings.length === 0) return firstNewLap(closings, everyone);
+  const finalOf = (rider: Rider) => finalClosings(race, rider, checkpoints);
+  const closings = riders.flatMap(finalOf);
+  const decision = winnerDecision(race);
+  if (!decision || closings.length === 0) return firstNewLap(closings, everyone);
 
-  const saidAt = wallClockMillis(word.at)!;
+  const decidedAt = wallClockMillis(decision.at)!;
   const all = [...everyone()];
-  const loser = all.filter(({ participant }) => participant.participant_token === word.participant_token);
-  const refused = new Set(loser.flatMap(finalOf).flatMap(({ passing, at }) => (at <= saidAt ? passing : [])));
+  const loser = all.filter(({ participant }) => participant.participant_token === decision.participant_token);
+  const refused = new Set(
+    loser.flatMap(finalOf).flatMap(({ passing, at }) => (at <= decidedAt ? passing : [])),
+  );
   const isOpen = ({ passing }: Closing) => !refused.has(passing);
   const flag = firstNewLap(all.flatMap(finalOf).filter(isOpen), () => all, isOpen);
-  // Had another ended the race by then, the operator is to name the winner.
-  return flag && wallClockMillis(flag.checkered_at_ts)! > saidAt ? flag : null;
+  // If another participant had ended the race by then, the operator has to name the winner.
+  return flag && wallClockMillis(flag.checkered_at_ts)! > decidedAt ? flag : null;
 }
 
-/** The flag at the first of these crossings that closes a lap which nobody has closed before. */
+/** The flag at the first of these crossings that closes a lap before anyone else has closed it. */
 function firstNewLap(
   closings: Closing[],
-  everyone: () => Iterable<Lapper>,
+  everyone: () => Iterable<Rider>,
   counts: (closing: Closing) => boolean = () => true,
 ): CheckeredFlag | null {
   const wasClosedBefore = earlierClosings(everyone, counts);
@@ -143,12 +145,13 @@ function firstNewLap(
 }
 
 /**
- * Tells whether anyone had closed a lap, or a later one, before a moment. Large fields close thousands of laps after
- * the time is over: so each participant is read once, and only when those before him don't tell.
+ * Returns a function that tells whether anyone had closed a lap, or a later one, before a moment. Large fields close
+ * thousands of laps after the time limit. So the laps of each participant are read once at most, and only if those
+ * before them do not give the answer.
  */
-function earlierClosings(everyone: () => Iterable<Lapper>, counts: (closing: Closing) => boolean) {
+function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
-  /** When each lap was first closed, as far as the participants were read. */
+  /** When each lap was first closed by the participants read so far. */
   const firstClosed = new Map<number, number>();
   const isKnown = (lap: number, before: number) => {
     for (const [closed, at] of firstClosed) if (closed >= lap && at < before) return true;
@@ -174,8 +177,8 @@ export interface Closing {
   lap: number;
 }
 
-/** The laps that a participant has closed, from one on. */
-export function closingsOf({ participant, passings }: Lapper, sinceLap = 0): Closing[] {
+/** The laps that a participant has closed, beginning with `sinceLap`. */
+export function closingsOf({ participant, passings }: Rider, sinceLap = 0): Closing[] {
   const closings = [];
   for (const passing of passings) {
     if ((passing.virtual_lap ?? 0) < sinceLap) continue;

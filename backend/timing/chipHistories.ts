@@ -11,17 +11,17 @@ import { isCounted } from './course';
 import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
-/** Passings that are looked at in one go. */
-const STEP = 1000;
+/** How many passings are checked before live readings may pass. */
+const STEP_SIZE = 1000;
 
-/** A bib as it stands among chips. */
+/** The key of a bib in a set that also contains chips. */
 const bibCarrier = (bib: string | null | undefined): string => `#${bibKey(bib)}`;
 
 /**
- * Notes in the draft who has worn the chips that it gives to others. Answers the chips and bibs whose readings may have
- * another owner by it, also because somebody starts at another time.
+ * Records in the draft who has worn the chips that it gives to others. Returns the chips and bibs whose readings may
+ * now have another owner. That may also be because somebody has a new start time.
  */
-export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
+export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
   const { store } = draft;
   const { chips, bibs } = changedCarriers(draft);
   const given = [...chips].flatMap((chip): GivenChip[] => {
@@ -40,26 +40,27 @@ export function noteWearers(draft: TimingDraft): ReadonlySet<string> {
     if (!last) continue;
     const isBack = last.participant_token === to?.participant_token;
     if (!isBack) wearers.push(to ? handedTo(draft, chip, last, to) : last);
-    // Who gets his own back has worn it all the time, unless he has run with another one.
+    // Participants who get their own chip back have worn it all the time, unless they have run with another one.
     else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
     draft.putFormerWearers(chip, wearers);
   }
-  for (const chip of noteReplaced(draft, given, until)) chips.add(chip);
-  for (const chip of chipsInDoubt(draft)) chips.add(chip);
-  // What a chip read while its wearer had another one is his, if that one was somebody else's.
+  for (const chip of recordReplaced(draft, given, until)) chips.add(chip);
+  for (const chip of chipsWithNewStarts(draft)) chips.add(chip);
+  // Participants keep what their own chip read while they had another one by mistake. Whether it was a mistake depends
+  // on who wore the other one, so a new owner of that chip matters here too.
   for (const { chip, wearers } of chips.size > 0 ? store.chipHistories.values() : [])
     if (wearers.some(({ back_at, replaced_by = '' }) => back_at && chips.has(replaced_by))) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
 
-/** One that is another's by the draft. */
+/** A chip that belongs to another participant after the draft. */
 interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
   to: StoredParticipant | undefined;
 }
 
-/** Who has lost one of several chips goes on with the others. Answers one of them for each. */
+/** For each participant who lost one of several chips: one that they still wear. */
 function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMap<string, string> {
   const losers = given.flatMap(({ from, to }) => (from && !to ? from : []));
   const others = new Map<string, string>();
@@ -74,13 +75,13 @@ function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMa
   return others;
 }
 
-/** Whether he was read with the chip that he got in place of his own, and has given it back. */
+/** Whether the participant was read with the chip that replaced their own, and has given it back. */
 function hasRunWithOther(draft: TimingDraft, { participant_token, replaced_by }: FormerWearer): boolean {
   if (!replaced_by || wearerNow(draft, replaced_by)?.participant_token === participant_token) return false;
   return readingsOf(draft, participant_token, replaced_by).length > 0;
 }
 
-/** Those that were written into the table or beside a participant, or taken from there. */
+/** The chips and bibs that were entered or removed, in the table or for a participant. */
 function changedCarriers({ store, changedParticipants, changedReferences }: TimingDraft) {
   const chips = new Set(changedReferences.keys());
   const bibs = new Set<string>();
@@ -101,10 +102,11 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
 }
 
 /**
- * Whoever gets a new chip goes on without the one that he has lost. If nobody had the new one on his way since his start, it
- * is a spare, and what the old one has read stays his; else he has worn a wrong one by mistake. Answers the old chips.
+ * Records which chips have been replaced by new ones, and returns the old chips. A new chip is a spare if nobody has
+ * worn it since the participant's start. Then the participant keeps what the old chip had read. Otherwise they had worn
+ * a wrong chip by mistake.
  */
-function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
+function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
   const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');
   const news = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
   if (news.size === 0) return;
@@ -118,7 +120,7 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
       if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
       const lastOther = wearers.slice(index + 1).at(-1)?.participant_token;
       const heir = wearerNow(draft, chip) ?? draft.participant(lastOther);
-      // The next race's table may have had it long before: he has worn it until now.
+      // The table of the next race may have given the chip away long before, but the participant wore it until now.
       const isOfRace = heir?.race_token === draft.participant(participant_token)?.race_token;
       const kept_until = replaced_by || isOfRace ? until : now;
       if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
@@ -130,7 +132,10 @@ function* noteReplaced(draft: TimingDraft, given: readonly GivenChip[], now: str
   }
 }
 
-/** Of the chips that somebody gets on his way, those that were on nobody's since his start. */
+/**
+ * Returns the spare ones of the chips that participants get after their start. Nobody in the race has worn these since
+ * then.
+ */
 function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySet<string> {
   const now = wallClockMillis(wallClockNow()) ?? 0;
   const starts = new Map<string, number>();
@@ -148,7 +153,7 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
   return new Set(starts.keys());
 }
 
-/** The last one who wore a chip, with what he keeps of it though the next one should have started by then. */
+/** Returns the last wearer of a chip that goes to another participant. They may keep what had counted by then. */
 function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
   const from = draft.participant(last.participant_token);
   if (!from || mayTakeCounted(draft, from, to)) return last;
@@ -158,8 +163,9 @@ function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: Stor
 }
 
 /**
- * Whether a mistake is mended, or a table has come late. Else the chip is given to another race, whose start may still be
- * a wrong one: nobody loses his results by that.
+ * Whether the next wearer may get readings that had already counted. That is so if a mistake is corrected, or if a
+ * table was stored late. Otherwise the chip is given to another race. The start time of that race may still be wrong,
+ * and nobody may lose their results by that.
  */
 function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredParticipant): boolean {
   const old = draft.store.participants.get(to.participant_token);
@@ -170,17 +176,17 @@ function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredP
   return startsLater || (old !== undefined && from.race_token === to.race_token);
 }
 
-/** Chips of which somebody starts at another time now, or in another race. */
-function* chipsInDoubt(draft: TimingDraft): Generator<string> {
+/** Chips with a former or present wearer who now starts at another time or in another race. */
+function* chipsWithNewStarts(draft: TimingDraft): Generator<string> {
   const { store, changedParticipants, movesStarts } = draft;
   if (store.chipHistories.size === 0) return;
   const before = new TimingDraft(store);
-  const concerned = (movesStarts ? store.participants : changedParticipants).keys();
+  const tokens = (movesStarts ? store.participants : changedParticipants).keys();
   const hasNewStart = (token: string) => {
     const [old, next] = [before.participant(token), draft.participant(token)];
     return old?.race_token !== next?.race_token || startOf(before, old) !== startOf(draft, next);
   };
-  const moved = new Set<string | undefined>([...concerned].filter(hasNewStart));
+  const moved = new Set<string | undefined>([...tokens].filter(hasNewStart));
   if (moved.size === 0) return;
   for (const { chip, wearers } of store.chipHistories.values()) {
     const isMoved = ({ participant_token }: FormerWearer) => moved.has(participant_token);
@@ -196,7 +202,7 @@ function readingsOf({ store }: TimingDraft, participantToken: string, chip: stri
   return [...store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, carriers));
 }
 
-/** What was read by these chips and bibs, each participant's together. */
+/** The readings of these chips and bibs, participant by participant. */
 export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {
   if (carriers.size === 0 || store.passings.size === 0) return [];
   const owners = new Set<string | null>([null]);
@@ -210,10 +216,11 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
 }
 
 /**
- * The version before told by the history of a chip who has given it up, and by its times whom a table has left it. Who went
- * on with another chip keeps what the old one has read for that, also in a copy of an event of today.
+ * Converts chip histories of the previous version. It kept the last counted reading in `kept_until`, and a chip that
+ * was given up only in its history. Participants who went on with another chip keep what the old one has read until
+ * then. That is also true for copies of current events, which are converted too.
  */
-function renewHistories(store: EventStore): void {
+function convertHistories(store: EventStore): void {
   const histories = [...store.chipHistories.values()];
   const chipHistories = histories.map(({ chip, wearers }) => ({
     chip,
@@ -233,30 +240,31 @@ function renewHistories(store: EventStore): void {
 }
 
 /**
- * For an event from before chips had histories. Whoever has counted readings of a chip that is another's by now has worn it
- * until the last of them; who got them by a swap of times, until the swap.
+ * Creates the chip histories of an event from before they existed. A participant with counted readings of a chip that
+ * now belongs to another one has worn it until the last of these readings. If they got the readings by a swap of times,
+ * they have worn it until the swap.
  */
-export async function keepOwners(store: EventStore): Promise<void> {
-  renewHistories(store);
+export async function createChipHistories(store: EventStore): Promise<void> {
+  convertHistories(store);
   const draft = new TimingDraft(store);
   const now = wallClockNow();
   const histories = new Map<string, Map<string, FormerWearer>>();
-  /** By participant: when the chip was first read that he wears now. */
+  /** By participant: when the chip that they wear now was first read. */
   const firstReads = new Map<string, string | undefined>();
   let count = 0;
   for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
-    if (++count % STEP === 0) await letReadingsIn();
+    if (++count % STEP_SIZE === 0) await letReadingsIn();
     const { participant_token, bib, chip, epc, status, timestamp, owner_fixed_at } = passing;
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    // Nobody has got the chip that he has lost, and yet readings of it may still come.
+    // If nobody has the lost chip now, late readings of it may still arrive.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
     histories.set(code, wearers);
     const known = wearers.get(participant_token);
-    if (known && (owner_fixed_at ?? timestamp) <= keptBy(known)) continue;
+    if (known && (owner_fixed_at ?? timestamp) <= keptUntil(known)) continue;
     if (replaced_by && !firstReads.has(participant_token))
       firstReads.set(participant_token, firstReadBy(store, participant_token, replaced_by));
     const until = owner_fixed_at ?? (replaced_by && firstReads.get(participant_token)) ?? now;
@@ -270,13 +278,13 @@ export async function keepOwners(store: EventStore): Promise<void> {
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
 
-/** What the chip read by then stays his. */
-const keptBy = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
+/** What the chip read by then stays with the former wearer. */
+const keptUntil = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
   kept_until > counted_until ? kept_until : counted_until;
 
-/** In the order of what they keep: so nobody takes anything from those who wore the chip before him. */
+/** Inserts a wearer in the order of what they keep, so that nobody takes readings from earlier wearers. */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
-  const next = history.findIndex((other) => keptBy(other) > keptBy(wearer));
+  const next = history.findIndex((other) => keptUntil(other) > keptUntil(wearer));
   return history.toSpliced(next < 0 ? history.length : next, 0, wearer);
 }
 
@@ -285,7 +293,7 @@ function firstReadBy(store: EventStore, participantToken: string, chip: string):
   return readings.map(({ timestamp }) => timestamp).sort()[0];
 }
 
-/** What the version before has stored with readings. */
+/** Fields that the previous version stored with readings. */
 interface FormerFacts {
   owner_fixed_at?: string;
 }

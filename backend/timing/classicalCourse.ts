@@ -13,7 +13,7 @@ import type {
   StoredPassing,
   StoredRace,
 } from '../storage/records';
-import { ABOUT_MAT_MS, bestRow, type Crossing, type Row, type RowRules } from './bestRow';
+import { NEAR_MAT_MS, bestRow, type Crossing, type Row, type RowRules } from './bestRow';
 import {
   isAnywhere,
   isAt,
@@ -27,7 +27,7 @@ import { CROSSING_MS, Crossings } from './crossings';
 import { EARLY_MS, isJustBefore, ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
-/** A START that nobody read, made from the race's start time. */
+/** A start that was not read. It is made from the start time of the race. */
 export interface SyntheticStart {
   checkpoint_token: string;
   timestamp: string;
@@ -39,7 +39,7 @@ interface ClassicalInput {
   participant: StoredParticipant;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   devices: ReadonlyMap<string, FormerDevice>;
-  /** The synthetic START stored before, if any. */
+  /** The synthetic start that is already stored, if there is one. */
   storedStart: StoredPassing | undefined;
   groupOffsetSeconds: number;
 }
@@ -47,22 +47,22 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 
 /**
- * The way from the start to the finish. All crossings of a participant are matched as a whole with the entries of the
- * race's checkpoints: see `bestRow`.
+ * A race from a start to a finish. All crossings of a participant are matched with the entries of the race as a whole:
+ * see `bestRow`.
  */
 export class ClassicalCourse implements Course {
-  /** Start of the participant's own clock, as wall-clock milliseconds. */
+  /** When the participant's own clock starts, in wall-clock milliseconds. */
   readonly #startedAt: number | null;
   readonly placesOfTyped: readonly string[];
   readonly #input: ClassicalInput;
   readonly #rules: RowRules;
   readonly #createsStart: boolean;
-  /** What counts, by the index of its entry. */
+  /** The readings that count, by the index of their entry. */
   readonly #filled = new Map<number, Reading>();
   readonly #repeats = new Map<Reading, { first: Reading; status: PassingStatus }>();
   #candidates: readonly Crossing[] = [];
   #countedElsewhere = false;
-  /** He was read at the start just before the gun was noted: he has started with it. */
+  /** The participant was read at the start just before the gun, so they have started with it. */
   #leftWithGun = false;
 
   constructor(input: ClassicalInput) {
@@ -114,7 +114,10 @@ export class ClassicalCourse implements Course {
     return [...decisions.values()];
   }
 
-  /** Readings that may count at several checkpoints, at the one that was closed to them. */
+  /**
+   * Readings that could count at several checkpoints, and would count at one that was closed to them. Returns them with
+   * that checkpoint.
+   */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
     const mayBeClosed = readings.filter(({ passing }) => passing.closed_gates && !isValidatedByHand(passing));
@@ -128,7 +131,7 @@ export class ClassicalCourse implements Course {
     return closed;
   }
 
-  /** What a closed gate refused hides no other crossing. */
+  /** Decides without readings that a closed gate refused, so that they hide no other crossing. */
   #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
     const open = this.decide(readings.filter((reading) => !closed.has(reading)));
     let next = 0;
@@ -140,7 +143,7 @@ export class ClassicalCourse implements Course {
   }
 
   participantStatus(): string {
-    // Who has a start time of his own is read just before it while he waits for it.
+    // Participants with an individual start time may be read just before it while they wait.
     const hasLeft = this.#leftWithGun && !this.#input.participant.individual_start_time;
     if (!hasLeft && !this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
     const hasFinished = [...this.#filled.keys()].some(
@@ -149,7 +152,7 @@ export class ClassicalCourse implements Course {
     return hasFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
   }
 
-  /** What the synthetic START is after all readings were decided about; null: none is needed. */
+  /** Returns the synthetic start that the participant needs after `decide`, or null. */
   syntheticStart(): SyntheticStart | null {
     const { entries, start } = this.#rules;
     const checkpoint_token = entries[start]?.checkpoint_token;
@@ -157,8 +160,8 @@ export class ClassicalCourse implements Course {
     const isMade = this.#createsStart || this.#leftWithGun;
     if (!isMissing || !isMade || this.#startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
-    // Results add the group's offset to a made start. Who has an own start time, or was read there, gets none: so the
-    // timestamp carries it.
+    // Results add the time difference of the group to a synthetic start. Participants with an individual start time, or
+    // who were read there, must not get it. So the timestamp compensates for it.
     const isWithoutOffset = participant.individual_start_time || this.#leftWithGun;
     const offset = isWithoutOffset ? groupOffsetSeconds * 1000 : 0;
     return {
@@ -175,7 +178,7 @@ export class ClassicalCourse implements Course {
     this.#repeats.clear();
     let hasWaveStarted = false;
     for (const reading of readings) {
-      // Whoever waited on the mat crosses it only when his wave has started.
+      // Participants who waited on the mat only cross it when their wave has started.
       if (!hasWaveStarted && reading.at >= this.#rules.waveStart) {
         hasWaveStarted = true;
         crossings.forget();
@@ -187,7 +190,7 @@ export class ClassicalCourse implements Course {
         }
         if (!validated.counts(reading)) continue;
         const byHand = this.#entriesByHand(reading);
-        // Where the race does not pass, it still tells that he has started.
+        // A passing where the race does not go still shows that the participant has started.
         if (byHand.entries.length > 0) candidates.push({ reading, byHand });
         else this.#countedElsewhere = true;
         crossings.begin(reading);
@@ -201,7 +204,7 @@ export class ClassicalCourse implements Course {
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
       if (repeated && !this.#leavesWithWave(reading, repeated.first)) {
         this.#repeats.set(reading, repeated);
-        // A bib was typed just before: the reader tells where.
+        // A bib was typed just before, and the reader shows at which checkpoint.
         if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
       } else {
         candidates.push({ reading });
@@ -216,16 +219,18 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * What the operator confirmed counts here like what was read with an earlier wave: he may have let in all that a mat
-   * has read, also of those who waited on it.
+   * Whether a reading is long before the participant's start. Then it only counts like a start with an earlier wave,
+   * even if it was validated. Operators may validate everything that a mat has read, including participants who waited
+   * on it.
    */
   #isLongBefore({ at }: Reading): boolean {
     return this.#startedAt !== null && at < this.#startedAt - EARLY_MS;
   }
 
   /**
-   * The operator may validate everything that the start's mat has read, as after a race was opened late. Participants who
-   * were next read there when their wave left had only been waiting.
+   * Whether a validated reading shows a participant who was only waiting at the start. The operator may validate
+   * everything that the mat has read, for example after a race was opened late. Those who were next read there when
+   * their wave left had only been waiting.
    */
   #wasWaiting(reading: Reading, readings: readonly Reading[]): boolean {
     const { at, passing } = reading;
@@ -234,23 +239,29 @@ export class ClassicalCourse implements Course {
     const isStart = isValidatedByHand(passing) && !passing.lap_by_hand && this.#isAtStart(reading);
     if (!isStart || at >= leavesAt) return false;
     const next = readings.find((other) => other.at >= leavesAt || (other.at > at && !this.#isAtStart(other)));
-    if (!next || !this.#isAtStart(next) || next.at >= waveStart + ABOUT_MAT_MS) return false;
+    if (!next || !this.#isAtStart(next) || next.at >= waveStart + NEAR_MAT_MS) return false;
     // A crossing that was validated later may be the finish.
     return !isValidatedByHand(next.passing) || next.passing.validation === passing.validation;
   }
 
-  /** He left just before the gun: his start is made from it, but where the start is also the finish, he comes home. */
+  /**
+   * Whether the participant left just before the gun. They get a synthetic start at the gun. If the start is also the
+   * finish, their next crossing is the finish.
+   */
   #isEarlyStart(reading: Reading): boolean {
     const isEarly = isJustBefore(reading.at, this.#startedAt) && this.#isAtStart(reading);
     return isEarly && !isRefused(this.#input.storedStart);
   }
 
-  /** Every reading at the start may be the last one. */
+  /** Whether the reading may be a new start, because the last start counts. */
   #mayStartAgain(reading: Reading): boolean {
     return this.#rules.isLastStart && this.#isAtStart(reading) && !isAnywhere(reading);
   }
 
-  /** Who waited on the mat has started with his last reading there, also where his wave's start was noted a little late. */
+  /**
+   * Whether a participant who waited on the mat has started with this reading. The start of their wave may have been
+   * noted a little late.
+   */
   #leavesWithWave(reading: Reading, { at: cameAt }: Reading): boolean {
     const isThere = this.#isAtStart(reading) && !isAnywhere(reading);
     return isThere && isJustBefore(reading.at, this.#rules.waveStart) && reading.at > cameAt + CROSSING_MS;
@@ -270,14 +281,14 @@ export class ClassicalCourse implements Course {
     );
   }
 
-  /** The entry whose lap the operator named; -1: none. */
+  /** The entry with the lap that the operator named, or -1. */
   #namedEntry(reading: Reading): number {
     const lap = reading.passing.lap_by_hand?.lap_id;
     const isNamed = (entry: number) => lap != null && this.#rules.entries[entry]!.lap_id === lap;
     return this.#entriesAt(reading).find(isNamed) ?? -1;
   }
 
-  /** Whether the operator's later words leave no entry for an earlier one. */
+  /** Whether the operator's later decisions leave no entry for an earlier one. */
   readonly #hasNoRoom = (later: readonly Reading[], earlier: Reading): boolean => {
     const there = later.filter(({ places }) => places === earlier.places);
     const named = this.#namedEntry(earlier);
@@ -287,8 +298,9 @@ export class ClassicalCourse implements Course {
   };
 
   /**
-   * A start or finish that the operator named is one. The lap between holds unless another crossing would find none for
-   * it, as when the laps before were counted wrong.
+   * Returns the entries that a validated crossing may fill. If the operator named the start or the finish, it is that
+   * one. A lap in between may become another one if that leaves an entry for every other crossing, for example when
+   * earlier laps were counted wrong.
    */
   #entriesByHand(reading: Reading): { entries: number[]; named: number } {
     const named = this.#namedEntry(reading);
@@ -310,7 +322,7 @@ export class ClassicalCourse implements Course {
     }
   }
 
-  /** What the operator validated counts also where it comes out of turn, in place of a reading. */
+  /** A validated crossing counts even if it is out of order, and then takes the place of a reading. */
   #fillByHand(reading: Reading, { entries, named }: { entries: readonly number[]; named: number }) {
     if ([...this.#filled.values()].includes(reading)) return;
     const free = entries.find((entry) => !this.#filled.has(entry));
@@ -327,7 +339,7 @@ export class ClassicalCourse implements Course {
     return { checkpointToken: checkpoint_token ?? null, verdict: { status, lap_id: lap_id ?? undefined } };
   }
 
-  /** An earlier reading at the start, or one that was made. */
+  /** Whether there was an earlier reading at the start, or a synthetic start. */
   #replacesStart(start: Reading): boolean {
     const { storedStart } = this.#input;
     if (storedStart && !isRefused(storedStart)) return true;
@@ -339,7 +351,7 @@ export class ClassicalCourse implements Course {
     return isBefore && this.#isAtStart(reading);
   }
 
-  /** A crossing that is not in the row. */
+  /** Returns the status of a crossing that is not in the row. */
   #refuse(reading: Reading, validated: ValidatedCrossings): Decision {
     const replacement = validated.replacementOf(reading);
     const checkpointToken = this.#placeOf(reading, replacement?.places as string | undefined);
@@ -361,7 +373,10 @@ export class ClassicalCourse implements Course {
     return refuse(isBlocked ? PASSING_STATUS.BLOCKED_MISSING_START : PASSING_STATUS.EOTR);
   }
 
-  /** Of several checkpoints that of its crossing, or else the one that he passed last. */
+  /**
+   * Of several possible checkpoints, returns that of the same crossing, or otherwise the one that the participant
+   * passed last.
+   */
   #placeOf({ places, at }: Reading, ofCrossing: string | null = null): string | null {
     if (typeof places === 'string') return places || null;
     if (isAt(places, ofCrossing)) return ofCrossing;

@@ -28,16 +28,16 @@ import {
   type Reading,
   type Verdict,
 } from './course';
-import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, typedBehindRead } from './crossings';
+import { passingsOfCrossing, readingsWithoutBreak, seenJustBefore, moveTypedAfterRead } from './crossings';
 import { isSinceStart, lapsCourse } from './lapsCourse';
 import { EARLY_MS, ownStart } from './ownStart';
 import { placeByHand } from './validatedCrossings';
 
 export interface ParticipantTiming {
   participant: StoredParticipant;
-  /** The participant's race; undefined when he has none. */
+  /** Undefined if the participant has no race. */
   race: StoredRace | undefined;
-  /** All that is stored of the participant, in any order. */
+  /** All stored passings of the participant, in any order. */
   passings: readonly StoredPassing[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   devices: ReadonlyMap<string, FormerDevice>;
@@ -45,25 +45,27 @@ export interface ParticipantTiming {
 }
 
 export interface Classification {
-  /** Those passings whose status, place or lap is now another one. */
+  /** Passings with a new status, checkpoint or lap. */
   changed: StoredPassing[];
-  /** A START to store for the participant, whose own was never read. */
+  /** A start to store for the participant, because none was read. */
   missingStart: SyntheticStart | null;
-  /** The participant's status from now on. */
   participantStatus: string;
 }
 
-/** Statuses that only an official gives and takes. */
+/** Statuses that only an official sets and lifts. */
 const OFFICIAL_STATUSES = new Set<unknown>(OUT_OF_RACE_STATUSES);
 export const isOfficialStatus = (status: string | null | undefined): boolean => OFFICIAL_STATUSES.has(status);
 
-/** Set to not started by hand: whatever was read of him, he has ridden nothing. */
-export const isHeldBack = (participant: StoredParticipant | undefined): boolean =>
+/**
+ * Whether the operator set the participant to not started. Until a new crossing counts, they have no laps and no
+ * result.
+ */
+export const isSetToNotStarted = (participant: StoredParticipant | undefined): boolean =>
   Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
 
 /**
- * Decides about every passing of one participant, always about all of them and in the order of their times. So it does
- * not matter when a reading arrives, and a correction changes whatever follows from it.
+ * Classifies all passings of one participant together, in the order of their times. So the order of arrival does not
+ * matter, and a correction also changes everything that depends on it.
  */
 export function classifyParticipant(timing: ParticipantTiming): Classification {
   const { participant, race, passings } = timing;
@@ -105,12 +107,12 @@ function decisionsAbout(
   course: Course | null,
 ): (Decision & { passing: StoredPassing })[] {
   const mayCount = (reading: Reading) => refusalOf(reading, timing) === null;
-  const readings = typedBehindRead(inTimeOrder(timing, course), timing.checkpoints, mayCount);
+  const readings = moveTypedAfterRead(inTimeOrder(timing, course), timing.checkpoints, mayCount);
   const refusals = readings.map((reading) => refusalOf(reading, timing));
-  refuseTakenAway(readings, refusals);
+  refuseInvalidatedCrossings(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
-    // What was refused never says that somebody is still there.
+    // A refused reading does not show that the participant is still there.
     reading.isStaying = refusals[seenJustBefore(readings, index)] === null;
     return true;
   });
@@ -123,7 +125,7 @@ function decisionsAbout(
   });
 }
 
-/** What was read, or added by hand. */
+/** All passings except synthetic starts, in the order of time. */
 function inTimeOrder({ passings, race }: ParticipantTiming, course: Course | null): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
@@ -131,7 +133,7 @@ function inTimeOrder({ passings, race }: ParticipantTiming, course: Course | nul
     const at = wallClockMillis(passing.timestamp) ?? NaN;
     readings.push({ passing, at, places: placesOf(passing, race, course), isStaying: false });
   }
-  // Most come in order: sorting them again would cost more than all decisions.
+  // Most passings arrive in order, and sorting them would take longer than classifying them.
   const isInOrder = readings.every(
     (reading, index) => index === 0 || compareTimes(readings[index - 1]!, reading) < 0,
   );
@@ -144,7 +146,7 @@ function placesOf(passing: StoredPassing, race: StoredRace | undefined, course: 
   return passing.checkpoint_choice ?? passing.checkpoint_token ?? [];
 }
 
-/** At the same time the older record comes first. */
+/** Of two passings with the same time, the older record comes first. */
 function compareTimes(a: Reading, b: Reading): number {
   return (a.at || 0) - (b.at || 0) || (isNewer(a.passing, b.passing) ? 1 : -1);
 }
@@ -157,14 +159,14 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
   return first === other ? isLater(a.passing_token, b.passing_token) : isLater(first, other);
 }
 
-/** What refuses a reading whatever else was read; the first rule that fits decides. */
+/** The status of a reading that is refused whatever else was read, or null. The first rule that fits decides. */
 function refusalOf(
   { passing, places }: Reading,
   { race, participant }: ParticipantTiming,
 ): Verdict['status'] | null {
   if (isValidatedByHand(passing)) {
     if (!race) return PASSING_STATUS.VALIDATED_BY_USER;
-    return liesTooEarly(passing, race, participant) ? PASSING_STATUS.TIME_INVALID : null;
+    return isRefusedBeforeStart(passing, race, participant) ? PASSING_STATUS.TIME_INVALID : null;
   }
   const refusal = refusalBeforeOwner(passing, places);
   if (refusal) return refusal;
@@ -175,11 +177,12 @@ function refusalOf(
 }
 
 /**
- * The operator may let a start count that lies before the participant's own. But what he said before the race began was
- * said of a rehearsal, or of a race that has been started anew, and no lap ends before its start. Former versions did not
- * note when he said it.
+ * Whether a passing before the participant's own start is refused although the operator validated it. In a laps race it
+ * always is, because no lap ends before its start. Otherwise it is refused if the operator validated it before the race
+ * started: that was a rehearsal, or a start that has been repeated. Older versions did not store when a passing was
+ * validated.
  */
-export function liesTooEarly(
+export function isRefusedBeforeStart(
   { timestamp, validated_at }: Pick<StoredPassing, 'timestamp' | 'validated_at'>,
   race: StoredRace,
   participant: StoredParticipant,
@@ -190,7 +193,7 @@ export function liesTooEarly(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/** What the operator and the gates say, whoever was read. */
+/** Refusals by the operator, by a closed reader or by a closed checkpoint. They do not depend on the participant. */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
@@ -198,11 +201,11 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['st
   return isShut ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
 }
 
-/** These stay until the operator changes them. */
+/** Only the operator changes these statuses. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-/** Where the operator took a crossing away, whatever other readers and files tell of it goes too. */
-function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
+/** If the operator has invalidated a crossing, refuses what other readers and files report of it. */
+function refuseInvalidatedCrossings(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
   for (const indexes of readingsWithoutBreak(readings)) {
     if (!indexes.some((index) => readings[index]!.passing.crossing_refused_at)) continue;
@@ -214,20 +217,23 @@ function refuseTakenAway(readings: readonly Reading[], refusals: (Verdict['statu
   }
 }
 
-/** A reading of nobody: its chip or bib is unknown. */
-export function withoutParticipant(passing: StoredPassing): StoredPassing {
+/** Classifies a passing whose chip or bib belongs to nobody. */
+export function classifyOrphan(passing: StoredPassing): StoredPassing {
   const places = passing.checkpoint_choice ?? passing.checkpoint_token ?? [];
   const status = refusalBeforeOwner(passing, places) ?? PASSING_STATUS.ORPHAN;
   return withVerdict(passing, null, placeOfRefused(passing, places), { status });
 }
 
-/** Where a reading stands that counts nowhere: of several checkpoints the one where it has counted, or the first. */
+/**
+ * The checkpoint at which a refused passing is shown. Of several possible ones, it is the one where the passing has
+ * counted, or the first.
+ */
 function placeOfRefused({ checkpoint_token }: StoredPassing, places: Places): string | null {
   if (typeof places === 'string') return places || null;
   return checkpoint_token ?? places[0] ?? null;
 }
 
-/** The same record when nothing about it changes. */
+/** Returns the same record if nothing changes. */
 function withVerdict(
   passing: StoredPassing,
   raceToken: string | null,
@@ -260,7 +266,7 @@ function withVerdict(
   };
 }
 
-/** A synthetic START stays stored when it is not needed, and counts again should the real one be taken back. */
+/** A synthetic start stays stored while it is not needed. It counts again when the real one is invalidated. */
 function withSyntheticStart(
   passing: StoredPassing,
   raceToken: string | null,
@@ -281,13 +287,13 @@ function statusOf(participant: StoredParticipant, course: Course | null, passing
   const since = participant.not_started_since;
   const isSinceThen = ({ counted_as, passing_token }: StoredPassing) =>
     isLater(counted_as ?? passing_token, since!);
-  // Another reading of a crossing that he had before is no news.
-  const isNews = (passing: StoredPassing) =>
+  // Another reading of an earlier crossing is not a new crossing.
+  const isNewCrossing = (passing: StoredPassing) =>
     isCounted(passing.status) &&
     !isSyntheticStart(passing) &&
     isSinceThen(passing) &&
     passingsOfCrossing(passings, passing).every(isSinceThen);
-  const isHeldBack = since != null && !passings.some(isNews);
+  const isHeldBack = since != null && !passings.some(isNewCrossing);
   if (isHeldBack || !course) return PARTICIPANT_STATUS.NOT_STARTED;
   return course.participantStatus();
 }

@@ -3,20 +3,20 @@ import type { StoredPassing } from '../storage/records';
 
 export { isValidPassingStatus as isCounted } from '../../renderer/domain/rules/statuses';
 
-/** A checkpoint, or several of which the participant's way decides. */
+/** A checkpoint, or several possible ones. The participant's other crossings decide between them. */
 export type Places = string | readonly string[];
 
-/** A reading on its way through the rules. */
+/** A passing that is being classified. */
 export interface Reading {
   passing: StoredPassing;
   /** Wall-clock milliseconds. */
   at: number;
   places: Places;
-  /** He has not left the mat since the reading before. */
+  /** Whether the participant has not left the mat since the previous reading. */
   isStaying: boolean;
 }
 
-/** What is decided about a reading: its status and, where it counts, its lap. */
+/** The status of a reading and, if it counts, its lap. */
 export interface Verdict {
   status: StoredPassing['status'];
   lap_id?: number;
@@ -32,44 +32,47 @@ export interface Decision {
   verdict: Verdict;
 }
 
-/** One participant's way through the race. */
+/** One participant's race, by the rules of its format. */
 export interface Course {
-  /** Where a bib may count that was typed when somebody came by. */
+  /** The checkpoints at which a bib may count that was typed without one. */
   placesOfTyped: Places;
-  /** Decides about his readings, in the order of time; those that something refuses whatever else was read are left out. */
+  /**
+   * Classifies the participant's readings, which come in the order of time. Readings that are refused whatever else was
+   * read are left out.
+   */
   decide(readings: readonly Reading[]): Decision[];
-  /** The status that follows from what counted. */
+  /** The status that follows from the counted passings. */
   participantStatus(): string;
 }
 
 export const isAt = (places: Places, checkpointToken: string | null | undefined): boolean =>
   typeof places === 'string' ? places === checkpointToken : places.includes(checkpointToken ?? '');
 
-/** A checkpoint at which two readings may both count. */
+/** Returns a checkpoint at which both readings may count, or null. */
 export function sharedPlace(a: Places, b: Places): string | null {
   if (typeof a === 'string') return isAt(b, a) ? a : null;
   return (typeof b === 'string' ? [b] : b).find((place) => a.includes(place)) ?? null;
 }
 
-/** The operator said that it counts. It does, unless a later word of his has taken its place. */
+/** Whether the operator validated the passing. It counts, unless a later decision of the operator replaces it. */
 export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>
   validation !== undefined || status === PASSING_STATUS.VALIDATED_BY_USER;
 
-/** These stay until the operator changes them. */
+/** Whether the operator validated or invalidated the passing. Only the operator can change that. */
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 
-/** Typed by the operator when somebody came by, wherever that was. */
+/** Whether a bib was typed without a checkpoint. */
 export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
 
-/** So typed, and no reader has told where that was. */
+/** Whether a bib was typed without a checkpoint, and it is still open which one is meant. */
 export const isAnywhere = ({ passing, places }: Pick<Reading, 'passing' | 'places'>): boolean =>
   isFloating(passing) && typeof places !== 'string';
 
 export const isClosed = ({ closed_gates }: StoredPassing, gate: string | null): boolean =>
   gate !== null && (closed_gates?.includes(gate) ?? false);
 
-const REFUSED_WHERE_IT_STANDS = new Set<string>([
+const RECORD_REFUSALS = new Set<string>([
   PASSING_STATUS.DEVICE_CLOSED,
   PASSING_STATUS.CHECKPOINT_CLOSED,
   PASSING_STATUS.RACE_CLOSED,
@@ -77,5 +80,7 @@ const REFUSED_WHERE_IT_STANDS = new Set<string>([
   PASSING_STATUS.RE_PROCESSED,
 ]);
 
-/** Another record of the same reading may count all the same. */
-export const isRefusedWhereItStands = (status: string): boolean => REFUSED_WHERE_IT_STANDS.has(status);
+/**
+ * Whether a passing has a status that only concerns this record. Another record of the same reading may still count.
+ */
+export const isRecordRefused = (status: string): boolean => RECORD_REFUSALS.has(status);

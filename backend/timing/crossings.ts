@@ -3,11 +3,11 @@ import { PASSING_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { PassingStatus } from '../../renderer/domain/rules/statuses';
 import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
-import { isRefusedWhereItStands, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
+import { isRecordRefused, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
 
-/** Two readers of one mat see whoever crosses it within this time of each other; so does one that sees him again. */
+/** Within one crossing, a reading follows the previous one after at most this time. It may come from another reader. */
 export const CROSSING_MS = 3000;
-/** Of somebody who stays at a mat a reader's session keeps a reading so often. */
+/** While a participant stays at a mat, one reading in this time is stored. */
 export const STAY_KEPT_EVERY_MS = 20_000;
 
 const DEVICE_BOUNCE_SECONDS = 10;
@@ -15,15 +15,17 @@ const CHECKPOINT_BOUNCE_SECONDS = 60;
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
-/** What two readers see of one crossing is one, whatever bounce time is set. */
+/**
+ * The bounce time of a checkpoint. It is never shorter than a crossing, because two readers may report the same one.
+ */
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(CROSSING_MS, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
 type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
 
 /**
- * Whether a reader had somebody in sight from before this reading until after it: so a second reader, which sees him only
- * now and then, makes no new crossing of it.
+ * Whether one reader saw the participant without a break from before this reading until after it. Then a second reader
+ * that only sees them now and then starts no new crossing.
  */
 function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;
@@ -39,14 +41,14 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   return false;
 }
 
-/** The index of the reading since which somebody has not left the mat; -1: he has come anew. */
+/** Returns the index of an earlier reading since which the participant has not left the mat, or -1. */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
   const since = at - CROSSING_MS - (isThinned ? STAY_KEPT_EVERY_MS : 0);
   for (let before = index - 1; before >= 0 && readings[before]!.at >= since; before -= 1) {
     const earlier = readings[before]!;
-    // A newer copy stands beside a record that was processed again.
+    // A newer copy replaces a record that was processed again.
     if (earlier.passing.status === PASSING_STATUS.RE_PROCESSED) continue;
     if (sharedPlace(earlier.places, places) !== null) return before;
   }
@@ -54,8 +56,8 @@ export function seenJustBefore(readings: readonly Sighting[], index: number): nu
 }
 
 /**
- * The indexes of the readings that the readers of a mat made of somebody without losing him. What comes later is one of
- * its own, also within the bounce time.
+ * Groups the indexes of readings between which the participant never left the mat. After a break, a new group begins,
+ * even within the bounce time.
  */
 export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] {
   const groups: number[][] = [];
@@ -68,10 +70,10 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
 }
 
 /**
- * Readings in the order of time, but that a bib which was typed before its chip was read stands behind it: both are one
- * crossing, and the reader knows its time.
+ * Returns the readings in the order of time, with one exception. If a bib was typed just before its chip was read, it
+ * comes after that reading: both are one crossing, and the reader knows its time.
  */
-export function typedBehindRead(
+export function moveTypedAfterRead(
   readings: readonly Reading[],
   checkpoints: Checkpoints,
   mayCount: (reading: Reading) => boolean,
@@ -89,7 +91,7 @@ export function typedBehindRead(
   });
 }
 
-/** The first reading of a crossing that somebody has typed within the bounce time before it. */
+/** Returns the first reading of a crossing that follows a typed bib within the bounce time. */
 function readJustAfter(read: readonly Reading[], typed: Reading, checkpoints: Checkpoints) {
   const there = read.filter(({ places }) => sharedPlace(places, typed.places) !== null);
   const index = there.findIndex(({ at }) => at >= typed.at);
@@ -102,21 +104,24 @@ function readJustAfter(read: readonly Reading[], typed: Reading, checkpoints: Ch
 
 const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
 
-/** Another reading told of its crossing before. */
+/** Whether an earlier reading had already reported the crossing. */
 const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
 
-/** All that is stored of the crossing to which one of a participant's passings belongs; none if a gate refused it. */
+/**
+ * Returns all passings of the crossing to which the given passing belongs. If a gate refused the given passing, there
+ * are none.
+ */
 export function passingsOfCrossing(
   passings: readonly StoredPassing[],
   { checkpoint_token, passing_token }: StoredPassing,
 ): StoredPassing[] {
   const there = passings.filter(
-    (other) => other.checkpoint_token === checkpoint_token && !isRefusedWhereItStands(other.status),
+    (other) => other.checkpoint_token === checkpoint_token && !isRecordRefused(other.status),
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;
-  // What follows at once may have another reason not to count than to be a repeat.
-  // But who waited on the mat crosses it only when his wave has started.
+  // A reading right after another one belongs to the same crossing, even if its status is not that of a repeated
+  // reading. But participants who wait on the mat only cross it when their wave has started.
   const isTooEarly = (index: number) => there[index]?.status === PASSING_STATUS.TIME_INVALID;
   const followsAtOnce = (index: number) =>
     timeAt(index) - timeAt(index - 1) <= CROSSING_MS && isTooEarly(index) === isTooEarly(index - 1);
@@ -129,20 +134,20 @@ export function passingsOfCrossing(
   return there.slice(Math.max(0, first), next);
 }
 
-/** One person passing one place once, as far as it was read. */
-interface BegunCrossing {
-  /** The first of its readings. */
+/** One participant passing one place once, as far as it has been read. */
+interface KnownCrossing {
+  /** Its first reading. */
   reading: Reading;
-  /** When he was last read there, as long as he was so without a long pause. */
+  /** When the participant was last read there without a long pause. */
   seenAt: number;
-  /** When he was last read there at all. */
+  /** When the participant was last read there at all. */
   readAt: number;
 }
 
-/** Tells a participant's readings that are of a crossing which began before them. */
+/** Finds the readings of a participant that repeat an earlier crossing. */
 export class Crossings {
   /** In the order of time. */
-  #begun: BegunCrossing[] = [];
+  #known: KnownCrossing[] = [];
   readonly #checkpoints: Checkpoints;
   readonly #devices: ReadonlyMap<string, FormerDevice>;
 
@@ -152,14 +157,17 @@ export class Crossings {
   }
 
   begin(reading: Reading): void {
-    this.#begun.push({ reading, seenAt: reading.at, readAt: reading.at });
+    this.#known.push({ reading, seenAt: reading.at, readAt: reading.at });
   }
 
   forget(): void {
-    this.#begun = [];
+    this.#known = [];
   }
 
-  /** The first reading of the crossing that this one tells again, with the status that says so; null: he crosses anew. */
+  /**
+   * Returns the first reading of the crossing that this one repeats, and the status that says so. Null if a new
+   * crossing begins.
+   */
   repeated(reading: Reading): { first: Reading; status: PassingStatus } | null {
     const { passing, at } = reading;
     const crossing = this.#lastWhere(reading);
@@ -169,8 +177,8 @@ export class Crossings {
     return isSame ? { first: crossing.reading, status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT } : null;
   }
 
-  /** Notes in the crossing that he was read there again, and tells whether this is still a part of it. */
-  #continues(crossing: BegunCrossing, { passing, places, at, isStaying }: Reading): boolean {
+  /** Notes the reading in the crossing, and returns whether it still belongs to it. */
+  #continues(crossing: KnownCrossing, { passing, places, at, isStaying }: Reading): boolean {
     const place = sharedPlace(crossing.reading.places, places);
     const bounce = bounceMillis(this.#checkpoints.get(place ?? ''));
     const isWithoutPause =
@@ -180,15 +188,15 @@ export class Crossings {
     return at < crossing.reading.at + bounce || (!isTyped(passing) && (isWithoutPause || isStaying));
   }
 
-  #lastWhere(reading: Reading): BegunCrossing | undefined {
-    // Who types a bib, wherever that is, has seen the passing that was just read.
-    if (isAnywhere(reading)) return this.#begun.at(-1);
-    return this.#begun.findLast((crossing) => sharedPlace(crossing.reading.places, reading.places) !== null);
+  #lastWhere(reading: Reading): KnownCrossing | undefined {
+    // An operator who types a bib without a checkpoint has seen the crossing that was just read.
+    if (isAnywhere(reading)) return this.#known.at(-1);
+    return this.#known.findLast((crossing) => sharedPlace(crossing.reading.places, reading.places) !== null);
   }
 
-  #lastOfDevice({ device_token }: StoredPassing, at: number): BegunCrossing | undefined {
+  #lastOfDevice({ device_token }: StoredPassing, at: number): KnownCrossing | undefined {
     if (device_token === null) return undefined;
-    const last = this.#begun.findLast(({ reading }) => reading.passing.device_token === device_token);
+    const last = this.#known.findLast(({ reading }) => reading.passing.device_token === device_token);
     const seconds = this.#devices.get(device_token)?.bounce_time ?? DEVICE_BOUNCE_SECONDS;
     return last && at < last.reading.at + seconds * 1000 ? last : undefined;
   }

@@ -11,58 +11,60 @@ import {
   isSameFlag,
   namedWinner,
   NO_FLAG,
-  wordOn,
+  winnerDecision,
   type CheckeredFlag,
-  type Lapper,
+  type Rider,
 } from './checkeredFlag';
-import { isHeldBack, isOfficialStatus, type Classification } from './classifyParticipant';
+import { isSetToNotStarted, isOfficialStatus, type Classification } from './classifyParticipant';
 import { flagShownAt } from './lapsCourse';
 import { flagOfNamed } from './namedWinner';
 
-/** An event as a draft changes it. */
+/** An event with the changes of a draft. */
 export interface DraftedEvent {
-  /** As it was before. */
+  /** The event without the draft. */
   readonly store: EventStore;
   readonly races: ReadonlyMap<string, StoredRace>;
   readonly checkpoints: ReadonlyMap<string, StoredCheckpoint>;
-  /** Null where one is removed. */
+  /** Null for removed passings. */
   readonly changedPassings: ReadonlyMap<string, StoredPassing | null>;
   readonly changedParticipants: ReadonlyMap<string, StoredParticipant>;
   participant(token: string | null | undefined): StoredParticipant | undefined;
   participantsOf(raceToken: string): Iterable<StoredParticipant>;
   passingsOf(participantToken: string): StoredPassing[];
-  decideAbout(participant: StoredParticipant, race: StoredRace): Classification;
+  classificationOf(participant: StoredParticipant, race: StoredRace): Classification;
 }
 
-export function lapperOf(event: DraftedEvent, race: StoredRace, participant: StoredParticipant): Lapper {
+export function riderOf(event: DraftedEvent, race: StoredRace, participant: StoredParticipant): Rider {
   const { participant_token } = participant;
   const status = event.participant(participant_token)?.status;
   const isOut = isOfficialStatus(status) && (race.flag_found_without?.includes(participant_token) ?? true);
-  // Whoever was set to not started has ridden none of his laps.
+  // Participants who are set to not started have no laps.
   const hasRidden = !isOut && status !== PARTICIPANT_STATUS.NOT_STARTED;
   return { participant, passings: hasRidden ? event.passingsOf(participant_token) : [] };
 }
 
-export function* lappersOf(event: DraftedEvent, race: StoredRace): Generator<Lapper> {
-  for (const participant of event.participantsOf(race.race_token)) yield lapperOf(event, race, participant);
+export function* ridersOf(event: DraftedEvent, race: StoredRace): Generator<Rider> {
+  for (const participant of event.participantsOf(race.race_token)) yield riderOf(event, race, participant);
 }
 
-/** The laps that a participant would have if the race stood so. */
-export function lapperIn(event: DraftedEvent, race: StoredRace, participant: StoredParticipant): Lapper {
+/** The laps that a participant would have if the race had these settings and this flag. */
+export function riderIn(event: DraftedEvent, race: StoredRace, participant: StoredParticipant): Rider {
   const { participant_token } = participant;
   const passings = new Map(event.passingsOf(participant_token).map((each) => [each.passing_token, each]));
-  for (const each of event.decideAbout(participant, race).changed) passings.set(each.passing_token, each);
+  for (const each of event.classificationOf(participant, race).changed)
+    passings.set(each.passing_token, each);
   return { participant, passings: [...passings.values()] };
 }
 
 /**
- * A lap that was taken back, or whose runner left the race, may have hidden the one that ends it. When the winner was
- * cleared, so may one that comes later: it may tell that nobody had won by then.
+ * Races that may have to raise their flag although no new lap was closed. A lap that was invalidated, or whose runner
+ * left the race, may have hidden the one that ends it. After the operator cleared the winner, a late reading may show
+ * that nobody had won by then.
  */
 export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   const awaiting = new Map([...event.races].filter(([, race]) => awaitsFlag(race)));
   if (awaiting.size === 0) return [];
-  const clearings = new Map([...awaiting].map(([token, race]) => [token, wordOn(race)?.at]));
+  const clearings = new Map([...awaiting].map(([token, race]) => [token, winnerDecision(race)?.at]));
   const races = new Set<string | null | undefined>();
   for (const [token, passing] of event.changedPassings) {
     const stored = event.store.passings.get(token);
@@ -74,38 +76,42 @@ export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   for (const { participant_token, race_token, status } of event.changedParticipants.values()) {
     const before = event.store.participants.get(participant_token)?.status;
     const isOut = isOfficialStatus(status) || status === PARTICIPANT_STATUS.NOT_STARTED;
-    // The laps of somebody who comes back may tell that nobody had won when the winner was cleared.
+    // The laps of a participant who comes back may show that nobody had won when the winner was cleared.
     if (status !== before && (isOut || isOfficialStatus(before))) races.add(race_token);
   }
   return [...races].flatMap((token) => awaiting.get(token ?? '') ?? []);
 }
 
-/** The race with the flag that one of these raises; undefined when none does. */
+/** Returns the race with the flag that one of these participants raises, or undefined. */
 export function withRaisedFlag(
   event: DraftedEvent,
   race: StoredRace,
-  lappers: Lapper[],
+  riders: Rider[],
 ): StoredRace | undefined {
-  const flag = findCheckeredFlag(race, lappers, event.checkpoints, () => lappersOf(event, race));
+  const flag = findCheckeredFlag(race, riders, event.checkpoints, () => ridersOf(event, race));
   if (!flag) return undefined;
   const isOut = (participant: StoredParticipant) =>
-    isOfficialStatus(participant.status) || isHeldBack(participant);
+    isOfficialStatus(participant.status) || isSetToNotStarted(participant);
   const out = [...event.participantsOf(race.race_token)].filter(isOut);
   const flag_found_without = race.flag_found_without ?? out.map(({ participant_token }) => participant_token);
   return { ...race, ...flag, flag_found_without };
 }
 
-/** Races whose flag may stand wrong: a lap that decides on it was added, lost or numbered anew, or the rules have changed. */
+/**
+ * Races whose flag may be in the wrong place, because a lap that decides on it was added, lost or renumbered, or
+ * because settings have changed.
+ */
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
-    const word = namedWinner(race);
-    const winners = word ? [word.participant_token, ...(word.former_tokens ?? [])] : [];
-    const timeEnd = word && endOfTime(race);
+    const decision = namedWinner(race);
+    const winners = decision ? [decision.participant_token, ...(decision.former_tokens ?? [])] : [];
+    const timeEnd = decision && timeLimitEnd(race);
     const flagAt = race.checkered_at_ts!;
-    // Where the flag stands at a crossing behind the end of the time, further readings tell nothing new.
-    const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== word?.at;
-    // Whoever is read later may tell that the race ran on until then, and so may what he had ridden before.
-    const tellsOfEnd = (passing: StoredPassing) =>
+    // A flag at a crossing after the time limit shows that the race ran on until then. New readings cannot change that.
+    const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== decision?.at;
+    // Readings after the time limit may show that the race ran on until then, and so may earlier laps of these
+    // participants.
+    const mayShowEnd = (passing: StoredPassing) =>
       timeEnd !== null &&
       [passing, ...event.passingsOf(passing.participant_token ?? '')].some(
         ({ timestamp }) => timestamp > timeEnd,
@@ -115,7 +121,7 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
       const { participant_token, timestamp, closes_lap } = passing;
       const isOfWinner = winners.includes(participant_token ?? '');
       const isBeforeFlag = Boolean(closes_lap) && timestamp <= flagAt;
-      return isBeforeFlag || isOfWinner || (!(isNews && isEndKnown) && tellsOfEnd(passing));
+      return isBeforeFlag || isOfWinner || (!(isNews && isEndKnown) && mayShowEnd(passing));
     };
     return [...event.changedPassings].some(
       ([token, passing]) => mayMoveFlag(passing, true) || mayMoveFlag(event.store.passings.get(token), false),
@@ -127,57 +133,64 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
   );
 }
 
-/** When the time of a race is over that has one. */
-function endOfTime(race: StoredRace): string | null {
+/** When the time limit of the race is reached. Null if it has none. */
+function timeLimitEnd(race: StoredRace): string | null {
   const { duration_limit_ms } = race;
   const endsAt = duration_limit_ms ? createTimeTrialClock({ race }).momentOf(duration_limit_ms) : null;
   return endsAt === null ? null : formatWallClock(endsAt);
 }
 
-/** The race with its flag where it belongs; undefined when it stands there. */
+/** Returns the race with its flag in the right place, or undefined if it is there already. */
 export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredRace | undefined {
-  const word = namedWinner(race);
-  const flag = word
-    ? flagByWord(event, race, word)
-    : flagFoundAgain(race, [...lappersOf(event, race)], event.checkpoints);
+  const decision = namedWinner(race);
+  const flag = decision
+    ? flagOfNamedWinner(event, race, decision)
+    : flagFoundAgain(race, [...ridersOf(event, race)], event.checkpoints);
   if (flag === undefined || (flag && isSameFlag(race, flag))) return undefined;
   const { flag_found_without } = race;
   return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstShown(race, flag) };
 }
 
-/** Where riders first saw the flag: not before the time was over, if the race ran on until then. */
+/** When riders first saw the flag. If the race ran on until its time limit, that was not before then. */
 function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
   const first = race.flag_moved_from ?? race.checkered_at_ts ?? null;
-  const timeEnd = endOfTime(race);
+  const timeEnd = timeLimitEnd(race);
   const isTooEarly = timeEnd && first && first < timeEnd && flag && flag.checkered_at_ts >= timeEnd;
   return isTooEarly ? null : first;
 }
 
-/** Looked for as if there were none yet: behind one that stands too early no lap counts. */
-function flagByWord(event: DraftedEvent, race: StoredRace, word: WinnerWord): CheckeredFlag | undefined {
-  const winner = event.participant(word.participant_token);
+/**
+ * Returns the flag of the winner whom the operator has named. Laps are counted as if there were no flag yet, because a
+ * flag that is too early would hide the laps after it.
+ */
+function flagOfNamedWinner(
+  event: DraftedEvent,
+  race: StoredRace,
+  decision: WinnerWord,
+): CheckeredFlag | undefined {
+  const winner = event.participant(decision.participant_token);
   if (winner?.race_token !== race.race_token) return undefined;
-  const known = new Map<string, Lapper>();
+  const known = new Map<string, Rider>();
   const unflagged = (participant: StoredParticipant) => {
     const { participant_token } = participant;
-    const lapper = known.get(participant_token) ?? lapperIn(event, { ...race, ...NO_FLAG }, participant);
-    known.set(participant_token, lapper);
-    return lapper;
+    const rider = known.get(participant_token) ?? riderIn(event, { ...race, ...NO_FLAG }, participant);
+    known.set(participant_token, rider);
+    return rider;
   };
-  const formers = (word.former_tokens ?? []).flatMap((token) => event.participant(token) ?? []);
+  const formers = (decision.former_tokens ?? []).flatMap((token) => event.participant(token) ?? []);
   const hasRidden = (former: StoredParticipant) =>
-    former.race_token === race.race_token && !isHeldBack(former);
-  return flagOfNamed(word, {
+    former.race_token === race.race_token && !isSetToNotStarted(former);
+  return flagOfNamed(decision, {
     race,
     checkpoints: event.checkpoints,
     winner: unflagged(winner),
-    formers: formers.filter(hasRidden).map(unflagged),
-    *ofThoseWith(laps) {
+    formerWinners: formers.filter(hasRidden).map(unflagged),
+    *candidatesFor(laps) {
       for (const participant of event.participantsOf(race.race_token)) {
         const stored = event.store.passingsOf(participant.participant_token).size;
-        // Who was taken out of the race has ridden his laps all the same.
+        // Laps of participants who were taken out of the race count here too.
         if (stored + event.changedPassings.size >= laps)
-          yield lapperOf(event, { ...race, flag_found_without: [] }, participant);
+          yield riderOf(event, { ...race, flag_found_without: [] }, participant);
       }
     },
     *readSince(moment) {

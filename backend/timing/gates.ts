@@ -3,7 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice, StoredPassing, StoredRace } from '../storage/records';
 import { isClosedTo } from '../storage/switches';
 
-/** Checkpoints of which the participant's way decides; an empty list: any of his race. Null: nowhere. */
+/**
+ * The checkpoints at which a reading may count. An empty list means any checkpoint of the participant's race, and null
+ * means none.
+ */
 export type Choice = readonly string[] | null;
 
 /** The checkpoints where a stored reading may count. */
@@ -15,7 +18,7 @@ export const choiceOfStored = ({
 
 const listOf = (gates: string[]) => (gates.length > 0 ? gates : undefined);
 
-/** What is closed to a reading that is stored now. */
+/** Returns the tokens of the device, checkpoints and race that are closed to a new reading. */
 export function closedGates(
   store: EventStore,
   device: StoredDevice | undefined,
@@ -37,8 +40,8 @@ function closedCheckpoints({ checkpoints }: EventStore, choice: Choice, timestam
   });
 }
 
-/** The same without the gates of readers and races that have been opened to the reading since. */
-export function throughOpenedGates(store: EventStore, passing: StoredPassing): StoredPassing {
+/** Removes devices and races from the closed gates of a passing if they have been opened to it since. */
+export function withoutOpenedGates(store: EventStore, passing: StoredPassing): StoredPassing {
   const { closed_gates, timestamp } = passing;
   const isStillClosed = (token: string) => {
     const gate = store.devices.get(token) ?? store.races.get(token);
@@ -50,9 +53,12 @@ export function throughOpenedGates(store: EventStore, passing: StoredPassing): S
     : { ...passing, closed_gates: listOf(closed) };
 }
 
-/** Tests a reading again that may count at other checkpoints from now on. What was let in once is not refused again. */
-export function throughGatesAgain(store: EventStore, passing: StoredPassing, choice: Choice) {
-  const opened = throughOpenedGates(store, passing);
+/**
+ * Returns the closed gates of a reading that may now count at other checkpoints. A checkpoint that accepted it before
+ * does not refuse it now.
+ */
+export function closedGatesAfterMove(store: EventStore, passing: StoredPassing, choice: Choice) {
+  const opened = withoutOpenedGates(store, passing);
   const { checkpoints } = store;
   const others = (opened.closed_gates ?? []).filter((token) => !checkpoints.has(token));
   const refusedBefore = (token: string) => passing.closed_gates?.includes(token) ?? false;
@@ -64,17 +70,17 @@ export function throughGatesAgain(store: EventStore, passing: StoredPassing, cho
 }
 
 /**
- * A reading that comes into another race is tested at its gate, unless a race has let it in before: who changes his
- * race after it was closed keeps his result.
+ * Refuses a passing whose participant has come into a closed race, unless another race has accepted it before. So
+ * participants who are moved to a closed race keep their results.
  */
-export function throughGateOf(race: StoredRace | undefined, passing: StoredPassing): StoredPassing {
+export function withRaceGate(race: StoredRace | undefined, passing: StoredPassing): StoredPassing {
   const former = passing.race_token;
   if (former === (race?.race_token ?? null) || passing.status === PASSING_STATUS.RE_PROCESSED) return passing;
   const closed = passing.closed_gates ?? [];
   const was_let_in = passing.was_let_in || (former !== null && !closed.includes(former));
   if (!race) return was_let_in ? { ...passing, was_let_in } : passing;
 
-  // What this one has refused before stays refused too, until it is processed again.
+  // A passing that this race refused before stays refused until it is processed again.
   const isTested = was_let_in || closed.includes(race.race_token);
   if (isTested || !isClosedTo(race, passing.timestamp)) return passing;
   return { ...passing, closed_gates: [...closed, race.race_token] };

@@ -29,13 +29,13 @@ interface LapsInput {
   groupOffsetSeconds: number;
 }
 
-/** When the checkered flag went up, as wall-clock milliseconds; null while it is not shown. */
+/** When the checkered flag was shown, in wall-clock milliseconds. Null while it is not shown. */
 export function flagShownAt(race: StoredRace): number | null {
   const isShown = race.checkered_by && race.checkered_virtual_lap != null;
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
-/** What was said of a race before its start was said of a rehearsal. */
+/** Whether the moment is after the start of the race. Earlier decisions were made in a rehearsal. */
 export function isSinceStart({ start_timestamp }: StoredRace, moment: string | null | undefined): boolean {
   const at = wallClockMillis(moment);
   return at !== null && at >= (wallClockMillis(start_timestamp) ?? -Infinity);
@@ -45,7 +45,7 @@ export function lapsCourse(input: LapsInput): Course {
   const { race, participant, checkpoints } = input;
   const entries = race.checkpoints ?? [];
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: input.groupOffsetSeconds });
-  // A wave starts as much after the gun as its time difference takes off.
+  // A negative time difference of a group is the delay of its wave after the gun.
   const startedAt = clock.startMs === null ? null : clock.startMs + Math.max(0, -clock.groupOffsetMs);
   const flagAt = flagShownAt(race);
   const finishedAt = isSinceStart(race, race.finished_at) ? wallClockMillis(race.finished_at) : null;
@@ -61,7 +61,7 @@ export function lapsCourse(input: LapsInput): Course {
   let countedSomething = false;
   let hasSeenFlag = false;
   let hasLeftGate = false;
-  /** When a reader last saw him at the end of each lap. */
+  /** The last reading of each crossing that closed a lap, in wall-clock milliseconds. */
   const lapEnds: number[] = [];
 
   const entryIndex = (checkpointToken: string | null) =>
@@ -74,22 +74,22 @@ export function lapsCourse(input: LapsInput): Course {
   const isTargetReached = () => openLap > (race.target_laps || Infinity);
 
   /**
-   * Nobody rides on after a race: who crossed the line once since the flag went up has finished, though a correction or
-   * another reader moved the flag behind him.
+   * Whether the participant crossed the line once after the flag was first shown, and then stopped. They have finished,
+   * even if a correction has moved the flag to a later time.
    */
   function hasStoppedAtFlag(): boolean {
     const hasSeenIt = (lapEnd: number | undefined) => lapEnd !== undefined && lapEnd >= firstFlagAt;
     return endsAtFlag && !hasLeftGate && hasSeenIt(lapEnds.at(-1)) && !hasSeenIt(lapEnds.at(-2));
   }
 
-  /** Whether the race is over for the participant, so that this reading comes after his last lap. */
+  /** Whether the race was over for the participant before this reading. */
   function isOver(at: number): boolean {
     if (finishedAt !== null && at > finishedAt) return true;
     if (isTargetReached() || hasSeenFlag) return true;
     return flagAt !== null && at > flagAt && Boolean(race.cutoff_enforced);
   }
 
-  /** Who stood behind the lap gate at his start has closed no lap when he crosses it. */
+  /** Whether the participant crosses the lap gate only because they started behind it. That closes no lap. */
   function isStarting({ at, isStaying }: Reading, index: number): boolean {
     if (!isLapGate(index) || awaitsInitialCrossing) return false;
     const bounce = bounceMillis(checkpoints.get(entries[index]?.checkpoint_token ?? ''));
@@ -103,8 +103,8 @@ export function lapsCourse(input: LapsInput): Course {
     hasLeftGate = !closes;
     if (closes) {
       openLap = lap + 1;
-      // At the target lap each participant ends by himself; else the flag ends the lap that he is in.
-      // Who crosses the line together with the winner has seen the flag too, whoever of them is read first.
+      // Unless everyone completes the target laps, participants finish with their first crossing since the flag. Those
+      // who cross the line together with the winner have seen the flag too, even if they are read just before it.
       const isWithWinner = lap >= race.checkered_virtual_lap!;
       if (endsAtFlag && at >= flagAt - (isWithWinner ? CROSSING_MS : 0)) hasSeenFlag = true;
       lapEnds.push(at);
@@ -156,7 +156,7 @@ export function lapsCourse(input: LapsInput): Course {
   }
 
   return {
-    // The operator types whom he sees at the lap gate, however short the last sector is.
+    // Operators type the bibs that they see at the lap gate, however short the last sector is.
     placesOfTyped: entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? [],
 
     decide(readings) {
@@ -171,7 +171,7 @@ export function lapsCourse(input: LapsInput): Course {
         const reading = place === places ? given : { ...given, places: place };
         const verdict = judge(reading, byHand, repeated?.status);
         if (isCounted(verdict.status)) crossings.begin(reading);
-        // Another reader may see him cross the line only after the flag went up.
+        // Another reader may report the same crossing a little later, when the flag was already shown.
         else if (
           verdict.status === PASSING_STATUS.BOUNCED_BY_CHECKPOINT &&
           reading.at <= (lapEnds.at(-1) ?? NaN) + CROSSING_MS

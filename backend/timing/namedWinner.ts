@@ -7,102 +7,106 @@ import {
   flagAt,
   type CheckeredFlag,
   type Closing,
-  type Lapper,
+  type Rider,
 } from './checkeredFlag';
 
-/** The laps of a race as its named winner's flag asks for them. */
+/** The laps that decide on the flag of a named winner. */
 export interface RiddenLaps {
   race: StoredRace;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
-  /** As if no flag had ended his race. */
-  winner: Lapper;
-  /** The same of those who were the winner before. */
-  formers: readonly Lapper[];
-  /** Up to the present flag: of those who may have closed so many. */
-  ofThoseWith(laps: number): Iterable<Lapper>;
-  /** Those who were read after a moment, as if no flag had ended their race. */
-  readSince(moment: string): Iterable<Lapper>;
+  /** With all laps, as if there were no flag. */
+  winner: Rider;
+  /** The participants who were the winner before, also with all laps. */
+  formerWinners: readonly Rider[];
+  /** The participants who may have closed this many laps, with their laps up to the present flag. */
+  candidatesFor(laps: number): Iterable<Rider>;
+  /** The participants who were read after a moment, with all laps. */
+  readSince(moment: string): Iterable<Rider>;
 }
 
 /**
- * The flag of the winner whom the operator has named. Where it was shown to somebody who was the winner before him, it
- * stays there, unless that costs him a lap. It follows from the laps alone, so it does not matter when he was named, nor
- * when his crossings were read.
+ * Returns the flag of the winner whom the operator has named. If it was shown to an earlier winner, it stays there,
+ * unless that costs the new winner a lap. The flag follows from the laps alone. So it does not matter when the winner
+ * was named, or when their crossings were read.
  */
-export function flagOfNamed(word: WinnerWord, laps: RiddenLaps): CheckeredFlag {
-  const { winner, formers } = laps;
-  const timeEnd = endOfTime(laps);
-  const endOf = (lapper: Lapper) => lastCrossing(lapper, word, laps, timeEnd);
+export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFlag {
+  const { winner, formerWinners } = laps;
+  const timeEnd = findTimeEnd(laps);
+  const endOf = (rider: Rider) => lastCrossing(rider, decision, laps, timeEnd);
   const own = endOf(winner);
   const ridden = closingsOf(winner).filter(({ at }) => own && at <= own.at);
-  // He finishes with his first crossing after it.
+  // The winner finishes with the first crossing after the flag.
   const costsLap = (end: Closing) => ridden.filter(({ at }) => at > end.at).length > 1;
-  const ends = [own, ...formers.map(endOf)].flatMap((end) => (end && !costsLap(end) ? end : []));
+  const ends = [own, ...formerWinners.map(endOf)].flatMap((end) => (end && !costsLap(end) ? end : []));
   const [first] = ends.sort((a, b) => b.lap - a.lap || a.at - b.at);
   const { participant_token: checkered_by } = winner.participant;
   if (first) return { ...flagAt(first), checkered_by };
-  const { at, lap } = timeEnd ?? { at: word.at, lap: 1 };
+  const { at, lap } = timeEnd ?? { at: decision.at, lap: 1 };
   return { checkered_by, checkered_at_ts: at, checkered_virtual_lap: lap };
 }
 
-/** When the time of a race was over that ran on until then, with the lap that nobody had closed yet. */
+/** The time limit of a race that ran on until then, and the lap that nobody had closed by then. */
 interface TimeEnd {
   at: string;
   lap: number;
 }
 
-function endOfTime(laps: RiddenLaps): TimeEnd | null {
+function findTimeEnd(laps: RiddenLaps): TimeEnd | null {
   const { race, winner, checkpoints } = laps;
   const { endsAt } = createTimeLimit(race, winner.participant, checkpoints);
   if (race.target_laps || !race.duration_limit_ms || endsAt === null) return null;
   const at = formatWallClock(endsAt);
-  const isRunOn = hasRunOn(laps, winner) || some(laps.readSince(at), (lapper) => hasRunOn(laps, lapper));
+  const isRunOn = hasRunOn(laps, winner) || some(laps.readSince(at), (rider) => hasRunOn(laps, rider));
   return isRunOn ? { at, lap: 1 + lapsWithinTime(laps) } : null;
 }
 
-/** The crossing with which somebody ended the race, if he has won it. */
+/** Returns the crossing with which a participant ended the race if they have won it. */
 function lastCrossing(
-  lapper: Lapper,
-  word: WinnerWord,
+  rider: Rider,
+  decision: WinnerWord,
   { race, checkpoints, readSince }: RiddenLaps,
   timeEnd: TimeEnd | null,
 ): Closing | undefined {
-  const closings = closingsOf(lapper).sort((a, b) => a.at - b.at);
-  const isSaid = ({ at }: Closing) => at <= wallClockMillis(word.at)!;
+  const closings = closingsOf(rider).sort((a, b) => a.at - b.at);
+  const isBeforeDecision = ({ at }: Closing) => at <= wallClockMillis(decision.at)!;
   if (!timeEnd) {
-    const target = closings.find(({ lap }) => word.says === 'HAS_WON' && lap === race.target_laps);
-    return target ?? closings.findLast(isSaid);
+    const target = closings.find(({ lap }) => decision.says === 'HAS_WON' && lap === race.target_laps);
+    return target ?? closings.findLast(isBeforeDecision);
   }
   const endsRace = ({ lap }: Closing) => lap >= timeEnd.lap;
-  const wasEnded = () => some(readSince(timeEnd.at), (each) => closingsOf(each, timeEnd.lap).some(isSaid));
-  const late = closings.filter(createTimeLimit(race, lapper.participant, checkpoints).isOver);
-  const said = late.filter(isSaid);
-  // What he rides after the race, and after the word, is none of it.
-  const isRacing = late.length > said.length && !said.some(endsRace) && !wasEnded();
-  const ridden = isRacing ? late : said;
-  // Without one he had gone home.
+  const wasEnded = () =>
+    some(readSince(timeEnd.at), (each) => closingsOf(each, timeEnd.lap).some(isBeforeDecision));
+  const late = closings.filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
+  const beforeDecision = late.filter(isBeforeDecision);
+  // If the race still went on when the operator named the winner, later laps count too.
+  const isRacing = late.length > beforeDecision.length && !beforeDecision.some(endsRace) && !wasEnded();
+  const ridden = isRacing ? late : beforeDecision;
+  // A participant without such a crossing had gone home.
   return ridden.find(endsRace) ?? ridden.at(-1);
 }
 
-/** Whether somebody closed a lap within the time and went on: the next one took him less than two of his laps. */
-function hasRunOn({ race, checkpoints }: RiddenLaps, lapper: Lapper): boolean {
-  const { isOver, racedAt } = createTimeLimit(race, lapper.participant, checkpoints);
-  const closings = closingsOf(lapper).sort((a, b) => a.at - b.at);
+/**
+ * Whether a participant raced on past the time limit: after their last lap before it, they needed less than twice their
+ * average lap time for the next one.
+ */
+function hasRunOn({ race, checkpoints }: RiddenLaps, rider: Rider): boolean {
+  const { isOver, racedAt } = createTimeLimit(race, rider.participant, checkpoints);
+  const closings = closingsOf(rider).sort((a, b) => a.at - b.at);
   const next = closings.findIndex(isOver);
   const last = closings[next - 1];
   if (!last) return false;
   return racedAt(closings[next]!) - racedAt(last) < (2 * racedAt(last)) / last.lap;
 }
 
-/** The most laps that anybody had closed when the time was over. */
-function lapsWithinTime({ race, checkpoints, winner, ofThoseWith }: RiddenLaps): number {
-  const mostOf = (lapper: Lapper, most: number) => {
-    const { isOver } = createTimeLimit(race, lapper.participant, checkpoints);
-    const further = closingsOf(lapper, most + 1).filter((closing) => !isOver(closing));
+/** The highest number of laps that anyone had closed at the time limit. */
+function lapsWithinTime({ race, checkpoints, winner, candidatesFor }: RiddenLaps): number {
+  const mostOf = (rider: Rider, most: number) => {
+    const { isOver } = createTimeLimit(race, rider.participant, checkpoints);
+    const further = closingsOf(rider, most + 1).filter((closing) => !isOver(closing));
     return further.reduce((laps, { lap }) => Math.max(laps, lap), most);
   };
   let most = mostOf(winner, 0);
-  for (const lapper of ofThoseWith(most + 1)) most = mostOf(lapper, most);
+  for (const rider of candidatesFor(most + 1)) most = mostOf(rider, most);
   return most;
 }
 

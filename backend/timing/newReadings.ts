@@ -9,8 +9,8 @@ import { checkpointsAt } from '../storage/stays';
 import type { LapByHand } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { moveToOwner, releaseChip } from './changesOfOwner';
-import { isRefusedWhereItStands, isDecidedByHand } from './course';
-import { choiceOfStored, closedGates, throughGatesAgain, throughOpenedGates, type Choice } from './gates';
+import { isRecordRefused, isDecidedByHand } from './course';
+import { choiceOfStored, closedGates, closedGatesAfterMove, withoutOpenedGates, type Choice } from './gates';
 import { nextValidation, refuseTooEarly, undecided } from './passingStatus';
 import { ownerOf, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
@@ -26,22 +26,25 @@ export interface NewReading extends Pick<
   | 'source_token'
   | 'is_staying'
 > {
-  /** A `PASSING_TYPE`: how the reading came about. */
+  /** A `PASSING_TYPE`: where the reading comes from. */
   type: string;
-  /** Local wall clock; a zone is cut off. */
+  /** Local wall-clock time. A time zone is ignored. */
   timestamp: string | null | undefined;
   device_token: string;
-  /** Left out: one of the device's checkpoints; for a floating passing, where the participant is next. */
+  /**
+   * Without it, the reading counts at one of the device's checkpoints, or as a floating passing at any checkpoint that
+   * fits.
+   */
   checkpoint_token?: string | null;
   bib?: string | null;
   chip?: string | null;
   epc?: string | null;
-  /** What the operator decided about a passing that he adds: it counts, in this lap. */
+  /** Set when the operator adds a passing: it counts, in this lap. */
   by_hand?: { participant: StoredParticipant; lap: LapByHand };
 }
 
-/** The form in which times are stored; most arrive in it. */
-const USUAL_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
+/** The format in which times are stored. Most of them arrive in it. */
+const STORED_FORMAT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
   const at = wallClockMillis(timestamp);
@@ -49,17 +52,17 @@ export function timeOf({ timestamp }: NewReading): number {
   return at;
 }
 
-/** What a reading says, in the form in which it is stored. */
+/** Returns the content of a reading in the form in which it is stored. */
 function readOf(draft: TimingDraft, reading: NewReading) {
   const at = timeOf(reading);
-  const timestamp = USUAL_FORM.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
+  const timestamp = STORED_FORMAT.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
   const device = draft.store.devices.get(reading.device_token);
   return {
     timestamp,
     bib: reading.bib?.trim() || null,
     chip: chipKey(reading.chip) || null,
     epc: chipKey(reading.epc) || undefined,
-    // The reader's own text, so that it is kept once.
+    // The string of the stored device, so that it is in memory only once.
     device_token: device?.device_token ?? reading.device_token,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     source_token: reading.source_token,
@@ -68,7 +71,10 @@ function readOf(draft: TimingDraft, reading: NewReading) {
 }
 type Read = ReturnType<typeof readOf>;
 
-/** Puts a reading into the draft and answers its token: that of the stored one when it came twice. */
+/**
+ * Puts a reading into the draft and returns its passing token. If the reading is stored already, returns the token of
+ * that passing.
+ */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
   if (reading.by_hand) {
@@ -79,7 +85,7 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   const stored = records.findLast((record) => isSameSource(record, read));
   if (stored) {
     const others = records.filter((record) => record !== stored);
-    takeAgain(draft, reading, stored, others);
+    handleStored(draft, reading, stored, others);
     return stored.passing_token;
   }
   const passing = passingOf(draft, reading, read);
@@ -88,8 +94,8 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   return passing.passing_token;
 }
 
-/** A stored reading came once more. */
-function takeAgain(
+/** Handles a reading that is stored already. */
+function handleStored(
   draft: TimingDraft,
   { by_hand }: NewReading,
   stored: StoredPassing,
@@ -103,47 +109,55 @@ function takeAgain(
     draft.putPassing({ ...stored, status, lap_by_hand: lap, validation, validated_at });
     return;
   }
-  const isStoodFor = others.some(({ status }) => !isRefusedWhereItStands(status));
-  const next = isStoodFor ? stored : underPresentSettings(draft.store, stored);
+  const hasAcceptedRecord = others.some(({ status }) => !isRecordRefused(status));
+  const next = hasAcceptedRecord ? stored : withPresentSettings(draft.store, stored);
   if (next !== stored) draft.putPassing(next);
   else if (stored.participant_token) draft.classifyAgain(stored.participant_token);
 }
 
-/** Reader and race may have been opened since, and a reader without a checkpoint may have got one. */
-function underPresentSettings(store: EventStore, stored: StoredPassing): StoredPassing {
+/**
+ * Applies the present settings to a stored reading. Its reader and race may have been opened since, and its reader may
+ * have got a checkpoint.
+ */
+function withPresentSettings(store: EventStore, stored: StoredPassing): StoredPassing {
   const choice = choiceOfStored(stored) === null ? newChoice(store, stored) : null;
-  if (!choice) return throughOpenedGates(store, stored);
-  return { ...stored, ...placeAmong(choice), closed_gates: throughGatesAgain(store, stored, choice) };
+  if (!choice) return withoutOpenedGates(store, stored);
+  return { ...stored, ...placeAmong(choice), closed_gates: closedGatesAfterMove(store, stored, choice) };
 }
 
 const mayBeReprocessed = ({ status, type }: StoredPassing) =>
   status !== PASSING_STATUS.RE_PROCESSED && type !== PASSING_TYPE.SYSTEM;
 
-/** It can count nowhere, however it is decided about: its checkpoint is none of the race. */
-const isWithoutPlace = (passing: StoredPassing) =>
+/** Whether the passing can count nowhere, because it has no checkpoint or the race does not pass there. */
+const canCountNowhere = (passing: StoredPassing) =>
   choiceOfStored(passing) === null || passing.status === PASSING_STATUS.WRONG_RACE;
 
-/** Where the reading's device serves now, if not where it did at the time of the reading. */
+/**
+ * Returns the present checkpoints of the reading's device. Null if it has none, or if they are the same as at the time
+ * of the reading.
+ */
 function newChoice(store: EventStore, passing: StoredPassing): Choice {
   const present = store.devices.get(passing.device_token ?? '')?.checkpoints ?? [];
   const isSame = present.toSorted().join() === choiceOfStored(passing)?.toSorted().join();
   return present.length === 0 || isSame ? null : present;
 }
 
-/** Whether the operator has to say where a reading counts that is processed again. */
+/**
+ * Whether the operator has to say where a reading counts when it is processed again, because its device has been moved.
+ */
 export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boolean =>
-  mayBeReprocessed(passing) && !isWithoutPlace(passing) && newChoice(store, passing) !== null;
+  mayBeReprocessed(passing) && !canCountNowhere(passing) && newChoice(store, passing) !== null;
 
 export interface Reprocessing {
-  /** To the checkpoints that its device serves now, even if it could count where it was read. */
+  /** Moves the reading to the present checkpoints of its device, even if it could count where it was read. */
   isMoved?: boolean;
-  /** What the operator decided about it stays, and goes to its owner with it. */
+  /** Keeps the operator's decisions. They go to the new owner together with the reading. */
   keepsDecisions?: boolean;
 }
 
 /**
- * Sends a stored reading down the road again, with today's chips and gates: the old record stays and no longer counts, a
- * copy takes its place.
+ * Processes a stored reading again, with the present chips and gates. The old record stays but no longer counts, and a
+ * copy replaces it.
  */
 export function reprocess(
   draft: TimingDraft,
@@ -157,7 +171,7 @@ export function reprocess(
 
   const passing = draft.passing(stored.passing_token) ?? stored;
   draft.putPassing({ ...undecided(passing), status: PASSING_STATUS.RE_PROCESSED });
-  const moved = isMoved || isWithoutPlace(passing) ? newChoice(draft.store, passing) : null;
+  const moved = isMoved || canCountNowhere(passing) ? newChoice(draft.store, passing) : null;
   const choice = moved ?? choiceOfStored(passing);
   draft.putPassing({
     ...undecided(passing),
@@ -167,10 +181,8 @@ export function reprocess(
     status: '',
     lap_by_hand: undefined,
     copy_of: passing.copy_of ?? passing.passing_token,
-    counted_as: isRefusedWhereItStands(passing.status)
-      ? undefined
-      : (passing.counted_as ?? passing.passing_token),
-    closed_gates: throughGatesAgain(draft.store, passing, choice),
+    counted_as: isRecordRefused(passing.status) ? undefined : (passing.counted_as ?? passing.passing_token),
+    closed_gates: closedGatesAfterMove(draft.store, passing, choice),
   });
 }
 
@@ -180,8 +192,9 @@ const placeAmong = (choice: Choice) => ({
 });
 
 /**
- * The record of a reading, still without token and verdict. Hundreds of thousands of these are made and kept: nearly all
- * have one form, so that they are copied fast, and what few readings have stands only in those.
+ * Creates the record of a reading, still without its token and status. There are hundreds of thousands of records.
+ * Nearly all of them have the same fields, so that they are copied fast. Rare fields are only in the records that need
+ * them.
  */
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
@@ -200,7 +213,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     device_token: read.device_token,
     timestamp: read.timestamp,
     bib: read.bib,
-    // The participant's own text, so that it is kept once.
+    // The string of the stored participant, so that it is in memory only once.
     chip: participant?.chip === read.chip ? participant.chip : read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
@@ -232,7 +245,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
   });
 }
 
-/** Writes those fields into a new record that have a value. */
+/** Copies the fields that have a value into a new record. */
 function withPresent<Fields extends object>(record: Fields, fields: Partial<Fields>): Fields {
   for (const name in fields) if (fields[name] != null) record[name] = fields[name];
   return record;

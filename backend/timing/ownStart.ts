@@ -2,16 +2,22 @@ import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { participantStartMillis } from '../../renderer/domain/results/builderPrimitives';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
-/** So late the gun may have been noted, or so wrong be a reader's clock: who was read then has started with it. */
+/**
+ * The gun may have been noted this much too late, or the clock of a reader may be wrong by as much. Participants who
+ * were read at the start in this time before the gun have started with it.
+ */
 export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>
   start !== null && at < start && at >= start - EARLY_MS;
 
-/** Start of a participant's clock in a classical race, as its results measure it. */
+/** When a participant's clock starts in a classical race. The results measure from here, too. */
 export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
   participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);
 
-/** When his wave starts: as much after the gun as its time difference takes off. One that is added moves no start. */
+/**
+ * When the participant's wave starts. A negative time difference of the group is its delay after the gun. A positive
+ * one does not move the start.
+ */
 export function waveStart(
   race: StoredRace,
   participant: StoredParticipant,

@@ -2,10 +2,10 @@ import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants'
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { namedWinner, NO_FLAG } from './checkeredFlag';
-import { isHeldBack, isOfficialStatus } from './classifyParticipant';
+import { isSetToNotStarted, isOfficialStatus } from './classifyParticipant';
 import type { TimingDraft } from './timingDraft';
 
-/** Participants carry their status under two names. */
+/** Participants have two fields for their status, and two for its reason. */
 const withStatus = (status: string, reason: string | null | undefined) => ({
   status,
   participant_status: status,
@@ -13,7 +13,7 @@ const withStatus = (status: string, reason: string | null | undefined) => ({
   participant_status_reason: reason,
 });
 
-/** Lifts what officials have set: from now on the passings tell the status. */
+/** Lifts a status that an official has set. From now on, it follows from the passings. */
 export const withStatusOfPassings = (
   participant: StoredParticipant,
   reason: string | null | undefined = null,
@@ -23,7 +23,10 @@ export const withStatusOfPassings = (
   not_started_since: undefined,
 });
 
-/** The status as the operator sets it; the ones that follow from passings only change their note. */
+/**
+ * Returns the participant with the status that the operator set. IN_RACE and FINISH follow from the passings, so with
+ * them only the reason changes.
+ */
 export function setStatus(
   store: EventStore,
   participant: StoredParticipant,
@@ -38,11 +41,14 @@ export function setStatus(
   return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
 }
 
-/** Puts somebody whose status was set or lifted. Who has not started has not won, whatever the operator said before. */
+/**
+ * Stores a participant whose status was set or lifted. A named winner who is set to not started is no longer the
+ * winner.
+ */
 export function putWithStatus(draft: TimingDraft, old: StoredParticipant, next: StoredParticipant): void {
   draft.putParticipant(next);
   const race = draft.race(next.race_token);
-  const isSetBack = isHeldBack(next) && old.status !== next.status;
+  const isSetBack = isSetToNotStarted(next) && old.status !== next.status;
   if (race && isSetBack && namedWinner(race)?.participant_token === next.participant_token)
     draft.putFlag({ ...race, ...NO_FLAG, winner_word: null });
 }

@@ -7,8 +7,8 @@ import { raceTimeOf } from './raceTime';
 type EventData = Pick<EventStore, 'token' | 'participants' | 'races' | 'checkpoints' | 'groups'>;
 
 /**
- * A passing as it is answered and published: with the present data of its participant, race and checkpoint. Lists hold
- * hundreds of thousands of these, so that every field stands here in one place instead of being copied from records.
+ * Returns a passing as it is sent to clients, with the present data of its participant, race and checkpoint. Lists hold
+ * hundreds of thousands of these, and writing out every field is faster than copying records.
  */
 export function passingRecord(store: EventData, passing: StoredPassing): Passing {
   const participant = store.participants.get(passing.participant_token ?? '');

@@ -5,12 +5,12 @@ import type { EventStore } from '../storage/eventStore';
 import { isTyped } from '../storage/readingIndex';
 import type { StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { isHeldBack, liesTooEarly } from './classifyParticipant';
-import { isRefusedWhereItStands, isCounted, isDecidedByHand, isValidatedByHand } from './course';
+import { isSetToNotStarted, isRefusedBeforeStart } from './classifyParticipant';
+import { isRecordRefused, isCounted, isDecidedByHand, isValidatedByHand } from './course';
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
-/** The number of the operator's next word on a participant's passings. */
+/** Returns the number of the operator's next decision on a participant's passings. */
 export function nextValidation(store: EventStore, participantToken: string | null): number {
   let latest = 0;
   for (const { validation = 0 } of participantToken ? store.passingsOf(participantToken).values() : [])
@@ -18,7 +18,7 @@ export function nextValidation(store: EventStore, participantToken: string | nul
   return latest + 1;
 }
 
-/** Tells the operator that they would not count, though he says so. */
+/** Refuses a validation if none of the passings could count, because all of them are before the start. */
 export function refuseTooEarly(
   draft: TimingDraft,
   passings: readonly Pick<
@@ -32,16 +32,17 @@ export function refuseTooEarly(
     const participant = draft.participant(participant_token);
     const race = draft.race(participant?.race_token);
     if (!participant || !race) return false;
-    // The mat may also be the finish: then the lap tells which of the two the operator added.
+    // The mat may also be the finish. Then the lap shows which of the two the operator has added.
     const isStart = race.checkpoints?.some(
       (entry) =>
         entry.checkpoint_type === CHECKPOINT_TYPE.START &&
         entry.checkpoint_token === checkpoint_token &&
         (lap_by_hand?.lap_id ?? entry.lap_id) === entry.lap_id,
     );
-    // Without a start time the gun is still to come. What was read elsewhere tells that it is only noted late.
+    // Without a start time, the race has not started yet. But a passing at another checkpoint shows that it has, and
+    // that the start time is only entered later.
     if (isStart && !race.start_timestamp) return true;
-    return liesTooEarly({ timestamp, validated_at }, race, participant);
+    return isRefusedBeforeStart({ timestamp, validated_at }, race, participant);
   };
   if (passings.every(isTooEarly))
     throw new Refusal(
@@ -49,7 +50,7 @@ export function refuseTooEarly(
     );
 }
 
-/** The operator says that passings count, all with one word. */
+/** Validates passings as one decision of the operator. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start that was read counts in place of this one. Invalidate that one first.');
@@ -62,16 +63,17 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
     const validation = validations.get(owner) ?? nextValidation(draft.store, owner);
     validations.set(owner, validation);
     const stands_for_other = passing.stands_for_other || beside.has(passing) || undefined;
-    const word = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, validated_at, stands_for_other };
-    // A start that was made for a participant carries his group's time difference only as what it is.
+    const decision = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, validated_at, stands_for_other };
+    // A synthetic start has to remain one, because results add the group's time difference only to synthetic starts.
     const isMade = passing.type === PASSING_TYPE.SYSTEM;
-    draft.putPassing(isMade ? { ...passing, status: '' } : { ...undecided(passing), ...word });
+    draft.putPassing(isMade ? { ...passing, status: '' } : { ...undecided(passing), ...decision });
   }
 }
 
 /**
- * Takes their crossings away, whoever else has read them. What the operator himself has typed, or put in place of a
- * reading, leaves the others of its crossing; so does what is chosen beside a passing that counts.
+ * Invalidates passings and, with each of them, its whole crossing, whichever readers have reported it. Only the passing
+ * itself is invalidated if its bib was typed, if it was validated in place of another reading, or if another passing of
+ * the crossing counts.
  */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
@@ -86,7 +88,7 @@ export function invalidatePassings(draft: TimingDraft, passings: readonly Stored
   }
 }
 
-/** Those passings of whose crossing another one counts. */
+/** Returns the passings whose crossing also has another passing that counts. */
 function besideCounted(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
   const found = new Set<StoredPassing>();
   for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {
@@ -109,40 +111,41 @@ function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing
 }
 
 /**
- * Before passings are deleted: what the operator decided about their crossings holds for what is left of them. Who deletes
- * a passing that he has validated takes that back: then only what he took away stays so.
+ * Call it before passings are deleted. The operator's decisions about their crossings go to other passings of the same
+ * crossings. If the operator deletes a passing to undo its validation, only invalidations are kept.
  */
 export function handOnDecisions(
   draft: TimingDraft,
   leaving: ReadonlySet<StoredPassing>,
-  isValidationTakenBack = false,
+  undoesValidations = false,
 ): void {
   const isHeld = (passing: StoredPassing) =>
     Boolean(passing.crossing_refused_at) ||
-    (!isValidationTakenBack && isValidatedByHand(passing) && !isTyped(passing));
+    (!undoesValidations && isValidatedByHand(passing) && !isTyped(passing));
   const held = new Set([...leaving].filter(isHeld));
   for (const owner of new Set([...held].map(({ participant_token }) => participant_token))) {
     for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
       const decided = passings.find((passing) => held.has(passing));
       const left = passings.filter((passing) => !leaving.has(passing));
-      const heir = left.find((passing) => !isTyped(passing) && !isRefusedWhereItStands(passing.status));
+      const heir = left.find((passing) => !isTyped(passing) && !isRecordRefused(passing.status));
       if (!decided || !heir || left.some(isDecidedByHand)) continue;
       const { status, validation, validated_at, lap_by_hand, crossing_refused_at } = decided;
-      const word = { status, validation, validated_at, lap_by_hand, crossing_refused_at };
-      draft.putPassing({ ...heir, ...word });
+      const decision = { status, validation, validated_at, lap_by_hand, crossing_refused_at };
+      draft.putPassing({ ...heir, ...decision });
     }
   }
 
-  // Nobody starts by losing passings, though what is left of a crossing may have come after he was set to not started.
+  // Participants who are set to not started do not start because passings are deleted, even if a remaining passing was
+  // stored after their status was set.
   const [newest] = draft.store.newestPassings();
   for (const owner of new Set([...leaving].map(({ participant_token }) => participant_token))) {
     const participant = draft.participant(owner);
-    if (participant && isHeldBack(participant))
+    if (participant && isSetToNotStarted(participant))
       draft.putParticipant({ ...participant, not_started_since: newest?.passing_token });
   }
 }
 
-/** A passing without what the operator has said of it. */
+/** Returns the passing without the operator's decisions. */
 export const undecided = (passing: StoredPassing): StoredPassing => ({
   ...passing,
   validation: undefined,

@@ -1,15 +1,18 @@
-/** The page asks every second or two; it has to see the end of a piece of work once. */
+/** The page asks every second or two, and has to see the end of the work once. */
 const SHOWN_MS = 5000;
 
 interface Work {
-  /** What the work was for, such as "checkpoint-reset". */
+  /** The kind of work, such as "checkpoint-reset". */
   cleanup_scope?: string;
   race_token?: string | null;
   checkpoint_token?: string;
   device_token?: string;
 }
 
-/** What the page shows of work on an event: its first results when it is opened, and what an operator started. */
+/**
+ * What the page shows about work on an event: preparing its first results after opening, and longer actions of the
+ * operator.
+ */
 export class Preparation {
   readonly #shown = new Map<string, { status: Record<string, unknown>; since: number }>();
 
@@ -19,7 +22,7 @@ export class Preparation {
     return shown && !isOver ? shown.status : { event_token: eventToken, status: 'idle' };
   }
 
-  /** Shows an event as being prepared until its first results are there. */
+  /** Shows an event as being prepared until its first results are ready. */
   async untilReady(eventToken: string, results: Promise<unknown>): Promise<void> {
     this.#set(eventToken, { status: 'running', in_flight: true });
     try {
@@ -30,7 +33,9 @@ export class Preparation {
     }
   }
 
-  /** Does an operator's work while the page shows it as running. A cleanup answers how much it removed. */
+  /**
+   * Runs an operator's action, and shows it as running until it ends. A cleanup returns how many passings it removed.
+   */
   async during(
     eventToken: string,
     work: Work,
@@ -48,7 +53,7 @@ export class Preparation {
     }
   }
 
-  /** A clone is whole from its first moment. */
+  /** A cloned event is ready from the beginning. */
   cloned(eventToken: string): void {
     const details = { reason: 'action_recalculation', stage: 'action_clone_ready' };
     this.#set(eventToken, { ...details, status: 'ready', in_flight: false });

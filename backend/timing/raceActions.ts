@@ -22,14 +22,16 @@ export const ACTION_KINDS = {
   team_chat: 'TEAM_CHAT',
 };
 
-/** The clock of a judge's phone may be a little ahead, and he may call race control before he writes his report. */
-const LEAD_MS = MINUTE;
+/**
+ * Judges may call race control up to a minute before they write the report. The clock of their phone may also be ahead.
+ */
+const REPORT_DELAY_MS = MINUTE;
 
 export const word = (value: string | null | undefined) => (value ?? '').trim().toUpperCase();
 export const hasFailed = (action: PexlaAction) =>
   Boolean(action.error) || /^(FAIL|ERROR)/.test(word(action.outcome));
 
-/** Stores a judge's action and brings it to its participant; one that came before changes nothing. */
+/** Stores a judge's action and applies it to its participant. An action that is already stored changes nothing. */
 export function takeRaceAction(timing: Timing, store: EventStore, received: StoredAction): StoredAction {
   const known = store.pexlaActions.get(received.source_action_id);
   if (known) return known;
@@ -55,7 +57,7 @@ function withParticipant(action: StoredAction, participant: StoredParticipant | 
   };
 }
 
-/** A judge stands where the operator has put his app. */
+/** Judges stand where the operator has placed their app. */
 function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   const tokens = store.devices.get(action.device_token ?? '')?.checkpoints;
   if (!tokens || action.checkpoint_names?.length) return action;
@@ -63,7 +65,7 @@ function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   return { ...action, checkpoint_tokens: tokens, checkpoint_names };
 }
 
-/** Answers why what the judge decided cannot be done; null when it is done. */
+/** Applies the judge's decision. Returns the reason if that is impossible, otherwise null. */
 function decide(
   draft: TimingDraft,
   action: StoredAction,
@@ -92,8 +94,8 @@ function addPenalty(draft: TimingDraft, action: StoredAction, participant: Store
 }
 
 /**
- * What the operator typed, without what the judge reports now; null when that is news. He may have typed it in several
- * steps, such as 300 and then 30, and have changed the sum since.
+ * Returns the typed penalties without the one that the judge reports now, or null if the operator had not typed it. The
+ * operator may have typed it in several steps, such as 300 and then 30, and may have typed others since.
  */
 function typedWithout(
   { seconds, timestamp }: StoredAction,
@@ -101,7 +103,7 @@ function typedWithout(
 ): TypedPenalty[] | null {
   const writtenAt = wallClockMillis(timestamp);
   if (writtenAt === null) return null;
-  const typedBefore = typed.filter(({ at }) => (wallClockMillis(at) ?? 0) + LEAD_MS < writtenAt);
+  const typedBefore = typed.filter(({ at }) => (wallClockMillis(at) ?? 0) + REPORT_DELAY_MS < writtenAt);
   for (let from = typedBefore.length; from < typed.length; from += 1) {
     let sum = 0;
     for (let to = from; to < typed.length; to += 1) {
@@ -119,7 +121,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   if (!Object.values(names).includes(next)) return 'There is no such status.' satisfies RefusalReason;
   if (isOverruled(draft.store, action, participant))
     return 'The status was decided again after this report.' satisfies RefusalReason;
-  // A judge who takes a disqualification back sends where the participant is now.
+  // A judge who undoes a disqualification sends the status that the participant has now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isTakenBack) {
     putWithStatus(draft, participant, setStatus(draft.store, participant, next, action.reason));
@@ -127,7 +129,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   }
   const restored = withStatusOfPassings(participant, action.reason);
   const status = statusAfter(draft.store, restored);
-  // Who was disqualified on the course may have finished meanwhile.
+  // Participants who were disqualified on the course may have finished since then.
   const isBack = isOfficialStatus(participant.status) && status === PARTICIPANT_STATUS.FINISH;
   if (status !== next && !isBack)
     return 'The passings of the participant give another status.' satisfies RefusalReason;
@@ -142,7 +144,7 @@ function statusAfter(store: EventStore, participant: StoredParticipant): string 
   return trial.participant(participant.participant_token)?.status;
 }
 
-/** One that the socket missed, or that a phone could not send, comes after what was decided later. */
+/** Whether there is a newer decision. After a lost connection, reports of judges arrive late. */
 function isOverruled(
   store: EventStore,
   { action_type, participant_token, timestamp }: StoredAction,

@@ -5,11 +5,14 @@ import { MOST_REMEMBERED } from '../storage/ranges';
 import { readerTime } from '../storage/readerMemories';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { WinnerWord } from '../storage/timingFacts';
-import { closingsOf, namedWinner, NO_FLAG, wordOn } from './checkeredFlag';
-import { lapperIn, withReviewedFlag } from './flagReview';
+import { closingsOf, namedWinner, NO_FLAG, winnerDecision } from './checkeredFlag';
+import { riderIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
-/** The race as the operator names its winner. Who puts a wrong one right changes the name, not the moment. */
+/**
+ * Returns the race with the winner whom the operator names. A correction of the winner does not change when the
+ * decision was made.
+ */
 export function withWinner(
   draft: TimingDraft,
   race: StoredRace,
@@ -17,7 +20,7 @@ export function withWinner(
   now: string,
 ): StoredRace {
   const { participant_token } = winner;
-  const ridden = () => lapperIn(draft, { ...race, ...NO_FLAG }, winner);
+  const ridden = () => riderIn(draft, { ...race, ...NO_FLAG }, winner);
   const hasEnded = !race.target_laps || closingsOf(ridden(), race.target_laps).length > 0;
   const winner_word: WinnerWord = {
     says: hasEnded ? 'HAS_WON' : 'IS_OVER',
@@ -29,7 +32,7 @@ export function withWinner(
   return withReviewedFlag(draft, named) ?? named;
 }
 
-/** Takes the flag away: the one who has raised it has not won. */
+/** Returns the race without its flag, because the participant who raised it has not won. */
 export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string): StoredRace {
   const { checkered_by } = race;
   const winner_word: WinnerWord | null | undefined = checkered_by
@@ -43,17 +46,22 @@ export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string)
   return { ...race, ...NO_FLAG, finished_at: null, winner_word };
 }
 
-/** Those whom the race has had as its winner, but for this one. */
+/** The other participants who have been the winner of the race. */
 function winnersBefore(race: StoredRace, participantToken: string): string[] {
-  const word = wordOn(race);
-  const winners = new Set([...(word?.former_tokens ?? []), word?.participant_token, race.checkered_by]);
+  const decision = winnerDecision(race);
+  const winners = new Set([
+    ...(decision?.former_tokens ?? []),
+    decision?.participant_token,
+    race.checkered_by,
+  ]);
   const others = [...winners].flatMap((token) => (token && token !== participantToken ? token : []));
   return others.slice(-MOST_REMEMBERED);
 }
 
 /**
- * When the operator speaks, by the clock of the reader that has read last, also while the line to it is away. Whoever was
- * read by then has crossed the line.
+ * The time at which the operator makes a decision, by the clock of the reader that has read last. That also works while
+ * the reader is disconnected. Participants who were read by then have crossed the line, so it is never before the last
+ * reading.
  */
 export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReadings(draft, race);
@@ -63,7 +71,7 @@ export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string):
   return last > there ? last : there;
 }
 
-/** Of each device since the start, the last one first; but for what the operator has taken away. */
+/** The last reading of each device since the start, the newest first. Invalidated readings are left out. */
 function newestReadings(draft: TimingDraft, race: StoredRace): StoredPassing[] {
   const newest = new Map<string | null | undefined, StoredPassing>();
   for (const participant of draft.participantsOf(race.race_token)) {
@@ -93,11 +101,11 @@ export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
   };
 }
 
-/** Pauses only stop the clocks of laps races; the others are not decided about again. */
+/** Pauses only stop the clock of laps races. Other races do not have to be classified again. */
 export const pausesCount = (race: StoredRace): boolean =>
   race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
-/** A time as it was sent, without its zone; undefined when it cannot be read. */
+/** Returns a time without its zone, or undefined if it is no valid time. */
 export function wallClockText(value: string | null | undefined): string | undefined {
   const millis = wallClockMillis(value);
   return millis === null ? undefined : formatWallClock(millis);

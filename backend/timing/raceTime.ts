@@ -12,7 +12,9 @@ interface Raced {
   groupOffsetSeconds: number | null | undefined;
 }
 
-/** The race time of a passing, counted or not; it is never stored, so offsets and penalties change it at once. */
+/**
+ * The race time of a passing, whether it counts or not. It is never stored, so new offsets and penalties apply at once.
+ */
 export function raceTimeOf({
   passing,
   race,
@@ -29,6 +31,6 @@ export function raceTimeOf({
   const start = ownStart(race, participant);
   if (start === null) return null;
   const time = at - start + (participant.individual_start_time ? 0 : secondsToMillis(groupOffsetSeconds));
-  // The page takes 0 and less for an invalid time, which a start made for the participant never has.
+  // The page takes 0 and less for an invalid time, but a synthetic start always has a valid one.
   return passing.type === PASSING_TYPE.SYSTEM ? Math.max(1, time) : time;
 }

@@ -54,12 +54,12 @@ interface Wearer {
   since: string;
 }
 
-/** Another participant got the chip. If they are in another race, what had counted by then stays. */
+/** Another participant got the chip. If they are in another race, the former wearer keeps what had counted by then. */
 function passedOn({ draft, timestamp, record, wearer, successors }: FormerUse): Claim {
   const { until, counted_until } = record;
   if (!counted_until) return 'OPEN';
   if (timestamp <= counted_until) return 'KEPT';
-  // The next wearer got the chip when the race of both was closed: they had run it with another one.
+  // The next wearer is in the same race and got the chip after it was closed. So they had run it with another chip.
   const race = draft.race(wearer.participant?.race_token);
   const isOfRace = race && successors[0]?.participant?.race_token === race.race_token;
   return isOfRace && timestamp <= until && !wasOpenAt(race, until) ? 'KEPT' : 'OPEN';
@@ -87,14 +87,14 @@ function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
   return wearer?.participant_token === record.participant_token ? 'NOBODYS' : claim;
 }
 
-/** Stays with them, whoever got the chip later. */
+/** The reading stays theirs, whoever got the chip later. */
 const isKept = ({ timestamp, record }: FormerUse) => timestamp <= (record.kept_until ?? '');
 
 /** Whether somebody has started with the chip in a later race. */
 const isWornInLaterRace = ({ draft, timestamp, wearer, successors }: FormerUse) =>
   successors.some((other) => hasStartedLater(draft, other, wearer, timestamp));
 
-/** The fields in which a passing keeps its owner. */
+/** The fields of a passing that say whose it is. */
 export type Ownership = Pick<
   StoredPassing,
   'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
@@ -120,8 +120,8 @@ export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
 /**
- * The participant whom the chip-to-bib table names, or else the one whose own chip it is. What the operator has written
- * beside a participant since then comes first.
+ * Returns the participant whom the chip-to-bib table names, or otherwise the one who has the chip as their own. If the
+ * operator has entered the chip for a participant since then, that takes precedence.
  */
 export function wearerNow(
   event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
@@ -135,7 +135,7 @@ export function wearerNow(
   return bearer.given_up_chip === chipKey(chip) ? undefined : bearer;
 }
 
-/** Who wore the chip at that time. */
+/** Returns the participant who wore the chip at that time. */
 function wearerAt(
   draft: TimingDraft,
   chip: string | null | undefined,
@@ -156,7 +156,7 @@ function wearerAt(
   return lastStarter(draft, wearers.slice(first), timestamp);
 }
 
-/** Everybody who has worn the chip, the first one first. */
+/** Everybody who has worn the chip, in the order in which they got it. */
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
@@ -169,9 +169,9 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
 }
 
 /**
- * The wearer who started last. Once their race is closed, it is the one who had the chip at that time. The moment at which
- * somebody got a chip does not decide alone: chips are given out long before a race, and tables are stored or corrected
- * long after its start.
+ * Returns the wearer who started last. Once their race is closed, it is the one who had the chip at that time. The
+ * moment at which somebody got a chip does not decide alone: chips are given out long before a race, and tables are
+ * stored or corrected long after its start.
  */
 function lastStarter(
   draft: TimingDraft,
@@ -196,14 +196,15 @@ function lastStarter(
 const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
-/** Whether the other one has started in a race that began after the wearer's own. */
+/** Whether the other participant has started in a race that began after the wearer's own. */
 const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
   hasStarted(draft, other, timestamp);
 
 /**
- * Whether the chip was worn in a later race before the participant got it, or got it back: then they did not wear it there.
+ * Whether the chip was worn in a later race before the participant got it, or got it back. Then they did not wear it
+ * there.
  */
 function gotItTooLate(
   draft: TimingDraft,
@@ -220,7 +221,7 @@ function gotItTooLate(
   });
 }
 
-/** The start of the participant's wave, in wall-clock milliseconds; null while their race has none. */
+/** The start of the participant's wave, in wall-clock milliseconds. Null while their race has no start time. */
 export function startOf(draft: TimingDraft, participant: StoredParticipant | undefined): number | null {
   const race = draft.race(participant?.race_token);
   return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;

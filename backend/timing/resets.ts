@@ -6,7 +6,7 @@ import { NO_FLAG } from './checkeredFlag';
 import { withStatusOfPassings } from './participantStatus';
 import type { TimingDraft } from './timingDraft';
 
-/** What a race is before its start; whether it is open stays. */
+/** The state of a race before its start. Whether it is open does not change. */
 export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   ...NO_FLAG,
   start_timestamp: null,
@@ -18,7 +18,7 @@ export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   switches: [],
 };
 
-/** Puts a race back to before its start: no passings, nobody started. Penalties stay. */
+/** Puts a race back into the state before its start. Penalties stay. */
 export function resetRace(draft: TimingDraft, race: StoredRace): void {
   for (const passing of draft.store.passings.values()) {
     if (passing.race_token === race.race_token) draft.removePassing(passing.passing_token);

@@ -6,46 +6,49 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { letReadingsIn } from '../turns';
 import { moveToOwner, newOwnerOf } from './changesOfOwner';
-import { keepOwners, noteWearers, readingsBy } from './chipHistories';
+import { createChipHistories, recordWearers, readingsBy } from './chipHistories';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
 import { handOnDecisions } from './passingStatus';
 import { Preparation } from './preparation';
 import {
-  DECIDED_BY,
+  RULES_VERSION_KEY,
   RULES_VERSION,
   TimingDraft,
-  type FurtherChanges,
+  type AdditionalChanges,
   type TimingOutcome,
 } from './timingDraft';
 import { TimingNews } from './timingNews';
 
-/** Readings that no operator has just added and looks for. */
-const COME_BY_THEMSELVES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
+/** Readings that arrive without an operator who waits for them. */
+const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** Readings or participants of a long list that are worked on in one go. */
-const STEP = 250;
-/** Readings whose owners are looked up in one go. */
-const LOOKED_AT = 2000;
+/** How many readings or participants of a long list are processed before live readings may pass. */
+const STEP_SIZE = 250;
+/** How many readings are checked for a new owner before live readings may pass. */
+const OWNERS_STEP_SIZE = 2000;
 
-/** Under this name an event remembers that new settings are stored, and not everybody was decided about yet. */
-const UNDECIDED = 'undecided';
+/** The key under which an event stores that new settings are saved, but not everyone is classified by them yet. */
+const UNCLASSIFIED_KEY = 'undecided';
 
-/** All readings that can have another owner than they have. */
-const readingsInDoubt = (store: EventStore): StoredPassing[] => [
+/** All readings that may now have another owner. */
+const readingsWithDoubtfulOwner = (store: EventStore): StoredPassing[] => [
   ...readingsBy(store, new Set(store.chipHistories.keys())),
   ...store.passingsOf(null).values(),
 ];
 
-/** The one road of all readings: decide, store, answer, publish. Nothing leaves the backend before the disk has it. */
+/**
+ * Every reading goes through here. It is classified, stored, confirmed and published, in this order, so that nothing
+ * leaves the backend before it is on disk.
+ */
 export class Timing {
   readonly preparation = new Preparation();
   readonly news: TimingNews;
   readonly #publisher: Publisher;
-  #longWorks = 0;
+  #longActions = 0;
   #isClosed = false;
-  /** The last one of each event; they wait for one another. */
-  readonly #decisions = new WeakMap<EventStore, Promise<void>>();
-  /** Tokens, by the device that stands for the list. */
+  /** The last classification of each event. The next one waits for it. */
+  readonly #classifications = new WeakMap<EventStore, Promise<void>>();
+  /** The passing tokens of the last imported list, with the device that stands for that list. */
   #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
@@ -53,25 +56,30 @@ export class Timing {
     this.#publisher = publisher;
   }
 
-  /** Nothing more can be stored soon. Who has not been decided about by then is when his event is opened again. */
+  /**
+   * Call it when nothing more can be stored soon. Participants who are not classified by then are classified when their
+   * event is opened again.
+   */
   close(): void {
     this.#isClosed = true;
   }
 
-  /** An import runs, or stored readings are processed again. */
+  /** Whether an import or another long action is running. */
   get isBusy(): boolean {
-    return this.#longWorks > 0;
+    return this.#longActions > 0;
   }
 
-  /** Stores a single reading and answers its passing; the one from before when it came twice. */
+  /**
+   * Stores a single reading and returns its passing. If the reading is stored already, returns the existing passing.
+   */
   addReading(store: EventStore, reading: NewReading): StoredPassing {
     const draft = new TimingDraft(store);
     const token = addReading(draft, reading);
-    this.save(draft, { mayWait: COME_BY_THEMSELVES.includes(reading.type) });
+    this.save(draft, { mayWait: AUTOMATIC_TYPES.includes(reading.type) });
     return store.passings.get(token) as StoredPassing;
   }
 
-  /** Stores in one go what a reader or the cloud has sent together. */
+  /** Stores the readings that a reader or the cloud has sent together, in one transaction. */
   addLiveReadings(store: EventStore, readings: readonly NewReading[]): void {
     const draft = new TimingDraft(store);
     for (const reading of readings) addReading(draft, reading);
@@ -79,8 +87,8 @@ export class Timing {
   }
 
   /**
-   * Stores a list in the order of time. Told as live readings, a whole file would keep the main window busy for minutes:
-   * `quietly` it gets one empty batch instead, and reads its pages again.
+   * Stores a list of readings in the order of time. With `quietly`, the main window gets one empty batch and reloads
+   * its pages. Otherwise it is notified of each reading, which would keep it busy for minutes with a large file.
    */
   async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
@@ -93,20 +101,20 @@ export class Timing {
     if (quietly) this.news.tellImport(store);
   }
 
-  /** What became of the readings of the list that came last, also of those that were stored before. */
+  /** The passings of the last imported list, including those that were stored before. */
   importedPassings(store: EventStore, deviceToken: string): StoredPassing[] {
     const { device_token, passings } = this.#imported;
     return device_token === deviceToken ? passings.flatMap((token) => store.passings.get(token) ?? []) : [];
   }
 
-  /** Before passings are deleted: see `handOnDecisions`. */
-  handOnDecisions(store: EventStore, leaving: readonly StoredPassing[], isValidationTakenBack = false): void {
+  /** Call it before passings are deleted: see `transferDecisions`. */
+  handOnDecisions(store: EventStore, leaving: readonly StoredPassing[], undoesValidations = false): void {
     const draft = new TimingDraft(store);
-    handOnDecisions(draft, new Set(leaving), isValidationTakenBack);
+    handOnDecisions(draft, new Set(leaving), undoesValidations);
     this.save(draft);
   }
 
-  /** Sends stored readings down the road again: see `reprocess`. */
+  /** Processes stored readings again: see `reprocess`. */
   async reprocess(store: EventStore, passings: readonly StoredPassing[], how: Reprocessing): Promise<void> {
     await this.#inSteps(store, passings, (draft, { passing_token }) => {
       const passing = draft.passing(passing_token);
@@ -115,8 +123,8 @@ export class Timing {
   }
 
   /**
-   * Changes many records as the operator asks. Readings pass in between, unless the event has a laps race: its flag
-   * depends on all that changes together.
+   * Changes many records for the operator. Live readings pass in between, unless the event has a laps race: its flag
+   * depends on everything that changes together.
    */
   async changeEach<Item>(
     store: EventStore,
@@ -126,10 +134,10 @@ export class Timing {
     const hasLaps = [...store.races.values()].some(
       ({ timing_format }) => timing_format === RACE_TIMING_FORMAT.TIME_TRIAL,
     );
-    await this.#inSteps(store, items, change, false, hasLaps ? items.length : STEP);
+    await this.#inSteps(store, items, change, false, hasLaps ? items.length : STEP_SIZE);
   }
 
-  /** Deletes stored passings, all those of a participant together. */
+  /** Deletes stored passings, participant by participant. */
   async remove(store: EventStore, isMeant: (passing: StoredPassing) => boolean): Promise<void> {
     const owners = [...store.participants.keys(), null];
     const passings = owners.flatMap((token) => [...store.passingsOf(token).values()].filter(isMeant));
@@ -137,93 +145,94 @@ export class Timing {
   }
 
   /**
-   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. Where they concern thousands, readings
-   * pass in between.
+   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If they affect many participants,
+   * these are classified in steps, and live readings pass in between.
    */
-  async saveSettings(draft: TimingDraft, further: FurtherChanges = {}): Promise<TimingOutcome> {
-    const doubtful = readingsBy(draft.store, noteWearers(draft));
+  async saveSettings(draft: TimingDraft, further: AdditionalChanges = {}): Promise<TimingOutcome> {
+    const doubtful = readingsBy(draft.store, recordWearers(draft));
     const postponed = draft.postpone();
     if (postponed.length === 0 && doubtful.length === 0) return this.save(draft, further);
-    const outcome = this.save(draft, { ...further, values: { ...further.values, [UNDECIDED]: true } });
-    await this.#decideAgain(draft.store, postponed, () => doubtful);
+    const outcome = this.save(draft, { ...further, values: { ...further.values, [UNCLASSIFIED_KEY]: true } });
+    await this.#classifyAgain(draft.store, postponed, () => doubtful);
     return outcome;
   }
 
   /**
-   * Call it when an event was opened: the last run may have ended before everybody was decided about, or the rules have
-   * changed since.
+   * Call it when an event has been opened. The last run may have ended before everyone was classified, or the rules may
+   * have changed since.
    */
   onOpen = (store: EventStore): void => {
-    // Older versions stored groups as lists and forms wrote them.
+    // Older versions stored the names of groups exactly as lists and forms wrote them.
     const participants = inOtherSpelling(store);
-    if (participants.length > 0) store.save({ put: { participants }, values: { [UNDECIDED]: true } });
-    const isByOldRules = store.passings.size > 0 && store.value(DECIDED_BY, 0) !== RULES_VERSION;
-    if (isByOldRules) this.#decisions.set(store, keepOwners(store));
-    if (store.value(UNDECIDED, false) || isByOldRules)
-      void this.#decideAgain(store, [...store.participants.keys()], () => readingsInDoubt(store)).catch(
-        (error: unknown) => {
-          if (!this.#isClosed) throw error;
-        },
-      );
+    if (participants.length > 0) store.save({ put: { participants }, values: { [UNCLASSIFIED_KEY]: true } });
+    const isByOldRules = store.passings.size > 0 && store.value(RULES_VERSION_KEY, 0) !== RULES_VERSION;
+    if (isByOldRules) this.#classifications.set(store, createChipHistories(store));
+    if (store.value(UNCLASSIFIED_KEY, false) || isByOldRules)
+      void this.#classifyAgain(store, [...store.participants.keys()], () =>
+        readingsWithDoubtfulOwner(store),
+      ).catch((error: unknown) => {
+        if (!this.#isClosed) throw error;
+      });
   };
 
-  /** Resolves when everybody has been decided about by the present settings. */
+  /** Resolves when everyone has been classified by the present settings. */
   async decided(store: EventStore): Promise<void> {
-    await this.#decisions.get(store)?.catch(() => this.#decideAgain(store, []));
+    await this.#classifications.get(store)?.catch(() => this.#classifyAgain(store, []));
   }
 
-  /** With the readings that may have another owner now. */
-  #decideAgain(
+  /** Classifies these participants again, and before them moves the `doubtful` readings to their present owners. */
+  #classifyAgain(
     store: EventStore,
     participantTokens: readonly string[],
     doubtful: () => readonly StoredPassing[] = () => [],
   ): Promise<void> {
-    const decide = async (tokens: readonly string[], readings: readonly StoredPassing[]) => {
+    const classify = async (tokens: readonly string[], readings: readonly StoredPassing[]) => {
       await this.#moveToOwners(store, readings);
-      const isLapper = (token: string) => {
+      const isInLapsRace = (token: string) => {
         const race = store.races.get(store.participants.get(token)?.race_token ?? '');
         return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
       };
-      // A laps race is decided as a whole: its flag depends on everybody.
-      const lappers = tokens.filter(isLapper);
-      const others = tokens.filter((token) => !isLapper(token));
-      const decideLapper = (draft: TimingDraft, token: string) => draft.classifyAgain(token, true);
-      await this.#inSteps(store, lappers, decideLapper, false, lappers.length);
+      // A laps race is classified as a whole, because its flag depends on everyone.
+      const inLapsRaces = tokens.filter(isInLapsRace);
+      const others = tokens.filter((token) => !isInLapsRace(token));
+      const classifyWithFlags = (draft: TimingDraft, token: string) => draft.classifyAgain(token, true);
+      await this.#inSteps(store, inLapsRaces, classifyWithFlags, false, inLapsRaces.length);
       await this.#inSteps(store, others, (draft, token) => draft.classifyAgain(token));
-      if (this.#decisions.get(store) !== decided) return;
-      store.save({ values: { [UNDECIDED]: false, [DECIDED_BY]: RULES_VERSION } });
+      if (this.#classifications.get(store) !== classified) return;
+      store.save({ values: { [UNCLASSIFIED_KEY]: false, [RULES_VERSION_KEY]: RULES_VERSION } });
     };
-    const last = this.#decisions.get(store) ?? Promise.resolve();
-    const decided = last.then(
-      () => decide(participantTokens, doubtful()),
-      // The disk was full, and nobody knows how far it came.
-      () => decide([...store.participants.keys()], readingsInDoubt(store)),
+    const last = this.#classifications.get(store) ?? Promise.resolve();
+    const classified = last.then(
+      () => classify(participantTokens, doubtful()),
+      // The last run failed, for example because the disk was full. Nobody knows how far it came, so everyone is
+      // classified again.
+      () => classify([...store.participants.keys()], readingsWithDoubtfulOwner(store)),
     );
-    this.#decisions.set(store, decided);
-    return decided;
+    this.#classifications.set(store, classified);
+    return classified;
   }
 
-  /** Most are where they belong, and are only looked at. */
+  /** Most readings have the right owner already, and are only checked. */
   async #moveToOwners(store: EventStore, readings: readonly StoredPassing[]): Promise<void> {
     const draft = new TimingDraft(store);
     const moving: StoredPassing[] = [];
-    for (let from = 0; from < readings.length; from += LOOKED_AT) {
+    for (let from = 0; from < readings.length; from += OWNERS_STEP_SIZE) {
       const isMoving = (reading: StoredPassing) => newOwnerOf(draft, reading) !== null;
-      moving.push(...readings.slice(from, from + LOOKED_AT).filter(isMoving));
+      moving.push(...readings.slice(from, from + OWNERS_STEP_SIZE).filter(isMoving));
       await letReadingsIn();
     }
     if (moving.length > 0) await this.changeEach(store, moving, moveToOwner);
   }
 
-  /** Works through a list. Where it is long, live readings pass in between. */
+  /** Processes a list in steps. Live readings pass in between. */
   async #inSteps<Item>(
     store: EventStore,
     items: readonly Item[],
     work: (draft: TimingDraft, item: Item) => void,
     screensOnly = false,
-    step = STEP,
+    step = STEP_SIZE,
   ): Promise<void> {
-    this.#longWorks += 1;
+    this.#longActions += 1;
     const removed: StoredPassing[] = [];
     try {
       for (let from = 0; from < items.length; from += step) {
@@ -236,17 +245,17 @@ export class Timing {
         await this.#publisher.letClientsRead();
       }
     } finally {
-      this.#longWorks -= 1;
-      // Screens read everything again when they hear of it.
+      this.#longActions -= 1;
+      // Screens reload everything when they are notified, so that happens once, at the end.
       this.news.tellRemoval(store, removed);
     }
   }
 
   /**
-   * Stores a draft with all that follows from it, then tells the subscribers. New passings are told with what is
-   * `liveOnly`, and not stored with it.
+   * Stores a draft and everything that follows from it, then notifies the subscribers. The `liveOnly` fields are sent
+   * with new passings, but not stored.
    */
-  save(draft: TimingDraft, further?: FurtherChanges, liveOnly?: Partial<Passing>): TimingOutcome {
+  save(draft: TimingDraft, further?: AdditionalChanges, liveOnly?: Partial<Passing>): TimingOutcome {
     const outcome = draft.save(further);
     this.news.tell(draft.store, outcome, false, liveOnly);
     return outcome;

@@ -22,39 +22,38 @@ import type {
   StoredRace,
 } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
-import { awaitsFlag, NO_FLAG, type Lapper } from './checkeredFlag';
+import { awaitsFlag, NO_FLAG, type Rider } from './checkeredFlag';
 import type { SyntheticStart } from './classicalCourse';
-import { classifyParticipant, withoutParticipant } from './classifyParticipant';
-import { isCounted, isRefusedWhereItStands } from './course';
+import { classifyParticipant, classifyOrphan } from './classifyParticipant';
+import { isCounted, isRecordRefused } from './course';
 import { passingsOfCrossing } from './crossings';
 import {
-  lapperOf,
-  lappersOf,
+  riderOf,
+  ridersOf,
   racesWithDoubtfulFlag,
   racesWithLostLaps,
   withRaisedFlag,
   withReviewedFlag,
   type DraftedEvent,
 } from './flagReview';
-import { throughGateOf } from './gates';
+import { withRaceGate } from './gates';
 import { flagShownAt } from './lapsCourse';
 
-/** What a stored step of work did, for those who have to hear of it. */
+/** What changed when a draft was saved. */
 export interface TimingOutcome {
-  /** Passings that did not exist before. */
   added: StoredPassing[];
-  /** Passings that count otherwise than before. */
+  /** Passings that existed before and are different now. */
   changed: StoredPassing[];
   removed: StoredPassing[];
-  /** Those who were added or changed. */
+  /** New and changed participants. */
   participants: StoredParticipant[];
   races: StoredRace[];
-  /** Races whose flag went up, moved or went down by itself. */
+  /** Races whose checkered flag was raised, moved or lowered. */
   flagged: StoredRace[];
 }
 
-/** Lists that a draft has no methods for, and records to delete. */
-export interface FurtherChanges extends Omit<EventChanges, 'put'> {
+/** Changes to save together with a draft that has no methods for them. */
+export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
   put?: Omit<
     NonNullable<EventChanges['put']>,
     | 'passings'
@@ -69,19 +68,19 @@ export interface FurtherChanges extends Omit<EventChanges, 'put'> {
 }
 
 /**
- * Raise it with every change of the rules that makes something else of stored passings. Each event is then decided anew
- * as a whole when it is opened, so that no ranking mixes two versions of a rule.
+ * Raise it with every change of the rules that classifies stored passings differently. Each event is then classified
+ * again as a whole when it is opened, so that no ranking mixes two versions of a rule.
  */
 export const RULES_VERSION: number = 12;
-/** Under this name an event remembers the rules by which it was decided. */
-export const DECIDED_BY = 'decided_by_rules';
+/** The key under which an event stores the version of the rules that classified it. */
+export const RULES_VERSION_KEY = 'decided_by_rules';
 
-/** So many participants are decided about in one go, before a reading has waited long. */
-const MANY = 500;
+/** If new settings affect more participants than this, they are classified in steps, so that no reading waits long. */
+const MAX_CLASSIFIED_AT_ONCE = 500;
 
 type Reference = EventRecords['chipReferences'];
 
-const nothing = (): TimingOutcome => ({
+const emptyOutcome = (): TimingOutcome => ({
   added: [],
   changed: [],
   removed: [],
@@ -91,27 +90,27 @@ const nothing = (): TimingOutcome => ({
 });
 
 /**
- * One step of work on an event's timing. Changes are put into the draft, `save` decides anew about everyone whom they
- * concern and stores all of it together.
+ * One step of work on an event's timing. Put changes into the draft: `save` then classifies everyone whom they affect
+ * and stores everything together.
  */
 export class TimingDraft implements DraftedEvent {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
-  /** Some of these are stored already. */
+  /** Whether stored passings may be among them. */
   #changesStored = false;
-  /** Those in the draft, by participant and token. */
+  /** The passings in the draft, by participant and passing token. */
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
-  /** Of the passings in the draft. */
+  /** An index of the passings in the draft. */
   readonly #readings = new ReadingIndex();
   readonly #participants = new Map<string, StoredParticipant>();
-  /** Who carries a bib since this draft, by `bibKey`. */
+  /** The participants in the draft, by `bibKey`. */
   readonly #bibs = new Map<string, Set<string>>();
-  /** Who carries a chip since this draft. */
+  /** The participants in the draft, by `chipKey`. */
   readonly #chips = new Map<string, string>();
   readonly #removedParticipants = new Set<string>();
-  /** What changes in the chip-to-bib table. */
+  /** Changes to the chip-to-bib table. */
   #references: { put: readonly Reference[]; remove: readonly Reference[] } = { put: [], remove: [] };
-  /** The same by chip; null where the chip stands there no more. */
+  /** The same changes by chip. Null if the chip is no longer in the table. */
   readonly #referencesByChip = new Map<string, Reference | null>();
   readonly #chipHistories = new Map<string, readonly FormerWearer[]>();
   readonly #races = new Map<string, StoredRace>();
@@ -121,10 +120,13 @@ export class TimingDraft implements DraftedEvent {
   readonly #devices = new Map<string, StoredDevice>();
   readonly #storedDevices: ReadonlyMap<string, FormerDevice>;
   readonly #groups = new Map<string, StoredGroup>();
-  /** Participants to decide about. */
-  #concerned = new Set<string>();
-  /** More has changed than passings: what the rules make of any lap may be otherwise. */
-  #changesRules = false;
+  /** Participants who have to be classified again. */
+  #affected = new Set<string>();
+  /**
+   * Whether more than passings has changed. Then any lap may count differently, and all checkered flags are checked
+   * again.
+   */
+  #reviewsAllFlags = false;
 
   constructor(store: EventStore) {
     this.store = store;
@@ -158,19 +160,19 @@ export class TimingDraft implements DraftedEvent {
     return chipKey(participant?.chip) === key ? participant : undefined;
   }
 
-  /** All participants are as they are stored. */
+  /** Whether the draft changes no participant. */
   get #isUntouched(): boolean {
     return this.#participants.size === 0 && this.#removedParticipants.size === 0;
   }
 
-  /** The chip-to-bib table's entry for a chip. */
+  /** The row of the chip-to-bib table for a chip. */
   referenceOfChip(chip: string | null | undefined): Reference | undefined {
     if (this.#referencesByChip.size === 0) return this.store.referenceOfChip(chip);
     const drafted = this.#referencesByChip.get(chipKey(chip));
     return drafted === undefined ? this.store.referenceOfChip(chip) : (drafted ?? undefined);
   }
 
-  /** Null where the chip stands in the table no more. */
+  /** The changed rows of the chip-to-bib table, by chip. Null if the chip is no longer in the table. */
   get changedReferences(): ReadonlyMap<string, Reference | null> {
     return this.#referencesByChip;
   }
@@ -179,7 +181,7 @@ export class TimingDraft implements DraftedEvent {
     return this.#chipHistories.get(chip) ?? this.store.formerWearersOf(chip);
   }
 
-  /** Of all chips that have changed hands. */
+  /** The former wearers of every chip that has changed hands. */
   chipHistories(): Map<string, readonly FormerWearer[]> {
     const stored = [...this.store.chipHistories].map(([chip, { wearers }]) => [chip, wearers] as const);
     return new Map([...stored, ...this.#chipHistories]);
@@ -208,7 +210,7 @@ export class TimingDraft implements DraftedEvent {
     return this.#participants;
   }
 
-  /** Whether others than the changed participants may start at another time. */
+  /** Whether participants outside the draft may have a new start time. */
   get movesStarts(): boolean {
     const { races } = this.store;
     const isMoved = (race: StoredRace) =>
@@ -230,7 +232,7 @@ export class TimingDraft implements DraftedEvent {
     return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
-  /** What all devices have stored of one reading, the oldest first. */
+  /** All stored passings of one reading, from any device. The oldest comes first. */
   passingsOfReading(reading: Parameters<typeof readingKeys>[0]): StoredPassing[] {
     const tokens = readingKeys(reading).flatMap((key) => [
       ...this.store.passingsOfReading(key),
@@ -253,7 +255,7 @@ export class TimingDraft implements DraftedEvent {
     }
   }
 
-  /** The new state of a passing; its old and its new owner are decided about again. */
+  /** Replaces a passing. Its old and its new owner are classified again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
     this.addPassing(passing);
@@ -263,10 +265,10 @@ export class TimingDraft implements DraftedEvent {
     if (!this.store.mayHoldPassing(passing.passing_token)) this.#readings.add(passing);
     if (passing.participant_token) {
       this.#write(passing);
-      this.#concerned.add(passing.participant_token);
+      this.#affected.add(passing.participant_token);
       return;
     }
-    this.#write(withoutParticipant(throughGateOf(undefined, passing)));
+    this.#write(classifyOrphan(withRaceGate(undefined, passing)));
   }
 
   removePassing(passingToken: string): void {
@@ -278,13 +280,13 @@ export class TimingDraft implements DraftedEvent {
   putParticipant(participant: StoredParticipant): void {
     const { participant_token, bib, chip } = participant;
     this.#participants.set(participant_token, participant);
-    this.#changesRules = true;
-    this.#concerned.add(participant_token);
+    this.#reviewsAllFlags = true;
+    this.#affected.add(participant_token);
     if (bib) this.#bibs.set(bibKey(bib), (this.#bibs.get(bibKey(bib)) ?? new Set()).add(participant_token));
     if (chip) this.#chips.set(chipKey(chip), participant_token);
   }
 
-  /** The participant's passings have to be taken from him before: see `deleteParticipant`. */
+  /** Detach or remove the participant's passings first: see `deleteParticipant`. */
   removeParticipant(participantToken: string): void {
     this.#participants.delete(participantToken);
     this.#removedParticipants.add(participantToken);
@@ -302,16 +304,16 @@ export class TimingDraft implements DraftedEvent {
     this.#chipHistories.set(chip, wearers.slice(-MOST_WEARERS));
   }
 
-  /** Everyone in the race is decided about again, unless nothing changes for them. */
+  /** Everyone in the race is classified again, unless `changesTiming` is false. */
   putRace(race: StoredRace, changesTiming = true): void {
     this.#races.set(race.race_token, race);
     if (!changesTiming) return;
-    this.#changesRules = true;
+    this.#reviewsAllFlags = true;
     for (const { participant_token } of this.participantsOf(race.race_token))
-      this.#concerned.add(participant_token);
+      this.#affected.add(participant_token);
   }
 
-  /** The pages are told that its flag stands otherwise. */
+  /** Stores the race and notifies the pages of its changed flag. */
   putFlag(race: StoredRace): void {
     this.#flagged.add(race.race_token);
     this.putRace(race);
@@ -324,10 +326,10 @@ export class TimingDraft implements DraftedEvent {
     this.#removedRaces.add(raceToken);
   }
 
-  /** For a new bounce time or time correction: everyone who was read there is decided about again. */
+  /** After a new bounce time or time correction, everyone who was read there is classified again. */
   putCheckpoint(checkpoint: StoredCheckpoint): void {
     this.#checkpoints.set(checkpoint.checkpoint_token, checkpoint);
-    this.#changesRules = true;
+    this.#reviewsAllFlags = true;
     this.#classifyOwners((passing) => passing.checkpoint_token === checkpoint.checkpoint_token);
   }
 
@@ -336,42 +338,43 @@ export class TimingDraft implements DraftedEvent {
     this.#classifyOwners((passing) => passing.device_token === device.device_token);
   }
 
-  /** For a new time difference, which is in the time of starts that were made for the group's participants. */
+  /** A new time difference moves the start of the group's participants. */
   putGroup(group: StoredGroup): void {
     this.#groups.set(group.label, group);
     for (const participant of this.store.participants.values()) {
-      if (participant.group_id === group.label) this.#concerned.add(participant.participant_token);
+      if (participant.group_id === group.label) this.#affected.add(participant.participant_token);
     }
   }
 
-  #classifyOwners(isConcerned: (passing: StoredPassing) => boolean) {
+  #classifyOwners(isAffected: (passing: StoredPassing) => boolean) {
     for (const passing of this.store.passings.values()) {
-      if (passing.participant_token && isConcerned(passing)) this.#concerned.add(passing.participant_token);
+      if (passing.participant_token && isAffected(passing)) this.#affected.add(passing.participant_token);
     }
   }
 
-  /** With `reviewsFlags` the checkered flags are found again too, though no passing has changed. */
+  /** With `reviewsFlags`, the checkered flags are checked again even if no passing changes. */
   classifyAgain(participantToken: string, reviewsFlags = false): void {
-    this.#changesRules ||= reviewsFlags;
-    this.#concerned.add(participantToken);
+    this.#reviewsAllFlags ||= reviewsFlags;
+    this.#affected.add(participantToken);
   }
 
   /**
-   * Takes those out whom only new settings concern, where they are many. Once the settings are stored, each can be
-   * decided about by himself; only a laps race is decided as a whole.
+   * Takes out the participants who only have to be classified because of new settings, if they are many, and returns
+   * their tokens. Once the settings are stored, they can be classified in steps. Participants of laps races stay,
+   * because their flag depends on everyone.
    */
   postpone(): string[] {
-    if (this.#concerned.size <= MANY) return [];
-    const isLapper = (token: string) =>
+    if (this.#affected.size <= MAX_CLASSIFIED_AT_ONCE) return [];
+    const isInLapsRace = (token: string) =>
       this.race(this.participant(token)?.race_token)?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
-    const postponed = [...this.#concerned].filter((token) => !isLapper(token));
-    for (const token of postponed) this.#concerned.delete(token);
+    const postponed = [...this.#affected].filter((token) => !isInLapsRace(token));
+    for (const token of postponed) this.#affected.delete(token);
     return postponed;
   }
 
-  /** Decides about everyone concerned, without storing anything. */
+  /** Classifies everyone affected, and returns the changes without storing them. */
   decide() {
-    this.#classify();
+    this.#classifyAndReviewFlags();
     const outcome = this.#outcome();
     const histories = [...this.#chipHistories].map(([chip, wearers]) => ({ chip, wearers }));
     const put = {
@@ -394,8 +397,8 @@ export class TimingDraft implements DraftedEvent {
     return { outcome, put, remove };
   }
 
-  /** Stores all of it or nothing, with the `further` changes of other lists. */
-  save(further: FurtherChanges = {}): TimingOutcome {
+  /** Stores everything in one transaction, together with `further` changes. */
+  save(further: AdditionalChanges = {}): TimingOutcome {
     const { outcome, ...decided } = this.decide();
     const put = { ...further.put, ...decided.put };
     const remove = { ...further.remove, ...decided.remove };
@@ -407,7 +410,7 @@ export class TimingDraft implements DraftedEvent {
     const values = {
       ...further.values,
       ...valuesAfterDeletion(this.store, outcome.removed),
-      ...(isFirst && { [DECIDED_BY]: RULES_VERSION }),
+      ...(isFirst && { [RULES_VERSION_KEY]: RULES_VERSION }),
     };
     this.store.save({ ...further, put, remove, values });
     return outcome;
@@ -426,41 +429,41 @@ export class TimingDraft implements DraftedEvent {
   #forget(passingToken: string) {
     const owner = this.passing(passingToken)?.participant_token;
     if (!owner) return;
-    this.#concerned.add(owner);
+    this.#affected.add(owner);
     this.#passingsByOwner.get(owner)?.delete(passingToken);
   }
 
-  #classify() {
-    this.#classifyConcerned();
-    for (const race of racesWithLostLaps(this)) this.#raiseFlag(race, [...lappersOf(this, race)]);
-    this.#classifyConcerned();
-    for (const race of racesWithDoubtfulFlag(this, this.#changesRules)) this.#reviewFlag(race);
+  #classifyAndReviewFlags() {
+    this.#classifyAffected();
+    for (const race of racesWithLostLaps(this)) this.#raiseFlag(race, [...ridersOf(this, race)]);
+    this.#classifyAffected();
+    for (const race of racesWithDoubtfulFlag(this, this.#reviewsAllFlags)) this.#reviewFlag(race);
   }
 
-  #classifyConcerned() {
-    while (this.#concerned.size > 0) {
-      const concerned = this.#concerned;
-      this.#concerned = new Set();
-      const lapsRaces = new Map<StoredRace, Lapper[]>();
-      for (const token of concerned) {
+  #classifyAffected() {
+    while (this.#affected.size > 0) {
+      const affected = this.#affected;
+      this.#affected = new Set();
+      const lapsRaces = new Map<StoredRace, Rider[]>();
+      for (const token of affected) {
         const participant = this.participant(token);
         if (!participant) continue;
         const race = this.race(participant.race_token);
         this.#classifyOne(participant, race);
         if (race?.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL || !awaitsFlag(race)) continue;
-        const lappers = lapsRaces.get(race) ?? [];
-        lappers.push(lapperOf(this, race, participant));
-        lapsRaces.set(race, lappers);
+        const riders = lapsRaces.get(race) ?? [];
+        riders.push(riderOf(this, race, participant));
+        lapsRaces.set(race, riders);
       }
-      for (const [race, lappers] of lapsRaces) this.#raiseFlag(race, lappers);
+      for (const [race, riders] of lapsRaces) this.#raiseFlag(race, riders);
     }
   }
 
-  decideAbout(participant: StoredParticipant, race: StoredRace | undefined) {
+  classificationOf(participant: StoredParticipant, race: StoredRace | undefined) {
     return classifyParticipant({
       participant,
       race,
-      passings: this.passingsOf(participant.participant_token).map((each) => throughGateOf(race, each)),
+      passings: this.passingsOf(participant.participant_token).map((each) => withRaceGate(race, each)),
       checkpoints: this.checkpoints,
       devices: this.#withDrafted(this.#storedDevices, this.#devices),
       groupOffsetSeconds: this.groupOffsetOf(participant),
@@ -468,7 +471,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   #classifyOne(participant: StoredParticipant, race: StoredRace | undefined) {
-    const classification = this.decideAbout(participant, race);
+    const classification = this.classificationOf(participant, race);
     for (const passing of classification.changed) this.#write(passing);
     if (classification.missingStart) {
       this.#write(this.#startPassing(participant, classification.missingStart));
@@ -481,9 +484,10 @@ export class TimingDraft implements DraftedEvent {
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
-    // Who was set to not started has ridden none of his laps: now they may raise the flag or move it, or do so no more.
+    // The laps of participants who are set to not started do not count for the flag. When their status changes, the
+    // flag may have to be raised, moved or lowered.
     const stored = this.store.participants.get(participant.participant_token);
-    this.#changesRules ||= stored?.not_started_since != null;
+    this.#reviewsAllFlags ||= stored?.not_started_since != null;
     this.#participants.set(participant.participant_token, {
       ...participant,
       status,
@@ -492,14 +496,14 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * A crossing counts that was another's before, nobody's or refused: whoever was set to not started has started after
-   * all.
+   * Whether a crossing counts now that was refused before, or belonged to another participant or to nobody. Then a
+   * participant who was set to not started has started after all.
    */
   #hasGained({ participant_token }: StoredParticipant): boolean {
     const drafted = [...(this.#passingsByOwner.get(participant_token)?.values() ?? [])];
     const hadBefore = ({ passing_token }: StoredPassing) => {
       const stored = this.store.passings.get(passing_token);
-      return stored?.participant_token === participant_token && !isRefusedWhereItStands(stored.status);
+      return stored?.participant_token === participant_token && !isRecordRefused(stored.status);
     };
     return drafted.some((passing) => {
       const isNews = isCounted(passing.status) && this.store.passings.has(passing.passing_token);
@@ -533,34 +537,38 @@ export class TimingDraft implements DraftedEvent {
     };
   }
 
-  #raiseFlag(race: StoredRace, lappers: Lapper[]) {
-    const flagged = withRaisedFlag(this, race, lappers);
+  #raiseFlag(race: StoredRace, riders: Rider[]) {
+    const flagged = withRaisedFlag(this, race, riders);
     if (flagged) this.putFlag(flagged);
   }
 
-  /** Puts the flag where it would stand had the readings come in the order of their times. */
+  /** Moves the flag to where it would be if the readings had arrived in the order of their times. */
   #reviewFlag(race: StoredRace) {
     const reviewed = withReviewedFlag(this, race);
     if (!reviewed) return;
     this.putFlag(reviewed);
-    this.#classifyConcerned();
+    this.#classifyAffected();
     const classified = this.race(race.race_token)!;
     const shownAt = flagShownAt(classified);
     if (shownAt === null) this.#lowerFlag(classified);
-    // Laps that the earlier flag had hidden may move it once more. It only goes on to later crossings, so that ends.
+    // Laps that the earlier flag had hidden may move it again. It only moves on to later crossings, so this comes to an
+    // end.
     else if (shownAt > (flagShownAt(race) ?? -Infinity)) this.#reviewFlag(classified);
   }
 
-  /** Whoever has left the race since its flag went up has not ended it either: without his laps another may have. */
+  /**
+   * Removes the flag and looks for the crossing that ends the race now. Laps of participants who have left the race
+   * since the flag was raised do not count.
+   */
   #lowerFlag(race: StoredRace) {
     const unflagged = { ...race, ...NO_FLAG };
     this.putRace(unflagged, false);
-    if (awaitsFlag(unflagged)) this.#raiseFlag(unflagged, [...lappersOf(this, unflagged)]);
-    this.#classifyConcerned();
+    if (awaitsFlag(unflagged)) this.#raiseFlag(unflagged, [...ridersOf(this, unflagged)]);
+    this.#classifyAffected();
   }
 
   #outcome(): TimingOutcome {
-    const outcome = nothing();
+    const outcome = emptyOutcome();
     for (const [token, passing] of this.#passings) {
       const stored = this.store.mayHoldPassing(token) ? this.store.passings.get(token) : undefined;
       if (!stored && passing) outcome.added.push(passing);

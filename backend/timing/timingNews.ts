@@ -6,14 +6,14 @@ import type { StoredPassing, StoredRace } from '../storage/records';
 import { passingRecord } from './passingRecord';
 import type { TimingOutcome } from './timingDraft';
 
-/** Tells pages and screens what has become of readings, participants and races, once it is stored. */
+/** Notifies pages and screens of changed passings, participants and races, once they are stored. */
 export class TimingNews {
   constructor(readonly publisher: Publisher) {}
 
-  /** New passings are told with what is `liveOnly`. */
+  /** The `liveOnly` fields are only sent with new passings. */
   tell(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>): void {
     this.#tellPassings(store, outcome.added, screensOnly, liveOnly);
-    // The main window reads its pages again by itself and would show an old passing as the newest.
+    // The main window reloads its pages by another way, and would show a changed passing as the newest one.
     this.#tellPassings(store, outcome.changed, true);
     this.#tellParticipants(store, outcome);
     this.tellRemoval(store, outcome.removed);
@@ -22,13 +22,13 @@ export class TimingNews {
     }
   }
 
-  /** An empty batch, by which the pages read everything again. */
+  /** Sends an empty batch, which makes the pages reload everything. */
   tellImport({ token: event_token }: EventStore): void {
     const batch = { event_token, count: 0, passings: [] };
     this.publisher.publish('passingsAdded', batch, { event_token });
   }
 
-  /** Tells the pages that a race runs otherwise than before. */
+  /** Notifies the pages of changed fields of a race. */
   tellRace(store: EventStore, race: StoredRace, fields: readonly (keyof StoredRace)[]): void {
     const { race_token } = race;
     announceRace(this, store, race);
@@ -39,7 +39,10 @@ export class TimingNews {
     });
   }
 
-  /** Screens hold passings and read theirs again; the main window would take it for a reset of the whole race. */
+  /**
+   * Screens hold passings, and reload them after this message. The main window would take it for a reset of the whole
+   * race.
+   */
   tellRemoval(store: EventStore, passings: readonly StoredPassing[]): void {
     const { token: event_token } = store;
     for (const race_token of new Set(passings.map((passing) => passing.race_token))) {
@@ -49,7 +52,9 @@ export class TimingNews {
     }
   }
 
-  /** Screens hear of a participant only by passings: a new status or penalty comes with the latest one. */
+  /**
+   * Screens learn about participants only from passings. So a new status or penalty is sent with the latest passing.
+   */
   #tellParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
     if (participants.length === 0) return;
     const told = new Set([...added, ...changed].map(({ participant_token }) => participant_token));

@@ -4,8 +4,8 @@ import { isAt, isValidatedByHand, type Reading } from './course';
 import { bounceMillis } from './crossings';
 
 /**
- * The crossings that the operator validated or added. Each checkpoint is crossed once within its bounce time: there his
- * latest word takes the place of an earlier one, and of what was read before it. What is read after it bounces anyway.
+ * The crossings that the operator validated or added. Within the bounce time of a checkpoint, only the operator's
+ * latest decision counts. It replaces earlier decisions, and readings before it. Readings after it bounce anyway.
  */
 export class ValidatedCrossings {
   readonly #counted: Reading[] = [];
@@ -14,12 +14,12 @@ export class ValidatedCrossings {
   constructor(
     readings: readonly Reading[],
     checkpoints: ReadonlyMap<string, StoredCheckpoint>,
-    /** Where a course has too few entries for both: whether a word leaves no room for an earlier one. */
+    /** Whether the later decisions leave no entry of the race for an earlier one. */
     excludes: (later: readonly Reading[], earlier: Reading) => boolean = () => false,
   ) {
     this.#checkpoints = checkpoints;
     const validated = readings.filter(({ passing }) => isValidatedByHand(passing));
-    // Of those validated together the first in time holds, as it would among readings.
+    // Of passings that were validated together, the first one counts, as it does among readings.
     validated.sort((a, b) => (b.passing.validation ?? 0) - (a.passing.validation ?? 0));
     for (const reading of validated) {
       const isReplaced = this.#counted.some((later) => this.#isOneCrossing(later, reading));
@@ -31,7 +31,7 @@ export class ValidatedCrossings {
     return this.#counted.includes(reading);
   }
 
-  /** What the operator put in the place of a reading, by giving its crossing another time. */
+  /** Returns the validated passing that replaces a reading, because it gives the same crossing another time. */
   replacementOf(reading: Reading): Reading | undefined {
     return this.#counted.find((byHand) => byHand.at >= reading.at && this.#isOneCrossing(byHand, reading));
   }
@@ -44,7 +44,7 @@ export class ValidatedCrossings {
 }
 
 /**
- * Where a validated passing counts. It keeps its place whatever else changes, unless the participant has come into a
+ * Returns the checkpoint at which a validated passing counts. It stays the same, unless the participant has come into a
  * race that does not pass there.
  */
 export function placeByHand(race: StoredRace, passing: StoredPassing): string {
