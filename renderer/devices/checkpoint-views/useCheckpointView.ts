@@ -52,14 +52,14 @@ export function useCheckpointView(scope: CheckpointScope) {
     () => Promise.all([refreshPage(), refreshFigures()]),
     [refreshPage, refreshFigures],
   );
-  const noteChange = useRefetchOnPassingEvents({
+  const scheduleRefetch = useRefetchOnPassingEvents({
     ...TIMING,
     raceToken,
     checkpointToken,
     onRefetch: refreshAllPassings,
   });
   useDashboardStates(event_token, (state) => {
-    if (!raceToken || matchesRaceScope(state, event_token, raceToken)) noteChange();
+    if (!raceToken || matchesRaceScope(state, event_token, raceToken)) scheduleRefetch();
   });
 
   const race = races.find(({ race_token }) => race_token === raceToken) ?? { race_token: raceToken };
@@ -82,7 +82,7 @@ export function useCheckpointView(scope: CheckpointScope) {
 /** Null until the first response, and again after a reset. */
 function useCheckpointFigures({ event_token, checkpointToken, raceToken }: CheckpointScope) {
   const resetCount = useResetCount(event_token, raceToken);
-  const [kept, keep] = useTabState<{ resetCount: number; answer: unknown } | null>(
+  const [stored, store] = useTabState<{ resetCount: number; answer: unknown } | null>(
     'checkpoint figures',
     null,
   );
@@ -90,9 +90,9 @@ function useCheckpointFigures({ event_token, checkpointToken, raceToken }: Check
     query: GetCheckpointDashboardDataDocument,
     variables: { event_token, checkpoint_token: checkpointToken, race_token: raceToken ?? null },
     scope: resetCount,
-    onRead: () => (data) => keep({ resetCount, answer: data.getCheckpointDashboardData ?? {} }),
+    onRead: () => (data) => store({ resetCount, answer: data.getCheckpointDashboardData ?? {} }),
   });
-  const answer = kept?.resetCount === resetCount ? kept.answer : null;
+  const answer = stored?.resetCount === resetCount ? stored.answer : null;
   const figures = useMemo(
     () => (answer === null ? null : (normalizePage<CheckpointFigures>(answer) ?? {})),
     [answer],

@@ -104,8 +104,8 @@ export function hasPowerChips(device: EventDevice): boolean {
 }
 
 /** Returns the colour of the first limit that the value reaches. */
-const colorFrom = (value: number, limits: [least: number, color: ChipColor][]) =>
-  limits.find(([least]) => value >= least)?.[1] ?? 'error';
+const colorFrom = (value: number, limits: [min: number, color: ChipColor][]) =>
+  limits.find(([min]) => value >= min)?.[1] ?? 'error';
 
 export function powerChip(device: EventDevice, t: TFunction) {
   const { battery_percentage: battery = 0, voltage, charging } = device;
@@ -151,26 +151,26 @@ export function mainAction(device: EventDevice, isDesktop: boolean): 'configure'
 export type DeviceMenuAction =
   'configure' | 'connect' | 'disconnect' | 'sync' | 'rewind' | 'remove' | 'purge' | 'spy';
 
-const CALLED = ['CONNECTING', 'CONNECTED', 'LISTENING', 'READING', 'READER_ERROR'];
+const CONNECTED_STATUSES = ['CONNECTING', 'CONNECTED', 'LISTENING', 'READING', 'READER_ERROR'];
 
 /** Whether the backend is connected to the device or is trying to connect. */
-const isCalled = ({ device_status, error }: EventDevice) =>
-  CALLED.includes(deviceCode(device_status)) || Boolean(error);
+const hasConnection = ({ device_status, error }: EventDevice) =>
+  CONNECTED_STATUSES.includes(deviceCode(device_status)) || Boolean(error);
 
 /** Returns the entries of the "More" menu, in groups that are separated by dividers. */
 export function deviceMenuActions(device: EventDevice, isDesktop: boolean): DeviceMenuAction[][] {
   const isReader = isLocalReader(device) && isDesktop;
-  const obeys = isReader && !isDeviceConfigPending(device);
+  const isControllable = isReader && !isDeviceConfigPending(device);
   const groups: (DeviceMenuAction | false)[][] = [
     [
       isReader && device.process_passings === false && !isDeviceReading(device) && 'configure',
-      obeys && 'connect',
-      obeys && isCalled(device) && 'disconnect',
-      obeys && readerCan(device, 'sync') && 'sync',
-      ((obeys && readerCan(device, 'rewind')) || isCloudDevice(device)) && 'rewind',
+      isControllable && 'connect',
+      isControllable && hasConnection(device) && 'disconnect',
+      isControllable && readerCan(device, 'sync') && 'sync',
+      ((isControllable && readerCan(device, 'rewind')) || isCloudDevice(device)) && 'rewind',
     ],
     [(isReader || isCloudDevice(device) || isFileDevice(device)) && 'remove', 'purge'],
-    [obeys && 'spy'],
+    [isControllable && 'spy'],
   ];
   return groups
     .map((group) => group.filter((action) => action !== false))

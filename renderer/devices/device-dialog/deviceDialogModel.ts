@@ -13,7 +13,7 @@ export type DeviceToAdd = Device &
 
 export const OTHER_READER = 'Other';
 
-const listed = (brand: string, model: string) => ({
+const readerModel = (brand: string, model: string) => ({
   value: `${brand}::${model}`,
   label: `${brand} ${model}`,
   brand,
@@ -21,10 +21,10 @@ const listed = (brand: string, model: string) => ({
 });
 
 export const LLRP_READER_MODELS = [
-  listed('Impinj', 'R420'),
-  listed('Impinj', 'R220'),
-  listed('Impinj', 'R700'),
-  listed('Zebra', 'FX9600'),
+  readerModel('Impinj', 'R420'),
+  readerModel('Impinj', 'R220'),
+  readerModel('Impinj', 'R700'),
+  readerModel('Zebra', 'FX9600'),
   { value: OTHER_READER, label: OTHER_READER, brand: '', model: '' },
 ];
 
@@ -42,17 +42,17 @@ export interface DeviceForm {
 
 export type DeviceProblems = Partial<Record<keyof DeviceForm, string>>;
 
-const tidy = (text: string | null | undefined) => (text ?? '').trim().replace(/\s+/g, ' ');
-const isBetween = (value: number, least: number, most: number) => value >= least && value <= most;
+const collapseSpaces = (text: string | null | undefined) => (text ?? '').trim().replace(/\s+/g, ' ');
+const isBetween = (value: number, min: number, max: number) => value >= min && value <= max;
 
 export const isLlrp = (device: DeviceToAdd) => device.device_model === LLRP_MODEL;
 
 export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceForm {
   const ip_address = device.ip_address?.trim() || device.default_ip_address || '';
   const port = device.port ?? device.default_port;
-  const [brand, model] = [tidy(device.device_brand), tidy(device.reader_model)];
+  const [brand, model] = [collapseSpaces(device.device_brand), collapseSpaces(device.reader_model)];
   const known = LLRP_READER_MODELS.find((reader) => reader.value === `${brand}::${model}`);
-  const llrpReaderOther = known ? '' : tidy(`${brand} ${model}`);
+  const llrpReaderOther = known ? '' : collapseSpaces(`${brand} ${model}`);
   return {
     isPending: isLocal && isDeviceConfigPending({ ...device, ip_address, port }),
     ipAddress: ip_address,
@@ -68,7 +68,7 @@ export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceFor
 
 /** Returns the ports in ascending order, or null for invalid text. The single port 0 means all antennas. */
 export function parseAntennaPorts(text: string): number[] | null {
-  const parts = text.split(',').map(tidy).filter(Boolean);
+  const parts = text.split(',').map(collapseSpaces).filter(Boolean);
   if (parts.length === 0 || !parts.every((part) => /^\d+$/.test(part))) return null;
   const ports = [...new Set(parts.map(Number))].sort((a, b) => a - b);
   return ports[0] === 0 && ports.length > 1 ? null : ports;
@@ -79,7 +79,7 @@ export const usesAllAntennas = (form: DeviceForm) => parseAntennaPorts(form.llrp
 function llrpProblems(form: DeviceForm): DeviceProblems {
   const problems: DeviceProblems = {};
   if (!form.llrpReader) problems.llrpReader = 'Reader brand and model is required';
-  if (form.llrpReader === OTHER_READER && !tidy(form.llrpReaderOther)) {
+  if (form.llrpReader === OTHER_READER && !collapseSpaces(form.llrpReaderOther)) {
     problems.llrpReaderOther = 'Reader brand and model is required';
   }
   if (!parseAntennaPorts(form.llrpAntennas)) {
@@ -113,7 +113,7 @@ export function problemsAfter(problems: DeviceProblems, changes: Partial<DeviceF
 }
 
 function resolveLlrpReader({ llrpReader, llrpReaderOther }: DeviceForm) {
-  const custom = tidy(llrpReaderOther);
+  const custom = collapseSpaces(llrpReaderOther);
   if (llrpReader === OTHER_READER) return { device_brand: '', reader_model: custom, device_name: custom };
   const { brand, model, label } = LLRP_READER_MODELS.find(({ value }) => value === llrpReader)!;
   return { device_brand: brand, reader_model: model, device_name: label };

@@ -17,7 +17,7 @@ const WIDTH = 720;
 /** At least this part of the window stays on screen. */
 const TITLE_SIZE = { width: WIDTH, height: 56 };
 const NO_MARGINS = { top: 0, right: 0, bottom: 0, left: 0 };
-const LINES_OF_A_BLOCK = 100;
+const LINES_PER_BLOCK = 100;
 
 interface DeviceSpyWindowProps {
   deviceToken: string;
@@ -82,7 +82,7 @@ function SpyConsole({ lines, height }: { lines: readonly SpyLine[]; height: numb
   // Blocks keep their lines, so that new traffic changes the layout of only the first and the last block.
   const blocks = new Map<number, string>();
   for (const { id, text } of lines) {
-    const block = Math.floor(id / LINES_OF_A_BLOCK);
+    const block = Math.floor(id / LINES_PER_BLOCK);
     blocks.set(block, `${blocks.get(block) ?? ''}${text}\n`);
   }
   return (

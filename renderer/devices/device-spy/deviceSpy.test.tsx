@@ -43,16 +43,16 @@ test('shows the latest lines, records all of them, and asks before it stops a re
   });
   const { result } = renderHookInPage(useDeviceSpy, { backend, wrapper: DeviceSpyProvider });
   const open = (device_token: string) => act(() => result.current.openDeviceSpy({ device_token }));
-  const tell = (payload: string) => backend.send('DeviceSpyEvent', { deviceSpyEvent: { payload } });
+  const sendTraffic = (payload: string) => backend.send('DeviceSpyEvent', { deviceSpyEvent: { payload } });
   const shown = () => screen.getByRole('log', { hidden: true }).textContent;
 
   open('R1');
   await screen.findByText('Waiting for device traffic...');
-  tell('first');
+  sendTraffic('first');
   await waitFor(() => expect(shown()).toContain('first'));
   fireEvent.click(screen.getByText('Record'));
   await screen.findByText('Device Spy recording started');
-  for (let line = 1; line <= 5000; line += 1) tell(`line ${line}`);
+  for (let line = 1; line <= 5000; line += 1) sendTraffic(`line ${line}`);
   await waitFor(() => expect(shown()).toContain('line 5000'));
   expect(shown()).not.toContain('first');
 

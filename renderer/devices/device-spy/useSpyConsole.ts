@@ -8,7 +8,7 @@ import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import { formatDeviceSpyLine, SpyRecording } from './deviceSpyModel';
 import { showRecordingStarted, showRecordingStopped } from './spyNotices';
 
-const MOST_LINES = 5000;
+const MAX_LINES = 5000;
 /** Traffic can be dense, so the console is updated at most this often. */
 const DRAW_MS = 200;
 
@@ -25,15 +25,15 @@ export function useSpyConsole(
 ) {
   const [lines, setLines] = useState<readonly SpyLine[]>([]);
   const [isRecording, setIsRecording] = useState(false);
-  const held = useRef({ lines: [] as SpyLine[], count: 0, isMounted: true, isStarting: false });
+  const session = useRef({ lines: [] as SpyLine[], count: 0, isMounted: true, isStarting: false });
   const drawing = useRef<ReturnType<typeof setTimeout>>(undefined);
   const recording = useRef<SpyRecording>(null);
   useSpyRegistration(device_token);
 
   function draw() {
     drawing.current = undefined;
-    held.current.lines = held.current.lines.slice(-MOST_LINES);
-    setLines([...held.current.lines]);
+    session.current.lines = session.current.lines.slice(-MAX_LINES);
+    setLines([...session.current.lines]);
   }
 
   useSubscription(DeviceSpyEventDocument, {
@@ -42,7 +42,7 @@ export function useSpyConsole(
     onData: ({ data }) => {
       if (!data.data?.deviceSpyEvent) return;
       const text = formatDeviceSpyLine(data.data.deviceSpyEvent);
-      held.current.lines.push({ id: held.current.count++, text });
+      session.current.lines.push({ id: session.current.count++, text });
       recording.current?.add([text]);
       drawing.current ??= setTimeout(draw, DRAW_MS);
     },
@@ -57,18 +57,18 @@ export function useSpyConsole(
   async function startRecording() {
     const bridge = desktopBridge;
     if (!bridge) return showInfoToast('Device Spy recording is not available');
-    if (held.current.isStarting) return;
-    held.current.isStarting = true;
+    if (session.current.isStarting) return;
+    session.current.isStarting = true;
     const filePath = await bridge
       .createDeviceSpyLog({ deviceName: label, deviceToken: device_token })
       .catch(showErrorToast);
-    held.current.isStarting = false;
-    if (!filePath || !held.current.isMounted) return;
+    session.current.isStarting = false;
+    if (!filePath || !session.current.isMounted) return;
 
     const started = new SpyRecording(filePath, (content) =>
       bridge.appendDeviceSpyLog({ filePath, content }).catch(showErrorToast),
     );
-    started.add(held.current.lines.map(({ text }) => text));
+    started.add(session.current.lines.map(({ text }) => text));
     void started.flush();
     setRecording(started);
     showRecordingStarted(filePath);
@@ -83,14 +83,14 @@ export function useSpyConsole(
   }
 
   const end = useEffectEvent(() => {
-    held.current.isMounted = false;
+    session.current.isMounted = false;
     clearTimeout(drawing.current);
     void stopRecording();
   });
   useEffect(() => () => end(), []);
 
   function clear() {
-    held.current.lines = [];
+    session.current.lines = [];
     setLines([]);
   }
 
@@ -102,16 +102,16 @@ function useSpyRegistration(device_token: string) {
   const client = useApolloClient();
   useEffect(() => {
     let hasEnded = false;
-    const tell = () =>
+    const register = () =>
       void client
         .mutate({ mutation: SetDeviceSpySessionDocument, variables: { device_token, active: !hasEnded } })
         .catch((error: unknown) => hasEnded || showErrorToast(error));
-    tell();
-    const stopListening = onMissedMessages(tell);
+    register();
+    const stopListening = onMissedMessages(register);
     return () => {
       hasEnded = true;
       stopListening();
-      tell();
+      register();
     };
   }, [client, device_token]);
 }

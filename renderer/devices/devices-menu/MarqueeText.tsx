@@ -3,8 +3,8 @@ import { keyframes } from '@mui/material/styles';
 import { useState } from 'react';
 
 const GAP = 24;
-const PIXELS_A_SECOND = 28;
-const SHORTEST_PASS_SECONDS = 8;
+const PIXELS_PER_SECOND = 28;
+const MIN_PASS_SECONDS = 8;
 
 const slide = keyframes`to { transform: translateX(var(--distance)); }`;
 const fadingEdges = 'linear-gradient(to right, transparent, #000 14px, #000 calc(100% - 14px), transparent)';
@@ -15,7 +15,7 @@ export function MarqueeText({ text }: { text: string }) {
   const [overflow, setOverflow] = useState(0);
   const isSliding = overflow > 1;
   const distance = overflow + GAP;
-  const seconds = Math.max(SHORTEST_PASS_SECONDS, distance / PIXELS_A_SECOND);
+  const seconds = Math.max(MIN_PASS_SECONDS, distance / PIXELS_PER_SECOND);
   return (
     <Box
       onMouseEnter={({ currentTarget }) => setOverflow(currentTarget.scrollWidth - currentTarget.clientWidth)}

@@ -15,11 +15,11 @@ export function useCompanyCloudDevices(company_api_token: string, isShown: boole
     refetch().catch(() => {});
     onReload?.();
   };
-  const reloadByItself = useEffectEvent(reload);
+  const reloadAutomatically = useEffectEvent(reload);
 
   const wasShown = useRef(isShown);
   useEffect(() => {
-    if (isShown && !wasShown.current) reloadByItself();
+    if (isShown && !wasShown.current) reloadAutomatically();
     wasShown.current = isShown;
   }, [isShown]);
 
@@ -27,7 +27,8 @@ export function useCompanyCloudDevices(company_api_token: string, isShown: boole
     () =>
       realmChangeStore.subscribe(() => {
         const { collection, changes } = realmChangeStore.getSnapshot();
-        if (collection === 'Events' && changes?.some(({ table }) => table === 'devices')) reloadByItself();
+        if (collection === 'Events' && changes?.some(({ table }) => table === 'devices'))
+          reloadAutomatically();
       }),
     [],
   );

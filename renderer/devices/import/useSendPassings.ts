@@ -16,7 +16,7 @@ import type { ImportedPassing } from './passingList';
 /** A single request for a whole file would block the window and delay live readings. */
 const PASSINGS_PER_REQUEST = 5000;
 /** The passings of larger imports do not appear one by one in the window, as live readings do. */
-const MOST_SHOWN_LIVE = 1000;
+const MAX_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
   backup: false,
@@ -54,7 +54,7 @@ export function useSendPassings(event_token: string) {
         .map((passing) => ({ ...passing, device_token }));
       const adding = client.mutate({
         mutation: AddPassingsFromListV2Document,
-        variables: { event_token, passings, quietly: all.length > MOST_SHOWN_LIVE },
+        variables: { event_token, passings, quietly: all.length > MAX_SHOWN_LIVE },
         fetchPolicy: 'no-cache',
       });
       if (!(await succeeds(adding, 'addPassingsFromListV2'))) {
@@ -66,13 +66,13 @@ export function useSendPassings(event_token: string) {
       }
     }
     showSuccessToast('Import process started');
-    await tellStatuses(device_token);
+    await showStatuses(device_token);
     refreshAllPassings().catch(() => {});
     return true;
   }
 
   /** Shows the statuses of the imported readings, including readings that were already stored. */
-  async function tellStatuses(device_token: string): Promise<void> {
+  async function showStatuses(device_token: string): Promise<void> {
     const query = GetImportedPassingsStatisticsDocument;
     const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });
     const { data } = await asking.catch(() => ({ data: undefined }));

@@ -42,21 +42,21 @@ test('ignores outdated responses, and keeps updates that arrive during a request
   act(() => void backend.client.refetchQueries({ include: [GetEventDevicesListDocument] }));
   await waitFor(() => expect(reads).toHaveLength(2));
 
-  const tell = (message: object) =>
+  const sendUpdate = (message: object) =>
     backend.send('LocalDeviceUpdated', { localDeviceUpdated: { device_token: 'R1', ...message } });
   act(() => {
-    tell({ event_token: 'E1', device_status: 'READING' });
-    tell({ event_token: 'E1', voltage: 24 });
-    tell({ event_token: 'E2', device_status: 'READER_ERROR' });
+    sendUpdate({ event_token: 'E1', device_status: 'READING' });
+    sendUpdate({ event_token: 'E1', voltage: 24 });
+    sendUpdate({ event_token: 'E2', device_status: 'READER_ERROR' });
   });
-  const told = { device_status: 'READING', voltage: 24, battery_percentage: 80 };
-  await waitFor(() => expect(result.current.devices).toMatchObject([told]));
+  const updated = { device_status: 'READING', voltage: 24, battery_percentage: 80 };
+  await waitFor(() => expect(result.current.devices).toMatchObject([updated]));
 
   reads[1]!([{ ...reader, device_name: 'Finish' }]);
   await waitFor(() => expect(result.current.loadingDevices).toBe(false));
   reads[0]!([]);
   await act(() => new Promise((done) => setTimeout(done, 20)));
-  expect(result.current.devices).toMatchObject([{ ...told, device_name: 'Finish' }]);
+  expect(result.current.devices).toMatchObject([{ ...updated, device_name: 'Finish' }]);
 
   unmount();
   await waitFor(() => expect(backend.count('DisconnectLocalDevices')).toBe(1));

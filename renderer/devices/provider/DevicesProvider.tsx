@@ -32,8 +32,8 @@ import { useDeviceList } from './useDeviceList';
 import { useDrelixStatus } from './useDrelixStatus';
 
 const STATISTICS_POLL_MS = 5000;
-const OPTIMISTIC_READ_MS = 3000;
-const OPTIMISTIC_PATIENCE_MS = 30_000;
+const OPTIMISTIC_POLL_MS = 3000;
+const OPTIMISTIC_TIMEOUT_MS = 30_000;
 const DEVICES_IN_DIAGNOSTICS = 20;
 
 interface Devices {
@@ -71,7 +71,7 @@ export function DevicesProvider({ event_token, children }: { event_token: string
   const getEventDevices = useDeviceList(event_token, dispatch);
   usePassingsStatistics(event_token, devices.length > 0, dispatch);
   useDrelixStatus(event_token, devices, dispatch);
-  useReadsUntilListed(state, getEventDevices);
+  usePollUntilListed(state, getEventDevices);
   useDisconnectOnLeaving(event_token);
   useEffect(() => mergeRendererContext({ devices: diagnosticsOf(devices) }), [devices]);
   usePublishedAddresses(devices);
@@ -117,17 +117,17 @@ function usePassingsStatistics(event_token: string, hasDevices: boolean, dispatc
 }
 
 /** Reloads the list for a while, until it shows what the operator has added or removed. */
-function useReadsUntilListed(state: DevicesState, readAgain: () => Promise<unknown>) {
+function usePollUntilListed(state: DevicesState, reload: () => Promise<unknown>) {
   const marks = [...state.optimisticDevices, ...state.optimisticRemovedDevices];
   const newest = Math.max(0, ...marks.map((mark) => mark.optimisticStartedAt));
   useEffect(() => {
     if (newest === 0) return;
     const timer = setInterval(() => {
-      if (Date.now() - newest > OPTIMISTIC_PATIENCE_MS) clearInterval(timer);
-      else void readAgain();
-    }, OPTIMISTIC_READ_MS);
+      if (Date.now() - newest > OPTIMISTIC_TIMEOUT_MS) clearInterval(timer);
+      else void reload();
+    }, OPTIMISTIC_POLL_MS);
     return () => clearInterval(timer);
-  }, [newest, readAgain]);
+  }, [newest, reload]);
 }
 
 function useDisconnectOnLeaving(event_token: string) {

@@ -29,7 +29,7 @@ export interface EventDevice extends Device {
   isOptimistic?: boolean;
 }
 
-type Telemetry = Pick<EventDevice, (typeof TELEMETRY_FIELDS)[number]>;
+type DeviceTelemetry = Pick<EventDevice, (typeof TELEMETRY_FIELDS)[number]>;
 
 interface OptimisticMark {
   device_token: string;
@@ -43,7 +43,7 @@ export interface DevicesState {
   devicesInfo: EventDevice[];
   devicesPassings: readonly DevicePassingsStatistics[];
   /** Updates that arrive while the list is loading. The response may be older than they are. */
-  refreshTelemetry: Record<string, Telemetry>;
+  refreshTelemetry: Record<string, DeviceTelemetry>;
   optimisticDevices: (EventDevice & OptimisticMark)[];
   optimisticRemovedDevices: OptimisticMark[];
 }
@@ -63,7 +63,7 @@ export type DevicesAction =
   | { type: 'READ_FAILED' }
   | { type: 'SET_DEVICES_INFO'; devices: readonly Device[] }
   | { type: 'SET_DEVICES_PASSINGS'; statistics: readonly DevicePassingsStatistics[] }
-  | { type: 'UPSERT_DEVICE_INFO'; device_token: string; telemetry: Telemetry }
+  | { type: 'UPSERT_DEVICE_INFO'; device_token: string; telemetry: DeviceTelemetry }
   | { type: 'ADD_OPTIMISTIC_DEVICE'; device: EventDevice & OptimisticMark }
   | { type: 'ADD_OPTIMISTIC_REMOVED_DEVICE'; mark: OptimisticMark };
 
@@ -99,7 +99,7 @@ type Named = Pick<EventDevice, 'device_token'>;
 const without = <Row extends Named>(rows: Row[], { device_token }: Named) =>
   rows.filter((row) => row.device_token !== device_token);
 
-const holds = (rows: Named[], { device_token }: Named) =>
+const includesDevice = (rows: Named[], { device_token }: Named) =>
   rows.some((row) => row.device_token === device_token);
 
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
@@ -115,15 +115,17 @@ function withList(state: DevicesState, devices: readonly Device[]): DevicesState
     resolved: true,
     devicesInfo,
     refreshTelemetry: {},
-    optimisticDevices: state.optimisticDevices.filter((row) => !holds(devicesInfo, row)),
-    optimisticRemovedDevices: state.optimisticRemovedDevices.filter((mark) => holds(devicesInfo, mark)),
+    optimisticDevices: state.optimisticDevices.filter((row) => !includesDevice(devicesInfo, row)),
+    optimisticRemovedDevices: state.optimisticRemovedDevices.filter((mark) =>
+      includesDevice(devicesInfo, mark),
+    ),
   };
 }
 
 /** A missing field keeps its value. Null clears it. */
-function withTelemetry(state: DevicesState, token: string, message: Telemetry): DevicesState {
+function withTelemetry(state: DevicesState, token: string, message: DeviceTelemetry): DevicesState {
   const present = TELEMETRY_FIELDS.filter((field) => message[field] !== undefined);
-  const telemetry: Telemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
+  const telemetry: DeviceTelemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
   const { refreshTelemetry } = state;
   return {
     ...state,
@@ -145,8 +147,8 @@ type Lists = Pick<
 /** Returns the list that the screens show. */
 export function mergeDevices(lists: Lists): EventDevice[] {
   const { devicesInfo, devicesPassings, optimisticDevices, optimisticRemovedDevices } = lists;
-  return [...devicesInfo, ...optimisticDevices.filter((row) => !holds(devicesInfo, row))]
-    .filter((row) => !holds(optimisticRemovedDevices, row))
+  return [...devicesInfo, ...optimisticDevices.filter((row) => !includesDevice(devicesInfo, row))]
+    .filter((row) => !includesDevice(optimisticRemovedDevices, row))
     .map((row) => {
       const statistics = devicesPassings.find(({ device_token }) => device_token === row.device_token);
       if (!statistics) return row;

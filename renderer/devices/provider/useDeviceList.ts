@@ -27,7 +27,7 @@ export function useDeviceList(
       fetchPolicy: 'no-cache',
     } as const;
     let newestRead = 0;
-    const take = (read: number, data: Partial<GetEventDevicesListQuery> | undefined) => {
+    const applyResponse = (read: number, data: Partial<GetEventDevicesListQuery> | undefined) => {
       if (read !== newestRead) return;
       const devices = data && (data.getEventDevicesList ?? []);
       dispatch(devices ? { type: 'SET_DEVICES_INFO', devices } : { type: 'READ_FAILED' });
@@ -35,20 +35,20 @@ export function useDeviceList(
 
     // The query stays active, so that it can be refetched by name. Its own `refetch` could apply an outdated response.
     const query = client.watchQuery(options);
-    const readAgain = async () => {
+    const reload = async () => {
       const read = ++newestRead;
       dispatch({ type: 'RESET_REFRESH_TELEMETRY' });
       const answer = await client.query(options).catch(() => ({ data: undefined }));
-      take(read, answer.data);
+      applyResponse(read, answer.data);
       return answer;
     };
     const refetch = () => {
-      const answer = readAgain();
+      const answer = reload();
       return Object.assign(answer, { retain: () => answer });
     };
     list.current = Object.assign(query, { refetch });
     const firstRead = query.subscribe(({ loading, data }) => {
-      if (!loading) take(0, data as GetEventDevicesListQuery | undefined);
+      if (!loading) applyResponse(0, data as GetEventDevicesListQuery | undefined);
     });
     return () => {
       list.current = null;

@@ -9,8 +9,8 @@ import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesSta
 
 const POLL_MS = 10_000;
 /** After this many responses without a device, its last status is no longer trusted. */
-const MISSES = 3;
-const NO_ANSWER: readonly DrelixStatus[] = [];
+const MAX_MISSED_RESPONSES = 3;
+const NO_STATUSES: readonly DrelixStatus[] = [];
 
 /** Polls the cloud for the status of the event's cloud devices, and saves what has changed. */
 export function useDrelixStatus(
@@ -37,7 +37,7 @@ export function useDrelixStatus(
       const status = statuses.find(({ serialNumber }) => serialNumber === box.device_serial_number);
       const missed = status ? 0 : (misses.current.get(device_token) ?? 0) + 1;
       misses.current.set(device_token, missed);
-      const device = status || missed >= MISSES ? drelixUpdate(box, status ?? null) : null;
+      const device = status || missed >= MAX_MISSED_RESPONSES ? drelixUpdate(box, status ?? null) : null;
       if (!device) continue;
       const answer = await client
         .mutate({ mutation: SaveCloudDeviceDocument, variables: { event_token, device_token, device } })
@@ -48,7 +48,7 @@ export function useDrelixStatus(
     }
   });
 
-  const statuses = loading ? null : (data?.getDrelixStatus ?? NO_ANSWER);
+  const statuses = loading ? null : (data?.getDrelixStatus ?? NO_STATUSES);
   useEffect(() => {
     if (statuses) void saveChanges(statuses);
   }, [statuses]);

@@ -29,7 +29,7 @@ import {
 } from './ageGroupReportModel';
 
 /** Keeps the table short. If birth dates are missing, it would list thousands of participants. */
-const MOST_LISTED = 200;
+const MAX_LISTED = 200;
 
 interface ReportProps {
   report: AgeGroupReport;
@@ -117,7 +117,7 @@ function ReportTile({
 function ReportIssues({ report, onOpenParticipant }: ReportProps) {
   const { t } = useTranslation();
   const [issue, setIssue] = useState(() => firstIssueOf(report));
-  const entries = report[issue]?.slice(0, MOST_LISTED) ?? [];
+  const entries = report[issue]?.slice(0, MAX_LISTED) ?? [];
   const total = countReportItems(report, issue);
   const count = total - entries.length;
   const heads = [t('Participant'), t('DOB'), t('Calculated ages'), t('Explanation'), t('Retained')];

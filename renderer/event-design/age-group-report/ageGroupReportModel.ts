@@ -19,8 +19,8 @@ const AGE_REFERENCE_LABELS: Record<string, string | undefined> = {
 };
 
 export function countReportItems(report: AgeGroupReport, issue: AgeGroupIssue): number {
-  const told = report.summary?.[issue];
-  return typeof told === 'number' && told >= 0 ? told : (report[issue]?.length ?? 0);
+  const summaryValue = report.summary?.[issue];
+  return typeof summaryValue === 'number' && summaryValue >= 0 ? summaryValue : (report[issue]?.length ?? 0);
 }
 
 export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
@@ -37,7 +37,7 @@ export function reportCounts(report: AgeGroupReport) {
   const changed = applied.filter((entry) => entry.changed).length;
   const overIssues = (count: (issue: AgeGroupIssue) => number) =>
     AGE_GROUP_REPORT_ISSUES.reduce((sum, { key }) => sum + count(key), 0);
-  const told = summary?.age_group_counts;
+  const ageGroupCounts = summary?.age_group_counts;
   return {
     scanned:
       summary?.participants_scanned ?? applied.length + overIssues((issue) => report[issue]?.length ?? 0),
@@ -46,7 +46,10 @@ export function reportCounts(report: AgeGroupReport) {
     unchanged: summary?.unchanged ?? applied.length - changed,
     needAttention: overIssues((issue) => countReportItems(report, issue)),
     yearsCorrected: summary?.yob_corrected ?? meta?.yob_corrected ?? 0,
-    byAgeGroup: told && !Array.isArray(told) ? Object.entries(told) : countByAgeGroup(applied),
+    byAgeGroup:
+      ageGroupCounts && !Array.isArray(ageGroupCounts)
+        ? Object.entries(ageGroupCounts)
+        : countByAgeGroup(applied),
   };
 }
 

@@ -55,14 +55,14 @@ export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartPr
   const { t } = useTranslation();
   const theme = useTheme();
   const [chosen, setChosen] = useState(ALL_RACES);
-  const overAll = analyzeAgeCoverage(ageGroups, dates);
-  if (!overAll) return null;
+  const overallCoverage = analyzeAgeCoverage(ageGroups, dates);
+  if (!overallCoverage) return null;
 
   const hasChoice = races.length > 1 && ageGroups.some((group) => group.races?.length);
   const race =
     races.length === 1 ? races[0] : races.find(({ race_token }) => hasChoice && race_token === chosen);
-  const coverage = race ? analyzeAgeCoverage(ageGroups, dates, race.race_token) : overAll;
-  const told = coverage ?? overAll;
+  const coverage = race ? analyzeAgeCoverage(ageGroups, dates, race.race_token) : overallCoverage;
+  const shownCoverage = coverage ?? overallCoverage;
   const conflicts =
     coverage?.referenceConflicts.map((each) => `${each.lowerGroupCode} → ${each.upperGroupCode}`) ?? [];
 
@@ -79,14 +79,14 @@ export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartPr
     >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 2, minHeight: 32 }}>
         <Typography variant="subtitle2">
-          {told.dateBased ? t('Birth date coverage') : t('Age coverage')}
+          {shownCoverage.dateBased ? t('Birth date coverage') : t('Age coverage')}
         </Typography>
-        {told.hasGap && <CoverageLegendDot color={gapColor(theme)} label={t('coverage.gap')} />}
-        {told.hasOverlap && <CoverageLegendDot color="warning.main" label={t('Overlap')} />}
-        {told.mixedReferenceTransitions > 0 && (
+        {shownCoverage.hasGap && <CoverageLegendDot color={gapColor(theme)} label={t('coverage.gap')} />}
+        {shownCoverage.hasOverlap && <CoverageLegendDot color="warning.main" label={t('Overlap')} />}
+        {shownCoverage.mixedReferenceTransitions > 0 && (
           <CoverageLegendDot color="info.main" label={t('Mixed entry dates')} />
         )}
-        {told.referenceConflicts.length > 0 && (
+        {shownCoverage.referenceConflicts.length > 0 && (
           <CoverageLegendDot color="error.main" label={t('Entry reference conflict')} />
         )}
         {hasChoice && (

@@ -29,7 +29,7 @@ interface TypedAge {
 }
 
 const refetch = { refetchQueries: [GetAgeGroupsListDocument] };
-const sent = (row: AgeGroup) => ({ ...stripAgeGroupDisplayFields(row), min_dob: null, max_dob: null });
+const toInput = (row: AgeGroup) => ({ ...stripAgeGroupDisplayFields(row), min_dob: null, max_dob: null });
 const isLoaded = (answer: unknown) => answer === 0 || answer === '0';
 
 /** The stored age groups of the event, and the rows that the grid shows. */
@@ -58,9 +58,10 @@ export function useAgeGroups(event_token: string, tabId: string) {
     normalize: normalizeAgeGroupRow,
     onKeyInUse: (newCode) =>
       showInfoToast('Code {{newCode}} is already in use. Please use a unique code', { newCode }),
-    create: (row) => succeeds(sendNew({ variables: { event_token, age_group: sent(row) } }), 'newAgeGroup'),
+    create: (row) =>
+      succeeds(sendNew({ variables: { event_token, age_group: toInput(row) } }), 'newAgeGroup'),
     save: (row, age_group_code) => {
-      const age_group = { ...sent(row), code: undefined };
+      const age_group = { ...toInput(row), code: undefined };
       return succeeds(
         sendSave({ variables: { event_token, age_group_code, age_group } }),
         'saveAgeGroup',
@@ -71,18 +72,18 @@ export function useAgeGroups(event_token: string, tabId: string) {
       succeeds(sendDelete({ variables: { event_token, age_group_codes } }), 'deleteAgeGroups'),
   });
 
-  const kept = useMemo(
+  const rowsWithBounds = useMemo(
     () => editing.rows.map((row) => withBirthDateBounds(row, dates)),
     [editing.rows, dates],
   );
   const rows = useMemo(
     () =>
-      kept.map((row) =>
+      rowsWithBounds.map((row) =>
         row.__stableId === typed?.rowId
           ? withBirthDateBounds({ ...row, [typed.field]: typed.age }, dates)
           : row,
       ),
-    [kept, typed, dates],
+    [rowsWithBounds, typed, dates],
   );
   const typeAge = useCallback(
     (rowId: string, field: string, text: string | null) =>

@@ -28,9 +28,9 @@ export function useApplyAgeGroups(event_token: string) {
 
   async function apply(): Promise<void> {
     const answer = await answerOf(send({ variables: { event_token } }), 'applyAgeGroupsToParticipants');
-    const answered = parseJsonAnswer<Record<string, unknown>>(answer);
-    if (answered) {
-      setAgeGroupNotificationPayload(answered);
+    const newReport = parseJsonAnswer<Record<string, unknown>>(answer);
+    if (newReport) {
+      setAgeGroupNotificationPayload(newReport);
       refetchParticipants(client, event_token);
     } else if (isMutationSuccess(answer)) {
       showSuccessToast('Age groups assignation process started');

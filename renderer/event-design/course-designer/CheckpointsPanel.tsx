@@ -12,10 +12,10 @@ import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
 /** The collapsed race clocks at the right edge would cover the scroll bar. */
-const BESIDE_CLOCKS = 44;
+const CLOCKS_WIDTH = 44;
 const PANEL_WIDTH = 300;
 /** The width that the panel covers at the right of the map, including a gap. */
-export const PANEL_SPACE = BESIDE_CLOCKS + PANEL_WIDTH + 12;
+export const PANEL_SPACE = CLOCKS_WIDTH + PANEL_WIDTH + 12;
 
 interface CheckpointsPanelProps {
   designer: Designer;
@@ -42,7 +42,7 @@ export function CheckpointsPanel({
       sx={{
         ...overMap,
         top: 12,
-        right: BESIDE_CLOCKS,
+        right: CLOCKS_WIDTH,
         bottom: 28,
         width: PANEL_WIDTH,
         p: 2,

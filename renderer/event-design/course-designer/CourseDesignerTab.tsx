@@ -64,7 +64,7 @@ function CourseDesigner(props: CourseDesignerProps) {
   const [map, setMap] = useState<L.Map | null>(null);
   const [showsUnused, setShowsUnused] = useState(true);
   const location = useMapLocation(designer, map);
-  const { importRouteFile, waiting, take, dismiss } = useRouteImport(designer, location);
+  const { importRouteFile, pendingRoute, applyRoute, dismiss } = useRouteImport(designer, location);
   const { menu, closeMenu } = useCourseMap(map, designer, showsUnused);
   useCourseView(map, designer, location.eventPlace?.point);
 
@@ -136,13 +136,13 @@ function CourseDesigner(props: CourseDesignerProps) {
         }}
       />
       <ConfirmationDialog
-        open={waiting !== null}
+        open={pendingRoute !== null}
         title={t('Replace route')}
         description={t('The route you drew is not saved. The imported route will replace it.')}
         acceptLabel="Replace route"
         cancelLabel="Keep editing"
         handleClose={dismiss}
-        handleAccept={() => void (waiting && take(waiting))}
+        handleAccept={() => void (pendingRoute && applyRoute(pendingRoute))}
       />
     </Box>
   );

@@ -62,7 +62,7 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
 }
 
 /** Returns where a click places a checkpoint: on the nearest route point, or at the click if it is beside the route. */
-function placeOf(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
+function checkpointPlaceAt(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
   const clicked = map.project(position);
   const distances = route.map((point) => clicked.distanceTo(map.project(point)));
   const nearest = indexOfSmallest(distances);
@@ -81,7 +81,7 @@ export function clickOnMap(map: L.Map, route: Route, position: L.LatLng, prefers
   const inserts = nearest !== null && (prefersInsert || distances[nearest]! <= CLICK_TOLERANCE_PIXELS);
   const point = pointOf(position);
   const add = addRoutePoint(point, inserts ? nearest + 1 : undefined);
-  return clickAt(point, add, placeOf(map, route, position));
+  return clickAt(point, add, checkpointPlaceAt(map, route, position));
 }
 
 export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.Layer[] {
@@ -150,7 +150,7 @@ export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawi
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
     // On a long route, a point without a handle may be nearer to the click.
     const click = (event: MouseEvent) =>
-      clickHandle(index, addRoutePoint, placeOf(map, route, map.mouseEventToLatLng(event)));
+      clickHandle(index, addRoutePoint, checkpointPlaceAt(map, route, map.mouseEventToLatLng(event)));
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)
       .on('dragend', () => apply(moveRoutePoint(index, pointOf(handle.getLatLng()))))
       .on('contextmenu', (event) => openMenu({ ...pointerOf(event), pointIndex: index }));

@@ -4,14 +4,14 @@ import { searchPlace } from './places';
 vi.mock('../../settings', () => ({ settings: { map: { placeSearchUrl: 'http://places.test/search' } } }));
 afterEach(() => vi.unstubAllGlobals());
 
-function serviceAnswers(answer: () => Promise<Response>) {
+function mockPlaceService(answer: () => Promise<Response>) {
   const fetch = vi.fn(answer);
   vi.stubGlobal('fetch', fetch).stubGlobal('navigator', { language: 'en' });
   return fetch;
 }
 
 it('parses coordinates without the service, and searches for any other text', async () => {
-  serviceAnswers(() => Promise.reject(new TypeError('Failed to fetch')));
+  mockPlaceService(() => Promise.reject(new TypeError('Failed to fetch')));
   expect((await searchPlace(' -22.9068, -43.1729')).label).toBe('-22.906800, -43.172900');
   for (const text of ['91, 10', '+22.5, 10', '22.5 10'])
     await expect(searchPlace(text)).rejects.toThrow('could not be reached');
@@ -22,12 +22,12 @@ it.each([
   ['[]', 429, 'temporarily unavailable'],
   ['<html>', 200, 'temporarily unavailable'],
 ])('reports an error for the response %s with status %i', async (body, status, message) => {
-  serviceAnswers(() => Promise.resolve(new Response(body, { status })));
+  mockPlaceService(() => Promise.resolve(new Response(body, { status })));
   await expect(searchPlace('Atlantis')).rejects.toThrow(message);
 });
 
 it('requests each place only once', async () => {
-  const fetch = serviceAnswers(() =>
+  const fetch = mockPlaceService(() =>
     Promise.resolve(Response.json([{ lat: '1.5', lon: '2', display_name: 'Town, Land' }])),
   );
   for (const text of ['Town', 'TOWN ', 'town, land'])

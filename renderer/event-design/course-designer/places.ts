@@ -7,10 +7,10 @@ export interface PlaceResult {
   point: RoutePoint;
 }
 
-type PlaceAnswer = { lat?: unknown; lon?: unknown; display_name?: unknown } | null | undefined;
+type PlaceResponse = { lat?: unknown; lon?: unknown; display_name?: unknown } | null | undefined;
 
 const COORDINATES = /^(-?\d+(?:\.\d+)?)\s*,\s*(-?\d+(?:\.\d+)?)$/;
-const ANSWER_LIMIT_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 const UNAVAILABLE = 'The location service is temporarily unavailable.';
 
 /** Keyed by search text and by label, in lower case. Public services ask their clients not to repeat requests. */
@@ -29,11 +29,11 @@ export async function searchPlace(typed: string): Promise<PlaceResult> {
   const typedPoint = pointOf(lat, lng);
   if (typedPoint) return { label: coordinatesText(typedPoint), point: typedPoint };
 
-  const answer = await ask(settings.map.placeSearchUrl, { limit: '1', q: text });
-  const first = (Array.isArray(answer) ? answer[0] : null) as PlaceAnswer;
+  const answer = await requestJson(settings.map.placeSearchUrl, { limit: '1', q: text });
+  const first = (Array.isArray(answer) ? answer[0] : null) as PlaceResponse;
   const point = pointOf(first?.lat, first?.lon);
   if (!point) throw new Error('The location could not be found. Try a more complete place name.');
-  return remember(text, first, point);
+  return cachePlace(text, first, point);
 }
 
 /** Finds the name of a position. */
@@ -42,7 +42,7 @@ export async function reversePlace(point: RoutePoint): Promise<PlaceResult> {
   const query = { lat: String(point.lat), lon: String(point.lng) };
   return (
     knownPlaces.get(text) ??
-    remember(text, (await ask(settings.map.placeReverseUrl, query)) as PlaceAnswer, point)
+    cachePlace(text, (await requestJson(settings.map.placeReverseUrl, query)) as PlaceResponse, point)
   );
 }
 
@@ -51,18 +51,18 @@ function pointOf(latitude: unknown, longitude: unknown): RoutePoint | null {
   return lat !== null && lng !== null && isOnEarth({ lat, lng }) ? { lat, lng } : null;
 }
 
-function remember(text: string, answer: PlaceAnswer, point: RoutePoint): PlaceResult {
+function cachePlace(text: string, answer: PlaceResponse, point: RoutePoint): PlaceResult {
   const place = { label: trimToNull(answer?.display_name) ?? text, point };
   knownPlaces.set(text.toLowerCase(), place).set(place.label.toLowerCase(), place);
   return place;
 }
 
-async function ask(address: string, query: Record<string, string>): Promise<unknown> {
+async function requestJson(address: string, query: Record<string, string>): Promise<unknown> {
   const url = new URL(address);
   for (const [name, value] of Object.entries({ format: 'jsonv2', ...query }))
     url.searchParams.set(name, value);
   const headers = { Accept: 'application/json', 'Accept-Language': navigator.language || 'en' };
-  const response = await fetch(url, { headers, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }).catch(() => {
+  const response = await fetch(url, { headers, signal: AbortSignal.timeout(TIMEOUT_MS) }).catch(() => {
     throw new Error(
       'The location service could not be reached. Try again in a moment or enter "latitude, longitude".',
     );

@@ -7,10 +7,10 @@ import type { MapLocation } from './useMapLocation';
 
 export function useRouteImport({ state, apply }: Designer, { locateRoute }: MapLocation) {
   /** An imported route that would replace an unsaved drawn route. The operator must confirm it first. */
-  const [waiting, setWaiting] = useState<ImportedRoute | null>(null);
+  const [pendingRoute, setPendingRoute] = useState<ImportedRoute | null>(null);
 
-  async function take(route: ImportedRoute): Promise<void> {
-    setWaiting(null);
+  async function applyRoute(route: ImportedRoute): Promise<void> {
+    setPendingRoute(null);
     apply(forRace(state.raceToken, importRoute(route)));
     await locateRoute(route.routePoints);
     showSuccessToast('Route imported');
@@ -21,12 +21,12 @@ export function useRouteImport({ state, apply }: Designer, { locateRoute }: MapL
     try {
       const route = await readRouteFile(file);
       if (!route) showInfoToast('Only GPX and KML files are supported.');
-      else if (dirty && draft.sourceType === 'DRAWN' && draft.routePoints.length >= 2) setWaiting(route);
-      else await take(route);
+      else if (dirty && draft.sourceType === 'DRAWN' && draft.routePoints.length >= 2) setPendingRoute(route);
+      else await applyRoute(route);
     } catch (error) {
       showErrorToast(error, 'The route file could not be imported.');
     }
   }
 
-  return { importRouteFile, waiting, take, dismiss: () => setWaiting(null) };
+  return { importRouteFile, pendingRoute, applyRoute, dismiss: () => setPendingRoute(null) };
 }

@@ -28,10 +28,10 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   const [failure, setFailure] = useState('');
   const [isLoading, setLoading] = useState(false);
   /** Increases with every edit, so that the preview of an outdated form is ignored. */
-  const edition = useRef(0);
+  const formVersion = useRef(0);
 
   function change(changes: Partial<ShareForm>): void {
-    edition.current += 1;
+    formVersion.current += 1;
     setForm((before) => ({ ...before, ...changes }));
     setMessages((before) => ({
       destinationEmail: 'destinationEmail' in changes ? '' : before.destinationEmail,
@@ -41,7 +41,7 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   }
 
   async function loadPreview(): Promise<void> {
-    const asked = edition.current;
+    const version = formVersion.current;
     const destination_email = form.destinationEmail.trim().toLowerCase();
     const variables = {
       event_token,
@@ -56,9 +56,9 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
         variables,
         fetchPolicy: 'no-cache',
       });
-      if (asked === edition.current) setPreview(data?.previewShareEventAsAdmin ?? null);
+      if (version === formVersion.current) setPreview(data?.previewShareEventAsAdmin ?? null);
     } catch (error) {
-      if (asked === edition.current) setFailure(errorText(error, 'Failed to load share preview'));
+      if (version === formVersion.current) setFailure(errorText(error, 'Failed to load share preview'));
     }
   }
 

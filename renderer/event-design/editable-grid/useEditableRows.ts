@@ -37,35 +37,35 @@ export const randomCode = (): string => Math.random().toString(36).slice(2, 11).
  */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
-  const [own, updateOwn, readOwn] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
-  const [underWay, setUnderWay] = useState(0);
+  const [editedRows, updateRows, readRows] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
+  const [pendingCount, setPendingCount] = useState(0);
   const requests = useRef(new Set<Promise<boolean>>());
   /** The stored values of edited rows, by row id. */
-  const taken = useRef(new Map<string, Row>());
-  const rows = own ?? stored;
+  const storedRows = useRef(new Map<string, Row>());
+  const rows = editedRows ?? stored;
 
   const keyOf = (row: Row) => String(row[keyField] ?? '');
   const update = (change: (rows: readonly Row[]) => readonly Row[]) =>
-    updateOwn((present) => change(present ?? stored));
+    updateRows((present) => change(present ?? stored));
   const change = (id: string, next: (row: Row) => Row) =>
     update((present) => present.map((row) => (row.__stableId === id ? next(row) : row)));
 
-  async function whileBusy(request: Promise<boolean>): Promise<boolean> {
-    setUnderWay((count) => count + 1);
+  async function trackRequest(request: Promise<boolean>): Promise<boolean> {
+    setPendingCount((count) => count + 1);
     requests.current.add(request);
     return request.finally(() => {
       requests.current.delete(request);
-      setUnderWay((count) => count - 1);
+      setPendingCount((count) => count - 1);
     });
   }
 
   /** If an edit is refused, a new row keeps the typed values. An existing row shows its stored values again. */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
-    const wrong = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
-    if (wrong !== undefined)
-      return showInfoToast('"{{value}}" is not a whole number. The old value stays.', { value: wrong });
+    const invalid = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
+    if (invalid !== undefined)
+      return showInfoToast('"{{value}}" is not a whole number. The old value stays.', { value: invalid });
     // A fast typist can finish the next edit before the grid has rendered the last one.
-    const present = readOwn() ?? stored;
+    const present = readRows() ?? stored;
     const before = present.find((row) => row.__stableId === id);
     if (!before) return;
     const edited = list.normalize({ ...before, ...changes });
@@ -77,23 +77,23 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     change(id, () => next);
     if (!key) return;
     const isNew = !keyOf(before) || before.isRefused;
-    if (!isNew && !taken.current.has(id)) taken.current.set(id, before);
-    if (await whileBusy((isNew ? list.create : list.save)(edited, key))) taken.current.set(id, next);
+    if (!isNew && !storedRows.current.has(id)) storedRows.current.set(id, before);
+    if (await trackRequest((isNew ? list.create : list.save)(edited, key))) storedRows.current.set(id, next);
     else if (isNew) change(id, (row) => ({ ...row, isRefused: true }));
     // If the row has been edited again since, the response to the later edit decides.
-    else change(id, (row) => (row === next ? taken.current.get(id)! : row));
+    else change(id, (row) => (row === next ? storedRows.current.get(id)! : row));
   }
 
   /**
    * Removes the rows immediately, or all rows if there are no ids. Rows that the backend refuses to delete reappear.
    */
   async function remove(ids?: readonly string[]): Promise<void> {
-    const going = rows.filter((row) => !ids || ids.includes(row.__stableId));
-    const known = going.filter((row) => keyOf(row) && !row.isRefused);
-    update((present) => present.filter((row) => !going.includes(row)));
+    const removed = rows.filter((row) => !ids || ids.includes(row.__stableId));
+    const known = removed.filter((row) => keyOf(row) && !row.isRefused);
+    update((present) => present.filter((row) => !removed.includes(row)));
     if (ids && known.length === 0) return;
 
-    if (!(await whileBusy(list.remove(ids ? known.map(keyOf) : null)))) {
+    if (!(await trackRequest(list.remove(ids ? known.map(keyOf) : null)))) {
       const place = (row: Row) => rows.findIndex(({ __stableId }) => __stableId === row.__stableId);
       update((present) => [...present, ...known].sort((a, b) => place(a) - place(b)));
     }
@@ -101,7 +101,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
 
   return {
     rows,
-    isBusy: underWay > 0,
+    isBusy: pendingCount > 0,
     /** Waits for all pending requests. Returns whether all of them succeeded. */
     settled: async () => (await Promise.all(requests.current)).every(Boolean),
     hasRowWithoutKey: rows.some((row) => !keyOf(row)),
@@ -111,6 +111,8 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     remove: (ids?: readonly string[]) => void remove(ids),
     /** Replaces all rows once the request that stores them has finished. */
     replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>
-      whileBusy(request).then((isDone) => update(() => next.map((row) => ({ ...row, isRefused: !isDone })))),
+      trackRequest(request).then((isDone) =>
+        update(() => next.map((row) => ({ ...row, isRefused: !isDone }))),
+      ),
   };
 }

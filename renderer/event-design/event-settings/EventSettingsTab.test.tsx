@@ -13,15 +13,15 @@ const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', {
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
 
 /** Resolves the requests that the backend has not answered yet. */
-let waiting: ((answer: unknown) => void)[];
-const answerLater = () => new Promise((resolve) => waiting.push(resolve));
+let pendingRequests: ((answer: unknown) => void)[];
+const answerLater = () => new Promise((resolve) => pendingRequests.push(resolve));
 const answer = async (value: unknown) => {
-  await waitFor(() => expect(waiting).toHaveLength(1));
-  waiting.pop()!(value);
+  await waitFor(() => expect(pendingRequests).toHaveLength(1));
+  pendingRequests.pop()!(value);
 };
 
 beforeEach(() => {
-  waiting = [];
+  pendingRequests = [];
   uiOperations.clearUi();
   openEventSettings(i18next.t);
 });

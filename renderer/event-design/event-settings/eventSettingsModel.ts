@@ -134,7 +134,7 @@ export function formatRelativeStartDate(typed: string, today: Date, locale = pag
   return new Intl.RelativeTimeFormat(locale, { numeric: 'always' }).format(Math.round(days / length), unit);
 }
 
-interface StyleAnswer {
+interface StyleResult {
   description?: string;
   details?: string;
   updated?: number;
@@ -150,7 +150,7 @@ export function readStyleAnswer(
   text: string | null | undefined,
 ): { updated: number; unchanged: number } | null {
   if (text === 'SUCCESS') return null;
-  const answer = parseJsonAnswer<StyleAnswer>(text);
+  const answer = parseJsonAnswer<StyleResult>(text);
   if (!answer || answer.description === 'ERROR') {
     throw new Error((answer ? answer.details : text) || 'Failed to apply participant data style');
   }

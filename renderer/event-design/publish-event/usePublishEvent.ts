@@ -8,7 +8,7 @@ import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration'
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
-interface PublishAnswer {
+interface PublishResult {
   description?: string;
   /** Tells the operator why the event was not published. */
   details?: string;
@@ -58,7 +58,7 @@ export function usePublishEvent(
     if (!eventToken) return;
     try {
       const { data } = await publishEvent({ variables: { event_token: eventToken } });
-      const answer = readAnswer(data?.publishEvent);
+      const answer = readResult(data?.publishEvent);
       if (!isMutationSuccess(answer.description)) {
         return showErrorToast(answer.details ?? '', 'Failed to publish event');
       }
@@ -87,8 +87,8 @@ export function usePublishEvent(
 
 export type EventPublishing = ReturnType<typeof usePublishEvent>;
 
-function readAnswer(value: unknown): PublishAnswer {
-  const answer = parseJsonAnswer<PublishAnswer>(value);
+function readResult(value: unknown): PublishResult {
+  const answer = parseJsonAnswer<PublishResult>(value);
   if (!answer) throw new Error(String(value ?? ''));
   return answer;
 }

@@ -26,9 +26,9 @@ interface RaceDialogState {
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
   /** If above 0, the operator must confirm the deletion of a race with this many passings. */
-  passingsAtStake: number;
-  removeForGood: () => Promise<void>;
-  keepRace: () => void;
+  affectedPassings: number;
+  confirmRemoval: () => Promise<void>;
+  cancelRemoval: () => void;
   reset: () => void;
 }
 
@@ -85,16 +85,16 @@ export function RaceDialogFrame({
         {children}
       </FormDialog>
       <ConfirmationDialog
-        open={dialog.passingsAtStake > 0}
+        open={dialog.affectedPassings > 0}
         title={t('Delete the race "{{name}}"?', { name: draft.name })}
         description={t(
           'Its start time, course and segments are lost, and its participants are left without a race. Passings that no longer count: {{count}}',
-          { count: dialog.passingsAtStake },
+          { count: dialog.affectedPassings },
         )}
         acceptLabel="Delete race"
         isLoading={dialog.deleting}
-        handleAccept={() => void dialog.removeForGood()}
-        handleClose={dialog.keepRace}
+        handleAccept={() => void dialog.confirmRemoval()}
+        handleClose={dialog.cancelRemoval}
       />
     </>
   );
@@ -104,10 +104,10 @@ interface NameAndSportProps {
   dialog: RaceDialogState;
   sportLabel: string;
   /** Without it, a name that is too long is refused only when the race is saved. */
-  longestName?: number;
+  maxNameLength?: number;
 }
 
-export function NameAndSport({ dialog, sportLabel, longestName }: NameAndSportProps) {
+export function NameAndSport({ dialog, sportLabel, maxNameLength }: NameAndSportProps) {
   const { t } = useTranslation();
   const { draft, problems, change, isNameLocked } = dialog;
   const lock = (
@@ -129,7 +129,7 @@ export function NameAndSport({ dialog, sportLabel, longestName }: NameAndSportPr
         error={Boolean(problems.name)}
         helperText={problems.name && t(problems.name)}
         onChange={(event) => change({ name: event.target.value })}
-        slotProps={{ input: { endAdornment: isNameLocked && lock }, htmlInput: { maxLength: longestName } }}
+        slotProps={{ input: { endAdornment: isNameLocked && lock }, htmlInput: { maxLength: maxNameLength } }}
       />
       <ChoiceField
         label={`${sportLabel} *`}

@@ -39,7 +39,7 @@ export function TimeTrialRaceDialog(props: RaceDialogProps) {
             gridTemplateColumns: { sm: 'repeat(2, 1fr)', md: 'repeat(3, 1fr)' },
           }}
         >
-          <NameAndSport dialog={dialog} sportLabel={t('Sport type')} longestName={20} />
+          <NameAndSport dialog={dialog} sportLabel={t('Sport type')} maxNameLength={20} />
           <LapsNumberField
             dialog={dialog}
             field="lap_length_meters"

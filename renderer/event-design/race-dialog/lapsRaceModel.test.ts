@@ -4,9 +4,14 @@ import { LAPS_FORMAT, toLapsRaceInput, type LapsDraft, type LapsRole } from './l
 
 const { draftOf, entryRefusal, addEntry, removeEntry, problems } = LAPS_FORMAT;
 const point = (checkpoint_token: string) => ({ checkpoint_token, name: checkpoint_token });
-const sound: LapsDraft = { ...draftOf(null), name: 'A name of 20 letters', type: 'BIKE', target_laps: '5' };
+const validDraft: LapsDraft = {
+  ...draftOf(null),
+  name: 'A name of 20 letters',
+  type: 'BIKE',
+  target_laps: '5',
+};
 const circuit = addEntry(
-  addEntry(addEntry(sound, point('A'), 'SECTOR'), point('B'), 'SECTOR'),
+  addEntry(addEntry(validDraft, point('A'), 'SECTOR'), point('B'), 'SECTOR'),
   point('G'),
   'LAP_GATE',
 );
@@ -29,7 +34,7 @@ it('renumbers the sectors after one is removed', () => {
 it.each<[Partial<LapsDraft>, string[]]>([
   [{ lap_length_meters: '12.7', duration_minutes: '-1' }, []],
   [
-    { name: `${sound.name}!`, lap_length_meters: '0', target_laps: '' },
+    { name: `${validDraft.name}!`, lap_length_meters: '0', target_laps: '' },
     ['name', 'lap_length_meters', 'target_laps'],
   ],
   [{ objective_type: 'TARGET_MINUTES', duration_minutes: '0.5', target_laps: '' }, ['duration_minutes']],
@@ -37,13 +42,13 @@ it.each<[Partial<LapsDraft>, string[]]>([
   [{ target_laps: '5.5', duration_minutes: '20.5' }, ['target_laps']],
   [{ initial_finish_crossing: true }, ['initial_section_distance_meters']],
 ])('reports for %o errors in %o', (changes, fields) => {
-  const wrong = Object.entries(problems({ ...sound, ...changes })).filter(([, problem]) => problem);
+  const wrong = Object.entries(problems({ ...validDraft, ...changes })).filter(([, problem]) => problem);
   expect(wrong.map(([field]) => field)).toEqual(fields);
 });
 
 it('sends only the chosen objective and its options', () => {
   const both = {
-    ...sound,
+    ...validDraft,
     duration_minutes: '90',
     cutoff_enforced: true,
     cutoff_marks_finish: true,

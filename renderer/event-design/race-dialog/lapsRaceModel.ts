@@ -47,7 +47,7 @@ function draftOf(race: RaceFieldsFragment | null): LapsDraft {
   const showsFlag = race?.fixed_laps_checkered_on_winner;
   return {
     ...basics,
-    entries: basics.entries.map(completedEntry),
+    entries: basics.entries.map(withDefaults),
     startPolicy: {
       auto_create_missing_start: policy('auto_create_missing_start'),
       allow_finish_without_start: policy('allow_finish_without_start'),
@@ -65,7 +65,7 @@ function draftOf(race: RaceFieldsFragment | null): LapsDraft {
   };
 }
 
-function completedEntry(entry: RaceEntry, index: number): RaceEntry {
+function withDefaults(entry: RaceEntry, index: number): RaceEntry {
   return {
     ...entry,
     lap_id: entry.lap_id ?? 1,
@@ -96,7 +96,7 @@ function entryRefusal(
 
 function addEntry(draft: LapsDraft, checkpoint: Checkpoint, role: LapsRole): LapsDraft {
   const entry = { ...newEntry(checkpoint, role), closes_lap: role === 'LAP_GATE' };
-  return { ...draft, entries: [...draft.entries, completedEntry(entry, draft.entries.length)] };
+  return { ...draft, entries: [...draft.entries, withDefaults(entry, draft.entries.length)] };
 }
 
 function removeEntry(draft: LapsDraft, id: number): LapsDraft {
@@ -111,9 +111,9 @@ function positiveWhole(text: string): number | null {
 }
 
 /** Refuses fractions. Rounding them would silently change the race. */
-function objectiveProblem(text: string, ifNone: string, ifBroken: string): string {
-  if (!positiveWhole(text)) return ifNone;
-  return Number.isInteger(Number(text)) ? '' : ifBroken;
+function objectiveProblem(text: string, missingText: string, fractionText: string): string {
+  if (!positiveWhole(text)) return missingText;
+  return Number.isInteger(Number(text)) ? '' : fractionText;
 }
 
 function problems(draft: LapsDraft): Problems<LapsDraft> {

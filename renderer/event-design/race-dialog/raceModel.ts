@@ -62,14 +62,14 @@ export function namedEntries(
   return entries.map((entry) => ({ ...entry, name: names.get(entry.checkpoint_token ?? '') ?? entry.name }));
 }
 
-export function basicProblems({ name, type }: RaceBasics, longestName: 15 | 20) {
-  return { name: nameProblem(name, longestName), type: type ? '' : 'A sport type is required' };
+export function basicProblems({ name, type }: RaceBasics, maxNameLength: 15 | 20) {
+  return { name: nameProblem(name, maxNameLength), type: type ? '' : 'A sport type is required' };
 }
 
-function nameProblem(name: string, longest: number): string {
+function nameProblem(name: string, maxLength: number): string {
   if (!name.trim()) return 'A name for the race is required';
   if (name.length < 3) return 'Race name must have at least 3 letters';
-  return name.length > longest ? `Race name cannot exceed ${longest} letters` : '';
+  return name.length > maxLength ? `Race name cannot exceed ${maxLength} letters` : '';
 }
 
 export function basicInput({ name, aliases, type, entries }: RaceBasics) {

@@ -164,14 +164,14 @@ it('asks for confirmation before it deletes a race with passings', async () => {
   passings = 8;
   const { result, run } = openDialog(stored);
   await run(({ removeRace }) => removeRace());
-  expect(result.current.passingsAtStake).toBe(8);
-  await run(({ keepRace }) => keepRace());
-  expect([result.current.passingsAtStake, answers.deleteRace.mock.calls.length]).toEqual([0, 0]);
+  expect(result.current.affectedPassings).toBe(8);
+  await run(({ cancelRemoval }) => cancelRemoval());
+  expect([result.current.affectedPassings, answers.deleteRace.mock.calls.length]).toEqual([0, 0]);
 
   await run(({ removeRace }) => removeRace());
-  await run(({ removeForGood }) => removeForGood());
+  await run(({ confirmRemoval }) => confirmRemoval());
   expect(answers.deleteRace).toHaveBeenCalledOnce();
-  expect(result.current.passingsAtStake).toBe(0);
+  expect(result.current.affectedPassings).toBe(0);
 });
 
 it('keeps the last race of a published event, and updates the publication after another is deleted', async () => {

@@ -17,10 +17,10 @@ export function useLapsRaceDialog(props: RaceDialogProps) {
   }
 
   async function save(): Promise<void> {
-    const isSound = dialog.checkFields();
+    const isValid = dialog.checkFields();
     if (!hasLapGate(draft.entries))
       return showInfoToast('You should define one lap gate checkpoint for the race');
-    if (isSound) await dialog.send(toLapsRaceInput(draft, props.raceToEdit));
+    if (isValid) await dialog.send(toLapsRaceInput(draft, props.raceToEdit));
   }
 
   return { ...dialog, addPicked, chooseObjective, save };

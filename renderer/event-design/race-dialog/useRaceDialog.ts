@@ -34,7 +34,7 @@ export interface RaceDialogProps {
 export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   { event_token, raceToEdit, setRaceToEdit, races, checkpoints, handleClose }: RaceDialogProps,
   format: RaceFormat<Draft, Role>,
-  onEmptied?: () => void,
+  onReset?: () => void,
 ) {
   const client = useApolloClient();
   const race_token = raceToEdit?.race_token;
@@ -58,14 +58,14 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
   /** Above 0 while the operator is asked to confirm the deletion. */
-  const [passingsAtStake, setPassingsAtStake] = useState(0);
+  const [affectedPassings, setAffectedPassings] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
   function fill(race: Race | null): void {
     setDraft(format.draftOf(race));
     setProblems({});
     setPicked(nothingPicked);
-    onEmptied?.();
+    onReset?.();
   }
 
   function reset(): void {
@@ -136,14 +136,14 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     const count = await countPassings(client, { event_token, race_tokens: [race_token] });
     setCounting(false);
     if (!count) return;
-    if (count.passings > 0) return setPassingsAtStake(count.passings);
-    await removeForGood();
+    if (count.passings > 0) return setAffectedPassings(count.passings);
+    await confirmRemoval();
   }
 
-  async function removeForGood(): Promise<void> {
+  async function confirmRemoval(): Promise<void> {
     if (!race_token) return;
     const answer = await answerOf(deleteRace({ variables: { event_token, race_token } }), 'deleteRace');
-    setPassingsAtStake(0);
+    setAffectedPassings(0);
     if (answer === undefined) return;
     finish(answer, isMutationSuccess(answer), 'Race deleted');
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
@@ -157,7 +157,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     isNameLocked: raceToEdit !== null && isPublished,
     saving: creating || savingChanges || reloading,
     deleting: deleting || counting,
-    passingsAtStake,
+    affectedPassings,
     change,
     pick: (changes: Partial<typeof picked>) => setPicked((current) => ({ ...current, ...changes })),
     addPicked,
@@ -166,8 +166,8 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     send,
     finishNewRace,
     removeRace,
-    removeForGood,
-    keepRace: () => setPassingsAtStake(0),
+    confirmRemoval,
+    cancelRemoval: () => setAffectedPassings(0),
     reset,
   };
 }

@@ -19,7 +19,7 @@ interface ReferenceImport {
   event_token: string;
   operation: 'UPSERT' | 'REPLACE';
   references: ReferenceRow[];
-  showStep: (step: ReferenceBusyStep) => Promise<void>;
+  showReferenceBusyStep: (step: ReferenceBusyStep) => Promise<void>;
 }
 
 type Job = ChipBibReferenceImportJob | null | undefined;
@@ -28,9 +28,9 @@ export const rowsDetail = (count: number) => t('{{count}} reference row(s)', { c
 
 /** Uploads the rows and waits until the cloud has imported them. Returns the finished job, or throws why it failed. */
 export async function runReferenceImportJob(request: ReferenceImport): Promise<ChipBibReferenceImportJob> {
-  const { client, event_token, showStep } = request;
+  const { client, event_token, showReferenceBusyStep } = request;
   const { job_id, object_key } = await upload(request);
-  await showStep({ label: t('Queuing reference table import') });
+  await showReferenceBusyStep({ label: t('Queuing reference table import') });
   const { data } = await client.mutate({
     mutation: CommitChipBibReferenceImportDocument,
     variables: { event_token, job_id, object_key },
@@ -40,9 +40,15 @@ export async function runReferenceImportJob(request: ReferenceImport): Promise<C
   return job;
 }
 
-async function upload({ client, event_token, operation, references, showStep }: ReferenceImport) {
+async function upload({
+  client,
+  event_token,
+  operation,
+  references,
+  showReferenceBusyStep,
+}: ReferenceImport) {
   const detail = rowsDetail(references.length);
-  await showStep({ label: t('Preparing reference table import'), detail });
+  await showReferenceBusyStep({ label: t('Preparing reference table import'), detail });
   const { data } = await client.mutate({
     mutation: RequestChipBibReferenceImportUploadDocument,
     variables: { event_token, operation, content_type: JSON_TYPE },
@@ -50,7 +56,7 @@ async function upload({ client, event_token, operation, references, showStep }: 
   const { job_id, upload_url, object_key, content_type } = data?.requestChipBibReferenceImportUpload ?? {};
   if (!job_id || !upload_url || !object_key) throw new Error('Unable to prepare the reference table import');
 
-  await showStep({ label: t('Uploading reference table'), detail });
+  await showReferenceBusyStep({ label: t('Uploading reference table'), detail });
   const { ok, status } = await fetch(upload_url, {
     method: 'PUT',
     headers: { 'Content-Type': content_type || JSON_TYPE },
@@ -61,7 +67,7 @@ async function upload({ client, event_token, operation, references, showStep }: 
 }
 
 async function waitForEnd(
-  { client, event_token, references, showStep }: ReferenceImport,
+  { client, event_token, references, showReferenceBusyStep }: ReferenceImport,
   job_id: string,
   committed: Job,
 ) {
@@ -71,7 +77,7 @@ async function waitForEnd(
   while (job?.status !== 'READY' && job?.status !== 'ERROR') {
     if (Date.now() >= deadline)
       throw pollFailure ?? new Error('Timed out waiting for the reference table import');
-    await showStep(waitingStep(job, references.length));
+    await showReferenceBusyStep(waitingStep(job, references.length));
     await new Promise((resolve) => setTimeout(resolve, REFERENCE_IMPORT_POLL_INTERVAL_MS));
     try {
       const { data } = await client.query({

@@ -76,20 +76,20 @@ describe('import job in a web browser', () => {
       commitChipBibReferenceImport: () => ({ status: 'QUEUED' }),
       getChipBibReferenceImportStatus: poll,
     });
-    const showStep = vi.fn(() => Promise.resolve());
+    const showReferenceBusyStep = vi.fn(() => Promise.resolve());
     const references = [{ chip_code: 'A', bib: '1' }];
     const ending = runReferenceImportJob({
       client,
       event_token: 'E',
       operation: 'REPLACE',
       references,
-      showStep,
+      showReferenceBusyStep,
     }).then(
       (job) => job.status,
       (error: Error) => error.message,
     );
     await vi.advanceTimersByTimeAsync(910_000);
-    return { outcome: await ending, upload, showStep };
+    return { outcome: await ending, upload, showReferenceBusyStep };
   }
 
   it('uploads the rows and waits for the job, even if a status request fails', async () => {
@@ -98,12 +98,12 @@ describe('import job in a web browser', () => {
       .mockReturnValueOnce({ status: 'PROCESSING', written_rows: 0, total_rows: 1 })
       .mockReturnValueOnce(new Error('No line'))
       .mockReturnValue({ status: 'READY' });
-    const { outcome, upload, showStep } = await runJob(poll);
+    const { outcome, upload, showReferenceBusyStep } = await runJob(poll);
     expect(outcome).toBe('READY');
     expect(upload.mock.calls[0]?.[1].body).toBe(
       '{"schema_version":1,"event_token":"E","job_id":"J","operation":"REPLACE","references":[{"chip_code":"A","bib":"1"}]}',
     );
-    expect(showStep).toHaveBeenLastCalledWith({
+    expect(showReferenceBusyStep).toHaveBeenLastCalledWith({
       label: 'Importing reference table',
       detail: '0 of 1 reference row(s)',
     });

@@ -33,7 +33,7 @@ const REFERENCE_VIEWS = [
   GetEventConfigurationDocument,
 ];
 /** A hidden window renders no frames, so the wait for one needs a limit. */
-const LONGEST_PAINT_MS = 100;
+const MAX_PAINT_MS = 100;
 
 const EMPTY_FORM = {
   newRow: EMPTY_REFERENCE_ROW,
@@ -56,11 +56,11 @@ export function useReferenceChanges(event_token: string, eventInfo: EventConfig)
   const [lastPreview, setLastPreview] = useState<ChipBibReferencePreview | null>(null);
   const change = (fields: Partial<typeof form>) => setForm((before) => ({ ...before, ...fields }));
 
-  function showStep(step: ReferenceBusyStep): Promise<void> {
+  function showReferenceBusyStep(step: ReferenceBusyStep): Promise<void> {
     setBusyStep(step);
     return new Promise((resolve) => {
       requestAnimationFrame(() => requestAnimationFrame(() => resolve()));
-      setTimeout(resolve, LONGEST_PAINT_MS);
+      setTimeout(resolve, MAX_PAINT_MS);
     });
   }
 
@@ -92,7 +92,7 @@ export function useReferenceChanges(event_token: string, eventInfo: EventConfig)
     reference_ids: string[] = [],
   ) {
     const detail = references.length > 0 ? rowsDetail(references.length) : undefined;
-    await showStep({ label: t('Saving reference table'), detail });
+    await showReferenceBusyStep({ label: t('Saving reference table'), detail });
     const result = await client
       .mutate({
         mutation: ApplyChipBibReferenceMutationDocument,
@@ -119,13 +119,19 @@ export function useReferenceChanges(event_token: string, eventInfo: EventConfig)
     if (isDesktopApp || references.length < REFERENCE_IMPORT_JOB_MIN_ROWS) {
       return applyReferenceMutation(operation, references);
     }
-    const job = await runReferenceImportJob({ client, event_token, operation, references, showStep });
+    const job = await runReferenceImportJob({
+      client,
+      event_token,
+      operation,
+      references,
+      showReferenceBusyStep,
+    });
     showSuccessToast('Reference table updated');
     await afterChange(job);
   }
 
   async function readFile(file: File) {
-    await showStep({ label: t('Reading CSV'), detail: file.name });
+    await showReferenceBusyStep({ label: t('Reading CSV'), detail: file.name });
     const csv = await readReferenceCsv(file);
     change({ csv });
     setLastPreview(null);

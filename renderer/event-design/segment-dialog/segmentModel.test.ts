@@ -68,11 +68,11 @@ const good: SegmentDetails = {
   units: 'METERS',
 };
 
-function problemsOf(change: Partial<SegmentDetails>, surroundings = forNew): string[] {
+function problemsOf(change: Partial<SegmentDetails>, context = forNew): string[] {
   const details = { ...good, ...change };
   const chosen = races.find(({ race_token }) => race_token === details.race);
   const ends = segmentEndOptions(chosen, checkpoints, t);
-  return Object.values(segmentProblems(details, surroundings, ends)).filter((problem) => problem !== '');
+  return Object.values(segmentProblems(details, context, ends)).filter((problem) => problem !== '');
 }
 
 it('offers the checkpoints where a segment of a race can start or end', () => {

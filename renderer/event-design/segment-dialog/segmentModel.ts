@@ -130,17 +130,17 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
 /** Returns the other segment that already ranks the race. Only one segment can do so. */
 export function otherRaceOrderSegment(
   race: string | null,
-  surroundings: SegmentSurroundings,
+  context: SegmentSurroundings,
 ): Segment | undefined {
-  return otherSegments(race, surroundings).find((segment) => segment.race_order_segment);
+  return otherSegments(race, context).find((segment) => segment.race_order_segment);
 }
 
 export function withRace(
   details: SegmentDetails,
   race: string | null,
-  surroundings: SegmentSurroundings,
+  context: SegmentSurroundings,
 ): SegmentDetails {
-  const race_order = details.race_order && !otherRaceOrderSegment(race, surroundings);
+  const race_order = details.race_order && !otherRaceOrderSegment(race, context);
   return { ...details, race, from: null, to: null, race_order, race_order_override_group_ids: [] };
 }
 
@@ -153,9 +153,9 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],
-  surroundings: SegmentSurroundings,
+  context: SegmentSurroundings,
 ): string[] {
-  const taken = otherSegments(details.race, surroundings).flatMap(raceOrderOverrideGroupIds);
+  const taken = otherSegments(details.race, context).flatMap(raceOrderOverrideGroupIds);
   const labels = groups.map((group) => (group.label ?? '').trim()).filter(Boolean);
   return [...new Set(labels)].filter(
     (label) => details.race_order_override_group_ids.includes(label) || !taken.includes(label),
@@ -165,12 +165,12 @@ export function overrideGroupOptions(
 /** Returns the problem of each field. A valid field has an empty text. */
 export function segmentProblems(
   details: SegmentDetails,
-  surroundings: SegmentSurroundings,
+  context: SegmentSurroundings,
   ends: ReturnType<typeof segmentEndOptions>,
 ): SegmentProblems {
   const { race, name, order, discipline, distance, units } = details;
-  const isTaken = otherSegments(race, surroundings).some((other) => isSameSegmentName(other.name, name));
-  const isKnownRace = segmentRaceOptions(surroundings.races).some(({ value }) => value === race);
+  const isTaken = otherSegments(race, context).some((other) => isSameSegmentName(other.name, name));
+  const isKnownRace = segmentRaceOptions(context.races).some(({ value }) => value === race);
   const hasDistance = discipline !== null && !isNoDistanceDiscipline(discipline);
   return {
     race: isKnownRace ? '' : 'A race is required',

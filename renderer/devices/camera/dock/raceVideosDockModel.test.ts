@@ -28,8 +28,8 @@ it.each<[Partial<DockSurroundings>, object]>([
   ],
 ])('computes the position of the dock with %j', (changes, geometry) => {
   const usual = { layout, minimized: false, drawerWidth: 0, notificationsDock: null, contentHeight: 0 };
-  const surroundings = { ...usual, window: { width: 1000, height: 800 }, ...changes };
-  expect(computeRaceVideosDockGeometry(surroundings)).toMatchObject(geometry);
+  const environment = { ...usual, window: { width: 1000, height: 800 }, ...changes };
+  expect(computeRaceVideosDockGeometry(environment)).toMatchObject(geometry);
 });
 
 it.each([

@@ -50,8 +50,8 @@ export interface DockSurroundings {
  * An attached dock is on the footer, left of the participant drawer. If the notifications dock is in the way, it is
  * above that one.
  */
-export function computeRaceVideosDockGeometry(surroundings: DockSurroundings) {
-  const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = surroundings;
+export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
+  const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = environment;
   const left = window.width >= 600 ? 56 : 8;
   const rightLimit = Math.max(window.width - drawerWidth - EDGE, left + 280);
   const room = Math.max(Math.min(window.width - EDGE, rightLimit) - left, 240);
@@ -62,19 +62,19 @@ export function computeRaceVideosDockGeometry(surroundings: DockSurroundings) {
     left,
   );
 
-  const standsOnOther =
+  const isAboveOther =
     !layout.detached &&
     other &&
     other.bottom >= window.height - 40 &&
     x < other.right + EDGE &&
     x + width > other.left;
-  const bottom = standsOnOther ? window.height - other.top + 8 : workspace.footerHeight;
+  const bottom = isAboveOther ? window.height - other.top + 8 : workspace.footerHeight;
   const maxHeight = Math.max(window.height - bottom - TOP, 120);
   const height = Math.min(contentHeight || (minimized ? 40 : 400), maxHeight);
   const y = layout.detached
     ? clampDockPosition(layout, { width, height }, window, { top: TOP, right: EDGE, bottom, left }).y
     : window.height - height - bottom;
   // Notices need not move aside if the dock is above the notifications dock.
-  const coveredWidth = layout.detached || standsOnOther ? 0 : width + EDGE;
+  const coveredWidth = layout.detached || isAboveOther ? 0 : width + EDGE;
   return { x, y, width, maxHeight, coveredWidth };
 }

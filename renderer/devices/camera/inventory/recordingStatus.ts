@@ -23,14 +23,14 @@ const PHASE_LABELS: Record<string, string> = {
 };
 
 /** In these phases, the recorder reports regularly. Without a recent report, its status is unknown. */
-const REPORTING_PHASES = ['READY', 'RECORDING', 'RECOVERING', 'FINALIZING', 'FINALIZATION_PENDING'];
-const OLDEST_REPORT_MS = 30_000;
+const LIVE_RECORDING_PHASES = ['READY', 'RECORDING', 'RECOVERING', 'FINALIZING', 'FINALIZATION_PENDING'];
+const MAX_REPORT_AGE_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
 const UNAVAILABLE: RecordingStatus = { label: 'Status unavailable', tone: 'warning' };
 
 export function hasFreshReport({ lastStatusAt }: VistrelRecording, now: number): boolean {
   const age = now - Date.parse(lastStatusAt ?? '');
-  return age <= OLDEST_REPORT_MS && age >= -CLOCK_TOLERANCE_MS;
+  return age <= MAX_REPORT_AGE_MS && age >= -CLOCK_TOLERANCE_MS;
 }
 
 export function getRecordingStatus(recording: VistrelRecording, now = Date.now()): RecordingStatus {
@@ -38,7 +38,7 @@ export function getRecordingStatus(recording: VistrelRecording, now = Date.now()
   const label = PHASE_LABELS[phase] ?? 'Unknown';
   if (phase === 'UNCERTAIN' || phase === 'RECOVERY_REQUIRED') return { label, tone: 'warning' };
   if (phase === 'PREPARING') return { label, tone: 'neutral' };
-  if (REPORTING_PHASES.includes(phase) && !hasFreshReport(recording, now)) return UNAVAILABLE;
+  if (LIVE_RECORDING_PHASES.includes(phase) && !hasFreshReport(recording, now)) return UNAVAILABLE;
   if ((recording.pendingSeconds ?? 0) > 0 || phase === 'FINALIZATION_PENDING') {
     return { label: 'Upload pending', tone: 'warning' };
   }

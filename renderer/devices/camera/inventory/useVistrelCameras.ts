@@ -26,18 +26,18 @@ export function useVistrelCameras(
   scopeKey = eventToken,
 ): VistrelCameraInventory {
   const scope = useMemo(() => ({ eventToken, source, scopeKey }), [eventToken, source, scopeKey]);
-  const [held, setHeld] = useState<{ scope: object; page: VistrelCameraPage } | null>(null);
+  const [loaded, setLoaded] = useState<{ scope: object; page: VistrelCameraPage } | null>(null);
 
   const read = useCallback(async () => {
     let page: VistrelCameraPage = {};
     for await (const next of pagesOf((cursor) => scope.source.list(scope.eventToken, cursor))) {
       page = { ...next, items: uniqueById([...(page.items ?? []), ...(next.items ?? [])]) };
     }
-    return () => setHeld({ scope, page });
+    return () => setLoaded({ scope, page });
   }, [scope]);
   const { load, error } = useCameraPolling(read, REFRESH_MS);
 
-  const page = held?.scope === scope ? held.page : null;
+  const page = loaded?.scope === scope ? loaded.page : null;
   return useMemo(
     () => ({
       cameras: page?.items ?? NO_CAMERAS,

@@ -35,17 +35,17 @@ export function joinRecordings(
 
 /** Updates the first page of the history. The selected recording is always kept. */
 export function withFirstPage(
-  held: RecordingHistory | undefined,
+  current: RecordingHistory | undefined,
   page: VistrelRecordingPage,
   selectedId: string | undefined,
 ): RecordingHistory {
-  if (held?.expanded) return { ...held, items: joinRecordings(page.items, held.items) };
-  const selected = held?.items.filter(({ id }) => id === selectedId);
+  if (current?.expanded) return { ...current, items: joinRecordings(page.items, current.items) };
+  const selected = current?.items.filter(({ id }) => id === selectedId);
   return { items: joinRecordings(page.items, selected), nextCursor: page.nextCursor };
 }
 
-export function withOlderPage(held: RecordingHistory, page: VistrelRecordingPage): RecordingHistory {
-  return { items: joinRecordings(held.items, page.items), nextCursor: page.nextCursor, expanded: true };
+export function withOlderPage(current: RecordingHistory, page: VistrelRecordingPage): RecordingHistory {
+  return { items: joinRecordings(current.items, page.items), nextCursor: page.nextCursor, expanded: true };
 }
 
 /** Finds the recording at the checkpoint that covers the moment. A running recording may still receive the footage. */

@@ -3,7 +3,7 @@ import Hls from 'hls.js/light';
 import { isRefusal, playbackDenied, playbackUnavailable, type PlaybackAccess } from './playbackAccess';
 import type { PlaybackSource, VideoState } from './playbackSource';
 
-const BEHIND_THE_END_SECONDS = 4;
+const LIVE_DELAY_SECONDS = 4;
 const STALL_CHECK_MS = 500;
 const STALLED_AFTER_MS = 4000;
 const HAVE_FUTURE_DATA = 3;
@@ -125,25 +125,25 @@ export class VideoController {
       },
     });
     hls.on(Hls.Events.ERROR, (_event, report) => {
-      this.answerHlsError(opening, report).catch((error: unknown) => this.fail(opening, error));
+      this.handleHlsError(opening, report).catch((error: unknown) => this.fail(opening, error));
     });
     let firstStart = 0;
     hls.once(Hls.Events.FRAG_LOADING, (_event, { frag }) => (firstStart = frag.start));
-    hls.once(Hls.Events.FRAG_BUFFERED, () => this.catchUpLag(opening, firstStart));
+    hls.once(Hls.Events.FRAG_BUFFERED, () => this.correctLag(opening, firstStart));
     hls.loadSource(url);
     hls.attachMedia(this.video);
     return hls;
   }
 
   /** `firstStart` is the position in the playlist of the footage that was loaded first. */
-  private catchUpLag(opening: Opening, firstStart: number): void {
+  private correctLag(opening: Opening, firstStart: number): void {
     const { buffered } = this.video;
     if (opening !== this.#opening || buffered.length === 0) return;
     opening.lag = Math.max(0, buffered.start(0) - firstStart);
     if (opening.lag > 0) this.video.currentTime += opening.lag;
   }
 
-  private async answerHlsError(opening: Opening, { details, fatal, response }: ErrorData): Promise<void> {
+  private async handleHlsError(opening: Opening, { details, fatal, response }: ErrorData): Promise<void> {
     if (details === Hls.ErrorDetails.INTERNAL_ABORTED && opening.seek) opening.seek.isAborted = true;
     if (!isRefusal(response?.code)) {
       if (fatal) throw playbackUnavailable();
@@ -163,20 +163,20 @@ export class VideoController {
     const { video, listener } = this;
     const on = (event: keyof HTMLMediaElementEventMap, handle: () => void) =>
       video.addEventListener(event, handle, { signal: opening.ending.signal });
-    const arrive = (state: VideoState) => {
+    const finishSeek = (state: VideoState) => {
       opening.seek = undefined;
       listener.onState(state);
     };
     on('loadedmetadata', () => {
       if (opening.hasMetadata) return;
       opening.hasMetadata = true;
-      const { latest, position: asked } = opening.source;
+      const { latest, position: requested } = opening.source;
       // Footage can be buffered before this event, so the lag may already be known.
-      const position = latest ? this.newestPosition(opening) : asked && asked + opening.lag;
+      const position = latest ? this.newestPosition(opening) : requested && requested + opening.lag;
       if (position !== undefined) video.currentTime = position;
     });
-    on('playing', () => arrive('Playing'));
-    on('ended', () => arrive('End of recorded interval'));
+    on('playing', () => finishSeek('Playing'));
+    on('ended', () => finishSeek('End of recorded interval'));
     on('pause', () => video.ended || listener.onState('Paused'));
     on('waiting', () => listener.onState('Buffering…'));
     on('timeupdate', () => listener.onTime(video.currentTime - opening.lag));
@@ -191,7 +191,7 @@ export class VideoController {
     const { seekable, duration } = this.video;
     const end = seekable.length > 0 ? seekable.end(seekable.length - 1) : duration;
     if (!Number.isFinite(end)) return undefined;
-    return hls?.liveSyncPosition ?? Math.max(0, end - BEHIND_THE_END_SECONDS);
+    return hls?.liveSyncPosition ?? Math.max(0, end - LIVE_DELAY_SECONDS);
   }
 
   /** If a seek aborts a request, the player may wait forever. */

@@ -2,11 +2,11 @@ import { isThisComputer, STAND_IN_ORIGIN } from '../service/vistrelAddresses';
 import { PRIVATE_REQUEST } from '../service/vistrelClient';
 import type { VistrelPlaybackGrant } from '../service/vistrelRecords';
 
-const LONGEST_GRANT_MS = 300_000;
+const MAX_GRANT_MS = 300_000;
 const RENEW_BEFORE_MS = 45_000;
 const READ_TIMEOUT_MS = 10_000;
 
-interface HeldGrant {
+interface ActiveGrant {
   base: URL;
   token: string;
   /** By this computer's clock. The service's clock is used only to compute how long the grant is valid. */
@@ -28,8 +28,8 @@ export function createVistrelPlaybackAccess(
   } = {},
 ) {
   const closing = new AbortController();
-  let held: HeldGrant | null = null;
-  let renewal: Promise<HeldGrant> | null = null;
+  let activeGrant: ActiveGrant | null = null;
+  let renewal: Promise<ActiveGrant> | null = null;
 
   function isFolderOfRecording(base: URL): boolean {
     const isOwnHost = base.origin === new URL(page).origin && isThisComputer(base);
@@ -39,30 +39,30 @@ export function createVistrelPlaybackAccess(
     );
   }
 
-  async function renew(): Promise<HeldGrant> {
+  async function renew(): Promise<ActiveGrant> {
     const grant = await requestGrant();
     closing.signal.throwIfAborted();
     const base = URL.canParse(grant.baseUrl, page) ? new URL(grant.baseUrl, page) : null;
     const validity = Date.parse(grant.expiresAt) - Date.parse(grant.serverTime);
-    const isSound =
-      grant.recordingId === recordingId && grant.token && validity > 0 && validity <= LONGEST_GRANT_MS;
-    if (!isSound || !base || !isFolderOfRecording(base)) throw playbackUnavailable();
-    if (held && held.base.href !== base.href) throw playbackUnavailable();
-    held = { base, token: grant.token, endsAt: Date.now() + validity };
-    return held;
+    const isValid =
+      grant.recordingId === recordingId && grant.token && validity > 0 && validity <= MAX_GRANT_MS;
+    if (!isValid || !base || !isFolderOfRecording(base)) throw playbackUnavailable();
+    if (activeGrant && activeGrant.base.href !== base.href) throw playbackUnavailable();
+    activeGrant = { base, token: grant.token, endsAt: Date.now() + validity };
+    return activeGrant;
   }
 
-  async function get(force = false): Promise<HeldGrant> {
+  async function get(force = false): Promise<ActiveGrant> {
     closing.signal.throwIfAborted();
-    if (!force && held && held.endsAt - Date.now() > RENEW_BEFORE_MS) return held;
+    if (!force && activeGrant && activeGrant.endsAt - Date.now() > RENEW_BEFORE_MS) return activeGrant;
     renewal ??= renew().finally(() => (renewal = null));
     return renewal;
   }
 
   function resource(path: string): string {
-    if (!held || !URL.canParse(path, held.base)) throw playbackUnavailable();
-    const url = new URL(path, held.base);
-    if (!url.href.startsWith(held.base.href) || url.hash) throw playbackUnavailable();
+    if (!activeGrant || !URL.canParse(path, activeGrant.base)) throw playbackUnavailable();
+    const url = new URL(path, activeGrant.base);
+    if (!url.href.startsWith(activeGrant.base.href) || url.hash) throw playbackUnavailable();
     return url.href;
   }
 
@@ -83,7 +83,7 @@ export function createVistrelPlaybackAccess(
   }
 
   function close(): void {
-    held = null;
+    activeGrant = null;
     closing.abort(new Error('PLAYBACK_CLOSED'));
   }
 

@@ -9,7 +9,7 @@ import type { VideoController, VideoListener } from '../playback/VideoController
 import { describeVistrelPlaybackError } from '../service/vistrelErrors';
 import { FIRST_PLAYER_STATE, type PlayerState } from './playerModel';
 
-const TIMELINE_EVERY_MS = 5000;
+const TIMELINE_POLL_MS = 5000;
 const WHOLE_RECORDING = 'index.m3u8';
 
 type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' | 'renew' | 'stop' | 'close'>;
@@ -18,9 +18,9 @@ type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' |
 export class RecordingPlayback {
   #state = FIRST_PLAYER_STATE;
   /** Increases with each request of the operator, so that responses to older requests are ignored. */
-  #request = 0;
+  #requestCount = 0;
   /** A requested time that is not shown yet, because the request failed or its footage has not arrived. */
-  #wanted: { utcMs: number; paused: boolean } | null = null;
+  #requestedTime: { utcMs: number; paused: boolean } | null = null;
   #hasFailed = false;
   #isClosed = false;
   #timer?: ReturnType<typeof setTimeout>;
@@ -43,18 +43,18 @@ export class RecordingPlayback {
     else if ('utcMs' in saved) void this.seek(saved.utcMs, true);
     else if ('path' in saved) this.open(saved);
     else this.change({ status: 'No footage' });
-    void this.followTimeline();
+    void this.pollTimeline();
   }
 
   /** Returns where playback should continue next time. */
   close(): PlaybackSnapshot {
     const place = this.#state.source && this.#controller.snapshot();
     this.#isClosed = true;
-    this.#request++;
+    this.#requestCount++;
     clearTimeout(this.#timer);
     this.#controller.close();
     this.access.close();
-    if (this.#wanted) return { utcMs: this.#wanted.utcMs };
+    if (this.#requestedTime) return { utcMs: this.#requestedTime.utcMs };
     return place ? { ...place, latest: false, paused: true } : { unavailable: true };
   }
 
@@ -71,12 +71,12 @@ export class RecordingPlayback {
     const jumpText = formatFootageTimestamp(utcMs);
     if (!jumpText) return this.change({ error: 'Enter a valid UTC date and time.' });
     // An automatic retry must not replace what the operator is typing.
-    if (this.#wanted?.utcMs !== utcMs) this.change({ jumpText });
-    this.#wanted = { utcMs, paused };
+    if (this.#requestedTime?.utcMs !== utcMs) this.change({ jumpText });
+    this.#requestedTime = { utcMs, paused };
     const query = new URLSearchParams({ utc: new Date(Math.ceil(utcMs)).toISOString() });
-    await this.ask(this.access.json<VistrelSeekAnswer>(`seek.json?${query}`), (seekAnswer) => {
+    await this.runRequest(this.access.json<VistrelSeekAnswer>(`seek.json?${query}`), (seekAnswer) => {
       this.change({ seekAnswer });
-      if (seekAnswer.kind !== 'pending' && seekAnswer.kind !== 'empty') this.#wanted = null;
+      if (seekAnswer.kind !== 'pending' && seekAnswer.kind !== 'empty') this.#requestedTime = null;
       if (seekAnswer.kind === 'recorded') {
         const { window } = seekAnswer;
         return this.open({
@@ -92,8 +92,8 @@ export class RecordingPlayback {
   }
 
   showLatest(): void {
-    this.#request++;
-    this.#wanted = null;
+    this.#requestCount++;
+    this.#requestedTime = null;
     this.#hasFailed = false;
     this.change({ isBusy: false, seekAnswer: null, error: null });
     this.open({ path: WHOLE_RECORDING, latest: true });
@@ -101,11 +101,11 @@ export class RecordingPlayback {
 
   /** Requests a new grant first. */
   retry(): Promise<void> {
-    return this.ask(this.access.get(true), () => this.resume());
+    return this.runRequest(this.access.get(true), () => this.resume());
   }
 
   private resume(): void {
-    if (this.#wanted) return void this.seek(this.#wanted.utcMs, this.#wanted.paused);
+    if (this.#requestedTime) return void this.seek(this.#requestedTime.utcMs, this.#requestedTime.paused);
     this.#hasFailed = false;
     this.change({ error: null });
     // Without a source, the requested time has no footage. No other picture may be shown instead.
@@ -113,21 +113,21 @@ export class RecordingPlayback {
     if (place) this.open(place);
   }
 
-  private async ask<Answer>(answer: Promise<Answer>, take: (answer: Answer) => void): Promise<void> {
-    const request = ++this.#request;
+  private async runRequest<Answer>(answer: Promise<Answer>, apply: (answer: Answer) => void): Promise<void> {
+    const request = ++this.#requestCount;
     this.#hasFailed = false;
     this.change({ isBusy: true, error: null });
     try {
       const value = await answer;
-      if (request === this.#request) take(value);
+      if (request === this.#requestCount) apply(value);
     } catch (error) {
-      if (request === this.#request) this.fail(error);
+      if (request === this.#requestCount) this.fail(error);
     }
-    if (request === this.#request) this.change({ isBusy: false });
+    if (request === this.#requestCount) this.change({ isBusy: false });
   }
 
   /** Reloads the timeline regularly. If this works, the host is available, so failed requests are repeated. */
-  private async followTimeline(): Promise<void> {
+  private async pollTimeline(): Promise<void> {
     try {
       const timeline = await this.access.json<VistrelTimeline>('timeline.json');
       if (this.#isClosed) return;
@@ -135,12 +135,12 @@ export class RecordingPlayback {
         timeline,
         jumpText: this.#state.jumpText || formatFootageTimestamp(timeline.startUtcMs),
       });
-      if ((this.#hasFailed || this.#wanted) && !this.#state.isBusy) this.resume();
+      if ((this.#hasFailed || this.#requestedTime) && !this.#state.isBusy) this.resume();
       await this.#controller.renew();
     } catch (error) {
       this.fail(error);
     }
-    if (!this.#isClosed) this.#timer = setTimeout(() => void this.followTimeline(), TIMELINE_EVERY_MS);
+    if (!this.#isClosed) this.#timer = setTimeout(() => void this.pollTimeline(), TIMELINE_POLL_MS);
   }
 
   private open(source: PlaybackSource): void {

@@ -60,7 +60,7 @@ export const PRIVATE_REQUEST: RequestInit = {
   referrerPolicy: 'no-referrer',
 };
 
-interface ServiceAnswer<Value> {
+interface ServiceResponse<Value> {
   data?: Record<string, Value | null> | null;
   errors?: { message?: string }[];
 }
@@ -72,7 +72,7 @@ export function createVistrelClient({
   token = (): Promise<string> => getIdToken(),
   fetcher = (address: string, request: RequestInit) => fetch(address, request),
 } = {}) {
-  async function ask<Value>(field: keyof typeof DOCUMENTS, variables: object): Promise<Value> {
+  async function send<Value>(field: keyof typeof DOCUMENTS, variables: object): Promise<Value> {
     if (!isServiceEndpoint(url, standInOrigin)) throw new Error('VISTREL_UNAVAILABLE');
     const idToken = await token();
     if (!idToken) throw new Error('VISTREL_SIGN_IN_REQUIRED');
@@ -84,7 +84,7 @@ export function createVistrelClient({
       body: JSON.stringify({ query: DOCUMENTS[field], variables }),
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    const { data, errors } = (await response.json()) as ServiceAnswer<Value>;
+    const { data, errors } = (await response.json()) as ServiceResponse<Value>;
     if (!response.ok || errors?.length) {
       const fallback = [401, 403].includes(response.status)
         ? 'VISTREL_SIGN_IN_REQUIRED'
@@ -99,18 +99,18 @@ export function createVistrelClient({
   return {
     /** Without an event, returns all cameras of the company. */
     list: (eventToken?: string, cursor?: string) =>
-      ask<VistrelCameraPage>('vistrels', { eventToken, cursor }),
-    get: (id: string, eventToken: string) => ask<VistrelCamera>('vistrel', { id, eventToken }),
+      send<VistrelCameraPage>('vistrels', { eventToken, cursor }),
+    get: (id: string, eventToken: string) => send<VistrelCamera>('vistrel', { id, eventToken }),
     recordings: (cameraId: string, eventToken: string, cursor?: string) =>
-      ask<VistrelRecordingPage>('vistrelRecordings', { cameraId, eventToken, cursor }),
+      send<VistrelRecordingPage>('vistrelRecordings', { cameraId, eventToken, cursor }),
     assign: (id: string, eventToken: string, checkpointToken: string, expectedRevision: number) =>
-      ask<VistrelCamera>('assignVistrel', { id, eventToken, checkpointToken, expectedRevision }),
+      send<VistrelCamera>('assignVistrel', { id, eventToken, checkpointToken, expectedRevision }),
     unassign: (id: string, eventToken: string, expectedRevision: number) =>
-      ask<VistrelCamera>('unassignVistrel', { id, eventToken, expectedRevision }),
+      send<VistrelCamera>('unassignVistrel', { id, eventToken, expectedRevision }),
     finish: (recordingId: string, eventToken: string) =>
-      ask<VistrelRecording>('finishVistrelRecording', { recordingId, eventToken }),
+      send<VistrelRecording>('finishVistrelRecording', { recordingId, eventToken }),
     playback: (recordingId: string, eventToken: string) =>
-      ask<VistrelPlaybackGrant>('createVistrelPlayback', { recordingId, eventToken }),
+      send<VistrelPlaybackGrant>('createVistrelPlayback', { recordingId, eventToken }),
   };
 }
 

@@ -2,9 +2,9 @@
  * Fields in the responses of the camera service. Times are ISO texts with a zone. Any field except the id may be
  * missing.
  */
-type Answered<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
+type ResponseFields<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 
-export type VistrelAssignment = Answered<{
+export type VistrelAssignment = ResponseFields<{
   eventToken: string;
   eventName: string;
   checkpointToken: string;
@@ -12,7 +12,7 @@ export type VistrelAssignment = Answered<{
 }>;
 
 export type VistrelRecording = { id: string } & VistrelAssignment &
-  Answered<{
+  ResponseFields<{
     phase: string;
     startedAt: string;
     endedAt: string;
@@ -25,7 +25,7 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
     playbackAvailable: boolean;
   }>;
 
-export type VistrelCamera = { id: string } & Answered<{
+export type VistrelCamera = { id: string } & ResponseFields<{
   name: string;
   /** Sent with each change, which is refused if the camera has changed in the meantime. */
   revision: number;
@@ -33,17 +33,17 @@ export type VistrelCamera = { id: string } & Answered<{
   captureEnabled: boolean;
   assignment: VistrelAssignment;
   activeRecording: VistrelRecording;
-  recordingSummary: Answered<{ availableCount: number; latestRecordingAt: string }>;
+  recordingSummary: ResponseFields<{ availableCount: number; latestRecordingAt: string }>;
 }>;
 
-export type VistrelCameraPage = Answered<{
+export type VistrelCameraPage = ResponseFields<{
   items: VistrelCamera[];
   nextCursor: string;
-  access: Answered<{ authorized: boolean; status: string }>;
+  access: ResponseFields<{ authorized: boolean; status: string }>;
 }>;
 
 /** The newest recording is first. */
-export type VistrelRecordingPage = Answered<{ items: VistrelRecording[]; nextCursor: string }>;
+export type VistrelRecordingPage = ResponseFields<{ items: VistrelRecording[]; nextCursor: string }>;
 
 export interface VistrelPlaybackGrant {
   recordingId: string;
