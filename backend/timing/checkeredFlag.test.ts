@@ -12,7 +12,7 @@ const race: StoredRace = {
   cutoff_enforced: true,
 };
 
-/** Closes a lap after each number of minutes. */
+/** Returns a rider who closes a lap after each of these minutes. */
 function rider(participant_token: string, minutes: number[]): Rider {
   const passings = minutes.map((minute, index) => ({
     participant_token,
@@ -24,7 +24,7 @@ function rider(participant_token: string, minutes: number[]): Rider {
   return { participant: { participant_token }, passings: passings as StoredPassing[] };
 }
 
-test('a large field that closes its laps late is read once, also when the leader stands at its end', () => {
+test('reads the laps of each rider once at most, even if the leader is the last of a large field', () => {
   const late = Array.from({ length: 50 }, (_, index) => rider(`late ${index}`, [40, 70 + index, 130]));
   const field = [...late, rider('leader', [15, 30, 45])];
   let read = 0;

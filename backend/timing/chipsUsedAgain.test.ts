@@ -14,7 +14,7 @@ beforeAll(async () => {
 afterEach(() => vi.useRealTimers());
 afterAll(() => backend.stop());
 
-/** Three races of a day, whose runners wear the chips A, B and C one after the other. */
+/** Three races on one day. Their runners wear the same chips A, B and C. */
 const RACES = {
   morning: { gun: 10, bibs: ['11', '12', '13'] },
   noon: { gun: 12, bibs: ['21', '22', '23'] },
@@ -31,17 +31,17 @@ const timesOf = (race: RaceName, runner: number, absent?: string) =>
     : ['S 00', 'M 20', 'F 40'].map((place) => place.replace(' ', ` ${RACES[race].gun}:`) + `:0${runner + 5}`);
 
 interface RaceDay {
-  /** What the operator does and when; at each gun he starts the race. */
+  /** What the operator does, and when. The races are started at their guns. */
   steps: string[];
-  /** Who wears other chips at the start, the split and the finish. */
+  /** The chips that a participant wears at the start, the split and the finish, if they differ. */
   wears?: Record<string, string[]>;
-  /** The chips of the morning stand beside its participants, and not in a table. */
+  /** The chips of the morning are entered for its participants, and not in a table. */
   hasOwnChips?: boolean;
-  /** Whatever else is read. */
+  /** Other readings. */
   strays?: string[];
-  /** Who never came. */
+  /** The bib of a participant who never came. */
   absent?: string;
-  /** Whose wave starts two minutes before the others. */
+  /** The bib of a participant whose wave starts two minutes before the others. */
   early?: string;
 }
 
@@ -50,59 +50,61 @@ const EVENING = '17:00 table evening';
 const CROSSWISE = { 11: ['B', 'B', 'B'], 12: ['A', 'A', 'A'] };
 
 const DAYS: Record<string, RaceDay> = {
-  'each race is closed before the next table': { steps: [...CLOSED, '11:30 table noon', EVENING] },
+  'each race is closed before the next table is stored': { steps: [...CLOSED, '11:30 table noon', EVENING] },
   'no race is closed': { steps: ['11:30 table noon', EVENING] },
-  'the next table is stored while the first race runs': {
+  'the next table is stored during the first race': {
     steps: [...CLOSED, '10:10 table noon', EVENING],
   },
-  'the next table is stored after the gun': { steps: [...CLOSED, '12:30 table noon', '18:50 table evening'] },
-  'the same, and no race is closed': { steps: ['12:30 table noon', '18:50 table evening'] },
-  'the same, and somebody of the first race never came': {
+  'the next table is stored after its gun': { steps: [...CLOSED, '12:30 table noon', '18:50 table evening'] },
+  'the next table is stored after its gun, and no race is closed': {
+    steps: ['12:30 table noon', '18:50 table evening'],
+  },
+  'the next table is stored after its gun, and a participant of the first race never came': {
     steps: ['12:30 table noon', '18:50 table evening'],
     absent: '12',
   },
-  'a gun that was noted late is corrected': {
+  'a gun time is corrected': {
     steps: [...CLOSED, '11:30 table noon', '12:01 start noon 12:00:30', '12:30 start noon 12:00:00', EVENING],
   },
-  'the second race was started with the first one': {
+  'the second race was started together with the first one by mistake': {
     steps: ['10:00 start noon 10:00:00', '11:30 table noon', '12:05 start noon 12:00:00', EVENING],
   },
-  'a wrong table is mended in mid-race': {
+  'a wrong table is corrected during the race': {
     steps: ['09:30 table 12 11 13', '10:30 table morning', '11:30 table noon', EVENING],
   },
-  'chips that stand crosswise are mended': {
+  "two participants wear each other's chips, and the operator corrects that": {
     steps: ['10:10 chip 11', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: CROSSWISE,
   },
-  'the same by way of a chip that does not exist': {
+  'swapped chips are corrected by way of a chip that does not exist': {
     steps: ['10:10 chip 11 X', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: CROSSWISE,
   },
-  'the same, where one of the two starts in an earlier wave': {
+  'swapped chips are corrected, and one of the two starts in an earlier wave': {
     steps: ['10:10 chip 11', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: CROSSWISE,
     early: '12',
   },
-  'a broken chip is replaced, and lies beside the finish': {
+  'a broken chip is replaced and lies beside the finish': {
     steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
-  'the same in a table, and the next table is stored while he runs': {
+  'a broken chip is replaced in the table, and the next table is stored during the race': {
     steps: ['10:10 replace A X', '10:15 table noon', ...CLOSED, EVENING],
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
-  'the same by a spare chip of his own, while the table still has the broken one': {
+  'a participant gets a spare chip while the table still has the broken one': {
     steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
-  'a chip is replaced before the gun and given on, and the same table comes once more': {
+  'a chip is replaced before the gun and passed on, and the same table is stored again': {
     steps: [
       ...['09:10 chip 11 X', '09:20 chip 12 A', '09:30 table morning'],
       ...[...CLOSED, '11:30 table noon', EVENING],
@@ -120,7 +122,7 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['X', 'X', 'X'] },
     strays: ['A F 10:25:00'],
   },
-  'a list gives on the chip of somebody who never came, and his field is emptied': {
+  'a list passes on the chip of an absent participant, whose chip field is then cleared': {
     steps: [
       '09:10 chip 11 none',
       '09:20 entry 12 A',
@@ -132,97 +134,95 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 12: ['A', 'A', 'A'] },
     absent: '11',
   },
-  'a chip that was found before the gun is given to somebody in mid-race, and his to another': {
+  'a chip found before the gun is given out during the race, and the chip that it replaces too': {
     steps: ['09:10 chip 11 X', '10:10 chip 12 A', '10:25 chip 13 B', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['X', 'X', 'X'], 12: ['B', 'A', 'A'], 13: ['C', 'C', 'B'] },
   },
-  'at noon a spare chip is given to the wrong one first, whose own still stands beside somebody of the morning':
-    {
-      steps: [
-        ...['11:30 table noon', '11:40 chip 21 X', '11:41 chip 21', '11:42 chip 22 X'],
-        ...['12:10 chip 23 Y', ...CLOSED, EVENING],
-      ],
-      hasOwnChips: true,
-      wears: { 22: ['X', 'X', 'X'], 23: ['C', 'Y', 'Y'] },
-      strays: ['B F 12:15:00', 'C F 12:25:00'],
-    },
-  'a spare chip is given to the wrong one first': {
+  'a spare chip is first given to the wrong participant at noon, who still shares a chip with the morning': {
+    steps: [
+      ...['11:30 table noon', '11:40 chip 21 X', '11:41 chip 21', '11:42 chip 22 X'],
+      ...['12:10 chip 23 Y', ...CLOSED, EVENING],
+    ],
+    hasOwnChips: true,
+    wears: { 22: ['X', 'X', 'X'], 23: ['C', 'Y', 'Y'] },
+    strays: ['B F 12:15:00', 'C F 12:25:00'],
+  },
+  'a spare chip is first given to the wrong participant': {
     steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 12: ['B', 'B', 'X'] },
   },
-  'a list names other chips than the table in mid-race': {
+  'a list names other chips than the table during the race': {
     steps: ['10:10 list 11 12 13', ...CLOSED, '11:30 table noon', EVENING],
   },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
     wears: { 11: ['A', 'A', 'X'] },
   },
-  'a chip that was lost is given to another of the race': {
+  'a lost chip is given to another participant of the race': {
     steps: ['10:10 chip 11 X', '10:15 chip 12 A', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: { 11: ['A', 'X', 'X'], 12: ['B', 'A', 'A'] },
   },
-  'the same, where a table names them': {
+  'a table gives a lost chip to another participant of the race': {
     steps: ['10:10 chip 11 X', '10:15 table 12 lost 13', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'X'], 12: ['B', 'A', 'A'] },
   },
-  'a chip leaves the table, and is again his who wore it in the morning': {
+  'a chip is removed from the table and belongs to its morning wearer again': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 table 31 32'],
     hasOwnChips: true,
   },
-  'somebody of the morning gets another chip in the evening, for a race to come': {
+  'a morning participant gets another chip in the evening for a future race': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 chip 11 X'],
   },
-  'the same by a new table, which no longer has the chips of the day': {
+  'a new table without the chips of the day gives a morning participant another chip': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 only X 11'],
   },
-  'he gets one that others have worn since, once their row is deleted': {
+  'a morning participant gets a chip that others have worn since, after its row is deleted': {
     steps: [
       ...[...CLOSED, '11:30 table noon', EVENING, '18:50 close evening'],
       ...['18:55 remove B', '19:00 chip 11 B'],
     ],
     absent: '12',
   },
-  'the same by the table': {
+  'the table gives a morning participant a chip that others have worn since': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 add B 11'],
     absent: '12',
   },
-  'a spare chip is given back before the gun, and the row of the first one is changed in mid-race': {
+  'a spare chip is returned before the gun, and the row of the first chip changes during the race': {
     steps: [...CLOSED, '11:30 table noon', '11:40 chip 23 X', '11:45 chip 23', '12:30 replace C Y', EVENING],
     wears: { 23: ['C', 'C', 'Y'] },
     hasOwnChips: true,
   },
-  'a spare chip comes back after the next gun, which was noted late, and is written down for its new wearer':
-    {
-      steps: [
-        ...['10:10 chip 11 X', ...CLOSED, '11:30 table noon', '12:01 start noon 12:00:40'],
-        ...['12:25 chip 11 gone', '12:26 chip 21 X', '12:35 start noon 12:00:00', EVENING],
-      ],
-      wears: { 11: ['A', 'X', 'X'], 21: ['X', 'X', 'X'] },
-    },
-  'a lost chip turns up and is worn at noon, and the spare one comes back before the table of noon': {
+  'a spare chip is returned after the next gun, and entered for its new wearer later': {
+    steps: [
+      ...['10:10 chip 11 X', ...CLOSED, '11:30 table noon', '12:01 start noon 12:00:40'],
+      ...['12:25 chip 11 gone', '12:26 chip 21 X', '12:35 start noon 12:00:00', EVENING],
+    ],
+    wears: { 11: ['A', 'X', 'X'], 21: ['X', 'X', 'X'] },
+  },
+  'a lost chip is worn at noon, and the spare one is returned before the table of noon is stored': {
     steps: ['10:10 chip 11 X', ...CLOSED, '12:25 chip 11', '12:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'X'] },
   },
-  'the chip of somebody who never came stands in no table for a moment, and was read by then': {
+  'the chip of an absent participant is read, and is in no table for a moment': {
     steps: [...CLOSED, '11:30 table noon', '11:50 remove A', '11:51 table noon', EVENING],
     strays: ['A F 11:40:00'],
     absent: '11',
     hasOwnChips: true,
   },
-  'the table of noon came first by mistake, and comes again after its gun': {
+  'the table of noon is stored first by mistake, and again after its gun': {
     steps: ['08:50 table noon', ...CLOSED, '12:30 table noon', EVENING],
   },
-  'the times of two who wore crosswise chips are swapped': {
+  'the times of two participants with swapped chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
   },
-  'who wore the chip of somebody who never came gets his times by a swap': {
+  'a participant wore the chip of an absent one, and gets its times by a swap': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
     absent: '12',
   },
-  'two who wore the bib and chip of the other are swapped': {
+  'the bibs of two participants with swapped chips are swapped': {
     steps: ['10:30 swap 11 12 BIB', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
   },
@@ -230,9 +230,9 @@ const DAYS: Record<string, RaceDay> = {
 
 const ARRIVALS: Record<string, (place: string) => boolean> = {
   live: () => false,
-  'the starts late': (place) => place === 'S',
-  'the finishes late': (place) => place === 'F',
-  'all late': () => true,
+  'the starts arrive late': (place) => place === 'S',
+  'the finishes arrive late': (place) => place === 'F',
+  'everything arrives late': () => true,
 };
 
 async function startDay(hasOwnChips: boolean, early?: string) {
@@ -295,7 +295,7 @@ function readingsOf({ wears = {}, strays = [], absent }: RaceDay): string[] {
       timesOf(race, runner, absent).map((read, place) => `${wears[bib]?.[place] ?? CHIPS[runner]} ${read}`),
     ),
   );
-  // The first of each race waits on the mat.
+  // The first runner of each race waits on the mat before the gun.
   const waiting = NAMES.map((race) => `A S ${RACES[race].gun - 1}:59:45`.replace(' 9:', ' 09:'));
   return [...runs, ...waiting, ...strays];
 }
@@ -304,7 +304,7 @@ test.each(
   Object.entries(DAYS).flatMap(([name, day]) =>
     Object.entries(ARRIVALS).map(([order, isLate]) => ({ name, order, isLate, ...day })),
   ),
-)('$name: $order', async ({ isLate, ...raceDay }) => {
+)('assigns each reading to its wearer when $name ($order)', async ({ isLate, ...raceDay }) => {
   const { steps, hasOwnChips = false, early } = raceDay;
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('08:00:00')) });
   const day = await startDay(hasOwnChips, early);
@@ -342,7 +342,7 @@ test.each(
   expect(await counted()).toEqual(expected);
 });
 
-/** Three races whose steps are done one by one. */
+/** Three races, with steps that a test does one by one. */
 async function operatedDay() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('09:00:00')) });
   const day = await startDay(false);
@@ -354,7 +354,7 @@ async function operatedDay() {
   return { ...day, operate };
 }
 
-/** The morning's first runner has finished, and his chip is worn at noon. */
+/** The first runner of the morning has finished, and somebody wears their chip at noon. */
 async function dayAtNoon() {
   const day = await operatedDay();
   const { operate } = day;
@@ -402,7 +402,7 @@ test.each([
   expect(times.map(ownerAt)).toEqual(Object.values(owners));
 });
 
-test('a wrong row is mended between two races that run at once, and their readings are processed again', async () => {
+test('moves counted readings between two running races only when they are processed again', async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of [
     '09:10:00 table noon',
@@ -417,7 +417,7 @@ test('a wrong row is mended between two races that run at once, and their readin
   expect(finishesOf(store)).toEqual(['11 10:40:05']);
 });
 
-test('a table that takes chips from an open race tells so, and leaves what counted until it is processed again', async () => {
+test('warns about a table that takes chips from an open race, and leaves counted passings there', async () => {
   const day = await dayAtNoon();
   await day.operate('10:50:00 start noon 10:00:00');
   const { preview } = (await day.operate('11:00:00 table noon')) as { preview: { warnings: string[] } };
@@ -429,7 +429,7 @@ test('a table that takes chips from an open race tells so, and leaves what count
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
-test('a closed race keeps what counted, though the next one was started by mistake five minutes after it', async () => {
+test('keeps the results of a closed race when the next one was started five minutes after it by mistake', async () => {
   const day = await dayAtNoon();
   for (const step of ['10:05:00 start noon 10:05:00', '10:50:00 close morning', '11:00:00 table noon'])
     await day.operate(step);
@@ -449,7 +449,7 @@ test.each([
   },
 );
 
-test("a lost chip was nobody's until the spare one came back, unless that was another's all the time", async () => {
+test("gives nobody the readings of a lost chip, unless its wearer had another participant's chip by mistake", async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of ['09:10:00 table morning', '10:00:00 start morning 10:00:00', '10:10:00 chip 11 X'])
     await operate(step);
@@ -460,7 +460,7 @@ test("a lost chip was nobody's until the spare one came back, unless that was an
   expect(finishesOf(store)).toEqual(['11 10:25:00', '12 10:40:05']);
 });
 
-test('who starts at a time of his own and belongs to a race that goes on has also what was read since his was closed', async () => {
+test('returns later readings to a participant who moves from a closed race to one that goes on', async () => {
   const day = await dayAtNoon();
   const participant = { participant_token: '11', individual_start_time: '10:00:00' };
   await day.call('SaveParticipantInfo', { participant });
@@ -471,7 +471,7 @@ test('who starts at a time of his own and belongs to a race that goes on has als
   expect([...day.store.passings.values()].at(-1)!.participant_token).toBe('11');
 });
 
-test('swapped times stay where they are, though the laptop was an hour behind the readers', async () => {
+test('keeps swapped times even if the laptop was an hour behind the readers', async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   for (const step of ['09:50:00 swap 11 12 TIME', '10:55:00 close morning', '11:00:00 table noon'])
@@ -479,7 +479,7 @@ test('swapped times stay where they are, though the laptop was an hour behind th
   expect(finishesOf(day.store)).toEqual(['12 10:40:05', '11 10:41:06']);
 });
 
-test('bibs are swapped with somebody of a later race: what he cannot have run is not his, until they are swapped back', async () => {
+test('returns a reading to the earlier wearer while the later one has swapped bibs with a later race', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('12:00:00 start noon 12:00:00');
@@ -493,7 +493,7 @@ test('bibs are swapped with somebody of a later race: what he cannot have run is
   expect(owners).toEqual(['21', '11', '21']);
 });
 
-test('who waits for the next race is known by his new bib, once the race before is closed', async () => {
+test('recognizes participants who wait for the next race once the previous one is closed', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('11:10:00 close morning');
@@ -503,7 +503,7 @@ test('who waits for the next race is known by his new bib, once the race before 
   expect(waiting.map(({ participant_token }) => participant_token)).toEqual(['11', '21']);
 });
 
-test('a table that was stored before the power failed moves its readings when the event is opened again', async () => {
+test('moves the readings of a new table when the event is opened after a power failure', async () => {
   const day = await dayAtNoon();
   vi.spyOn(backend.backend.timing, 'changeEach').mockRejectedValueOnce(new Error('no power'));
   await expect(day.operate('10:50:00 table 12 11 13')).rejects.toThrow();
@@ -514,7 +514,7 @@ test('a table that was stored before the power failed moves its readings when th
   await expect.poll(() => finishesOf(store)).toEqual(['12 10:40:05']);
 });
 
-/** What a copy of the event makes of a reading at the split that comes late. */
+/** Imports a copy of the event, and returns the status and the owner of a late reading there. */
 async function lateInCopy({ call }: Pick<Day, 'call'>) {
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
   await call('ExportEventToFile', { file_path });
@@ -530,7 +530,7 @@ async function lateInCopy({ call }: Pick<Day, 'call'>) {
   return [late.status, store.participants.get(late.participant_token ?? '')?.bib];
 }
 
-test('a copy leaves both chips to whoever has two, though a wrong table had only one of them', async () => {
+test('keeps both chips of a participant in a copy, even if a wrong table had only one of them', async () => {
   const day = await operatedDay();
   for (const step of ['09:10:00 add A 11', '09:20:00 entry 11 X', '09:30:00 only B 12', '09:40:00 add A 11'])
     await day.operate(step);
@@ -539,7 +539,7 @@ test('a copy leaves both chips to whoever has two, though a wrong table had only
   expect(await lateInCopy(day)).toEqual(['VALID', '11']);
 });
 
-test('an exported event still knows who wore its chips; who gets a part of it does not', async () => {
+test('keeps the wearers of chips in an exported event, but not in a partial copy', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   expect(await lateInCopy(day)).toEqual(['VALID', '11']);
@@ -551,7 +551,7 @@ test('an exported event still knows who wore its chips; who gets a part of it do
   expect(shared.lists.chipHistories).toEqual([]);
 });
 
-test('a copy knows as well as the event why somebody keeps what an old chip of his has read', async () => {
+test('keeps in a copy why participants own the readings of their old chips', async () => {
   const day = await dayAtNoon();
   const steps = ['11:00:00 close morning', '12:00:00 start noon 12:00:00', '12:30:00 table noon'];
   for (const step of [...steps, '12:40:00 chip 11 X']) await day.operate(step);
@@ -569,7 +569,7 @@ test('a copy knows as well as the event why somebody keeps what an old chip of h
   expect(reasonsIn(copy)).toEqual(reasonsIn(day.store));
 });
 
-test('an event of the version before keeps its results, and finds out who wore its chips', async () => {
+test('keeps the results of an event of the previous version, and finds out who wore its chips', async () => {
   const day = await dayAtNoon();
   const { store } = day;
   const references = [...store.chipReferences.values()].map((row, index) => ({
@@ -593,7 +593,7 @@ test('an event of the version before keeps its results, and finds out who wore i
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
-test('a chip that was replaced with the version before still brings late readings, and none from beside the mat', async () => {
+test('accepts only late readings of a chip that was replaced in the previous version', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
   await day.read('SPARE M 10:20:00');
   const [read] = day.store.passings.values();
@@ -608,7 +608,7 @@ test('a chip that was replaced with the version before still brings late reading
   expect(owners).toEqual(['1', null]);
 });
 
-test('a chip that was given up with the version before lies beside the mat for nobody', async () => {
+test('gives nobody the readings of a chip that was given up in the previous version', async () => {
   const day = await dayAtNoon();
   const spare = { ...day.store.participants.get('11')!, chip: 'X' };
   const former = {
@@ -628,7 +628,7 @@ test('a chip that was given up with the version before lies beside the mat for n
   expect(owners).toEqual(['11', '11', null]);
 });
 
-test('a false finish of the next wearer in the version before takes nothing from a closed race', async () => {
+test('keeps the results of a closed race when the previous version had a false finish of the next wearer', async () => {
   const { store, event_token } = await dayAtNoon();
   const [first] = store.passings.values();
   const [morning, noon] = [store.races.get('morning')!, store.races.get('noon')!];
@@ -652,7 +652,7 @@ test('a false finish of the next wearer in the version before takes nothing from
   );
 });
 
-test("what somebody had from another is nobody else's when he is deleted, in a copy of the event too", async () => {
+test('gives nobody the swapped readings of a deleted participant, in a copy of the event too', async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   await day.operate('10:50:00 swap 11 12 TIME');
@@ -667,7 +667,7 @@ test("what somebody had from another is nobody else's when he is deleted, in a c
   expect([finishesOf(day.store), finishesOf(copy)]).toEqual([['11 10:41:06'], ['11 10:41:06']]);
 });
 
-test('swapped times stay where they are when a bib is corrected, and the flag goes with them', async () => {
+test('keeps swapped times when a bib is corrected, and moves the flag with them', async () => {
   const day = await createRaceDay(
     backend,
     { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true },

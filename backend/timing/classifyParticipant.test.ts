@@ -14,7 +14,7 @@ const intermediate = (checkpoint_token: string, lap_id: number) => ({
 });
 const finish = { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 };
 
-/** Out of the water over the mat, away by bike, and over the mat again before and after the second change. */
+/** Participants pass the mat C after the swim, and again before and after the second transition. */
 const TRIATHLON = [
   ...[start, intermediate('C', 1), intermediate('M', 2)],
   ...[intermediate('C', 3), intermediate('C', 4), finish],
@@ -58,9 +58,9 @@ interface Case {
   race?: Partial<StoredRace>;
   participant?: Partial<StoredParticipant>;
   offset?: number;
-  /** Of every checkpoint, in seconds. */
+  /** The bounce time of every checkpoint, in seconds. */
   bounce?: number;
-  /** "F 10:40:00", each read by the checkpoint's own device; with what the operator did to it. */
+  /** "F 10:40:00" is a reading by the checkpoint's own device. The second part has other fields of the passing. */
   reads: (string | [string, Partial<StoredPassing>])[];
 }
 
@@ -83,7 +83,7 @@ function passing([read, changes]: [string, Partial<StoredPassing>]): StoredPassi
   };
 }
 
-/** Kept of somebody whom the reader saw there without a break. */
+/** A reading of a participant who has not left the mat since the previous one. */
 const stay =
   (checkpoint: string) =>
   (time: string): [string, Partial<StoredPassing>] => [`${checkpoint} ${time}`, { is_staying: true }];
@@ -99,7 +99,7 @@ function timingOf({ race, participant, offset = 0, bounce = 60, reads }: Case, f
   };
 }
 
-/** The decisions in time order, "F 10:40:00 VALID 9999", then the participant's status. */
+/** The passings in the order of time, as "F 10:40:00 VALID 9999", then the participant's status. */
 function decide(timing: ReturnType<typeof timingOf>): string[] {
   const { changed, missingStart, participantStatus } = classifyParticipant(timing);
   const decided = new Map(timing.passings.map((stored) => [stored.passing_token, stored]));
@@ -116,7 +116,7 @@ function decide(timing: ReturnType<typeof timingOf>): string[] {
 
 test.each<[string, Case, string[]]>([
   [
-    'an individual start; what was read before it does not swallow the start',
+    'ignores a reading before the individual start time, and counts the start after it',
     {
       participant: { individual_start_time: '10:05:00' },
       offset: -600,
@@ -125,17 +125,17 @@ test.each<[string, Case, string[]]>([
     ['10:04:58 S TIME_INVALID', '10:05:01 S VALID 0', '10:45:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'a missing start is created',
+    'creates a missing start',
     { reads: ['F 10:41:00'] },
     ['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'a created start carries the group offset where the own start time cancels it',
+    'compensates for the group offset in the created start of a participant with an individual start time',
     { participant: { individual_start_time: '10:05:00' }, offset: 120, reads: ['F 10:41:00'] },
     ['10:07:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'the real start replaces the created one',
+    'replaces a created start with a real one',
     {
       reads: [
         'F 10:41:00',
@@ -151,7 +151,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a created start that the operator refused is not made again',
+    'does not create a start again after the operator invalidated it',
     {
       race: { allow_finish_without_start: false },
       reads: ['F 10:41:00', ['S 10:00:00', { type: 'SYSTEM', status: 'INVALIDATED_BY_USER' }]],
@@ -159,12 +159,12 @@ test.each<[string, Case, string[]]>([
     ['10:00:00 S INVALIDATED_BY_USER', '10:41:00 F BLOCKED_MISSING_START', 'NOT_STARTED'],
   ],
   [
-    'a finish counts without a start where the race allows it',
+    'counts a finish without a start if the race allows it',
     { race: { auto_create_missing_start: false }, reads: ['F 10:41:00'] },
     ['10:41:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'double reads',
+    'counts the first of several readings of one crossing',
     {
       reads: [
         'S 10:00:05',
@@ -188,7 +188,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'double reads after the operator refused the first one',
+    'counts the second reading of a crossing after the operator invalidated the first one',
     {
       reads: [
         'S 10:00:05',
@@ -212,7 +212,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'the last start counts',
+    'counts the last reading at the start if the race is set up that way',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
       reads: ['S 10:00:02', 'S 10:00:30', 'S 10:03:00', 'M 10:20:00', 'S 11:30:00'],
@@ -227,7 +227,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a checkpoint passed twice, its earlier reading uploaded last',
+    'counts two passings of one checkpoint, even if the earlier reading arrives last',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:40:00', 'F 11:00:00', 'C 10:20:00'],
@@ -235,17 +235,17 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 2', '11:00:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'who was missed at a checkpoint and passes it on his way back from the finish has no time there',
+    'gives no split time to finishers who pass a missed checkpoint on their way back',
     { reads: ['S 10:00:05', 'F 10:40:00', 'M 10:50:00', 'M 10:55:00'] },
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 M EOTR', '10:55:00 M EOTR', 'FINISH'],
   ],
   [
-    'start and finish on one mat: a lone reading is no finish',
+    'does not count a single reading on a shared start and finish mat as a finish',
     { race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] }, reads: ['S 10:40:00'] },
     ['10:40:00 S VALID 0', 'IN_RACE'],
   ],
   [
-    'and becomes the finish when the start is added by hand',
+    'turns a single reading on a shared start and finish mat into the finish when a start is added',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 10:40:00', ['S 10:00:03', { status: 'VALIDATED_BY_USER', lap_by_hand: { lap_id: 0 } }]],
@@ -253,7 +253,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:03 S VALIDATED_BY_USER 0', '10:40:00 S VALID 9999', 'FINISH'],
   ],
   [
-    'a finish given by hand is not taken by a reading that comes before it',
+    'keeps a finish added by hand when an earlier reading arrives',
     {
       reads: [
         'S 10:00:05',
@@ -264,7 +264,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:38:00 F EOTR', '10:40:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
-    'a finish by hand keeps the start and the splits, however often he passed the finish before',
+    'keeps the start and the splits when a later reading at the finish is validated',
     {
       reads: [
         ...['S 10:00:05', 'M 10:20:00', 'F 10:40:00', 'F 10:42:00', 'F 10:44:00'],
@@ -282,7 +282,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'the latest word on a finish holds, and the one before it counts again without it',
+    'counts the finish that the operator validated last',
     {
       reads: [
         'S 10:00:05',
@@ -300,7 +300,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a lap added by hand takes it from the reading just before, and leaves the next lap alone',
+    'counts a lap added by hand instead of the reading just before it',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: [
@@ -319,7 +319,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a missed lap that is added before another one leaves the reading between them its lap',
+    'renumbers a lap added by hand when a missed lap is added before it',
     {
       race: { checkpoints: ROUNDS },
       reads: [
@@ -340,7 +340,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a lap added behind a double reading goes back with the others when that is refused',
+    'renumbers a lap added by hand when a false lap before it is invalidated',
     {
       race: { checkpoints: ROUNDS },
       reads: [
@@ -363,7 +363,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a lap added by hand keeps its name where one before it was missed, also with a reading just before',
+    'keeps the lap number of a passing added by hand when an earlier lap was missed',
     {
       race: { checkpoints: ROUNDS },
       reads: [
@@ -384,7 +384,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a reading that is validated though its checkpoint was passed often enough takes the last lap there',
+    'gives the last lap at a checkpoint to a validated reading when all its laps were taken',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: [
@@ -405,7 +405,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a double reading that is validated takes the lap of the first one',
+    'gives the lap of a crossing to a repeated reading that is validated',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: [
@@ -426,7 +426,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a mat that is read once more does not skip what is passed only afterwards',
+    'does not skip a checkpoint when the mat before it reads a participant twice',
     {
       race: { checkpoints: TRIATHLON },
       reads: [
@@ -446,7 +446,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'but it does where the checkpoint between was missed',
+    'skips a missed checkpoint between two passings of one mat',
     {
       race: { checkpoints: TRIATHLON },
       reads: ['S 10:00:05', 'C 10:25:00', 'C 11:30:00', 'C 11:32:00', 'F 11:57:00'],
@@ -461,7 +461,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'one line for start and finish: who stands about at the start has not finished',
+    'does not count staying near a shared start and finish line as a finish',
     {
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 10:00:05', 'S 10:01:10', 'M 10:20:00', 'S 10:40:00'],
@@ -469,7 +469,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:01:10 S EOTR', '10:20:00 M VALID 1', '10:40:00 S VALID 9999', 'FINISH'],
   ],
   [
-    'nor has who stands about there after a round',
+    'does not count staying near the line after a round as another round',
     {
       race: {
         checkpoints: [
@@ -490,7 +490,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'and a finisher who walks back along the course keeps his finish',
+    'keeps the finish of participants who walk back along the course',
     {
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 10:00:05', 'S 10:40:00', 'M 10:50:00', 'S 11:00:00'],
@@ -498,7 +498,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:40:00 S VALID 9999', '10:50:00 M EOTR', '11:00:00 S EOTR', 'FINISH'],
   ],
   [
-    'a wave that waits beside the line starts when it crosses it after its own start',
+    'counts the first crossing after the start of the wave, not the readings while waiting',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       offset: -600,
@@ -515,7 +515,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who waited on the mat and left it just before his wave, since its gun was noted late, has started then',
+    'starts a waiting participant with their last reading just before the start of the wave',
     {
       offset: -600,
       reads: ['S 10:09:20', ...['10:09:40', '10:09:52', '10:09:59'].map(stay('S')), 'F 10:50:00'],
@@ -530,7 +530,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'also where one reader serves start and finish',
+    'finds the start and the finish of a later wave with one reader for both',
     {
       offset: -600,
       reads: ['10:05:00', '10:10:04', '10:50:00'].map((time) => [
@@ -546,7 +546,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who stays beside the reader of start and finish has not finished',
+    'does not count staying beside a shared start and finish reader as a finish',
     {
       reads: ['10:00:05', '10:00:14', '10:01:10', '10:25:00'].map((time) => [
         `- ${time}`,
@@ -562,7 +562,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who stays beside a line that is start and finish has not finished',
+    'does not count a long stay on a shared start and finish line as a finish',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 10:00:05', ...['10:00:14', '10:00:50', '10:01:10', '10:01:30'].map(stay('S')), 'S 10:25:00'],
@@ -578,7 +578,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who left a little before his start over the one line has finished when he comes back',
+    'counts the next crossing of a shared line as the finish after a start just before the gun',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 09:59:58', 'S 10:25:00'],
@@ -591,7 +591,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'but whoever ran with an earlier wave has finished',
+    'finishes a participant who ran with an earlier wave',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       offset: -600,
@@ -600,7 +600,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:00:07 S BOUNCED_BY_DEVICE', '10:25:00 S VALID 9999', 'FINISH'],
   ],
   [
-    'nor has he started at the finish who was missed at the start, and walks back over the one line',
+    'keeps the finish of a participant without a start who walks back over the shared line',
     {
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
       reads: ['M 10:20:00', 'S 10:40:00', 'S 10:50:00'],
@@ -614,22 +614,22 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who crosses a finish beside the start on his way out has not finished',
+    'ignores a finish beside the start that is crossed on the way out',
     { reads: ['S 10:00:05', 'F 10:00:10', 'M 10:20:00', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:00:10 F EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'also before anything else is read of him',
+    'keeps participants in the race who have only crossed a finish beside the start',
     { reads: ['S 10:00:05', 'F 10:00:10'] },
     ['10:00:05 S VALID 0', '10:00:10 F EOTR', 'IN_RACE'],
   ],
   [
-    'nor who crosses it on his way to the start',
+    'ignores a finish that is crossed on the way to the start',
     { reads: ['F 10:03:02', 'S 10:03:07'] },
     ['10:03:02 F EOTR', '10:03:07 S VALID 0', 'IN_RACE'],
   ],
   [
-    'but a finisher who was missed at the start has, though he walks on over it and back',
+    'keeps the finish of a participant without a start who then walks over the start',
     { reads: ['F 10:40:00', 'S 10:40:15', 'F 10:50:00'] },
     [
       '10:00:00 S SYNTHETIC_START_CREATED 0 new',
@@ -640,7 +640,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'also in a race of a few minutes',
+    'keeps the finish of a three-minute race when the participant then walks over the start',
     { reads: ['F 10:03:02', 'S 10:06:03', 'F 10:08:03'] },
     [
       '10:00:00 S SYNTHETIC_START_CREATED 0 new',
@@ -651,12 +651,12 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'and in one of less',
+    'keeps the finish of a one-minute race when the participant then walks over the start',
     { reads: ['F 10:01:20', 'S 10:03:10'] },
     ['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:01:20 F VALID 9999', '10:03:10 S EOTR', 'FINISH'],
   ],
   [
-    'nor does he start anew on one line, when he crosses it again',
+    'keeps the finish of a short race when the participant crosses the shared line again',
     {
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
       reads: ['M 10:02:20', 'S 10:04:50', 'S 10:08:00'],
@@ -667,7 +667,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'but who comes late, and passes a finish and a split before he starts, is still to finish',
+    'starts a late participant who passed a finish and a split on the way to the start',
     { reads: ['F 10:01:20', 'M 10:01:50', 'S 10:03:10', 'M 10:20:00', 'F 10:40:00'] },
     [
       ...['10:01:20 F EOTR', '10:01:50 M EOTR', '10:03:10 S VALID 0', '10:20:00 M VALID 1'],
@@ -675,7 +675,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a mat of the second half that lies beside the start takes its time when it is passed again',
+    'ignores a mat of the second half that reads participants near the start',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:00:12', 'M 10:20:00', 'C 10:30:00', 'F 10:40:00'],
@@ -690,7 +690,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a bib typed just after the chip was read is the same passing',
+    'treats a bib typed just after its chip was read as the same crossing',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
       reads: [
@@ -709,7 +709,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'of a bib typed before the chip is read the reading counts, also at the start',
+    'counts the chip reading instead of a bib typed just before it',
     {
       reads: [
         ['- 10:00:04', { checkpoint_choice: [], type: 'FLOATING', device_token: 'MANUAL' }],
@@ -727,7 +727,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'also of a reading that only a closed race has refused, in which he stood until then',
+    'counts the chip reading instead of the typed bib even if only a former race refused it',
     {
       reads: [
         'S 10:00:05',
@@ -738,7 +738,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:39:41 F BOUNCED_BY_CHECKPOINT', '10:40:01 F VALID 9999', 'FINISH'],
   ],
   [
-    'and one typed just before a passing that is then added by hand is no finish',
+    'does not count a bib typed just before a passing that is added by hand',
     {
       reads: [
         'S 10:00:05',
@@ -749,7 +749,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:19:58 M EOTR', '10:20:00 M VALIDATED_BY_USER 1', 'IN_RACE'],
   ],
   [
-    'one reader for start and finish, and a reading without checkpoint',
+    'finds the start, the split and the finish with one reader and a typed bib',
     {
       reads: [
         ['- 10:00:05', { checkpoint_choice: ['S', 'F'] }],
@@ -767,7 +767,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who is read at the finish beside his rounds has finished when he has passed one more split and comes again',
+    'ignores a finish beside the rounds if one more split and another finish follow',
     {
       race: {
         checkpoints: [start, intermediate('M', 1), intermediate('M', 2), intermediate('M', 3), finish],
@@ -780,12 +780,12 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who is read at a split while he is still about the start passes it when he comes again',
+    'counts the second reading at a split if the first one was soon after the start',
     { reads: ['S 10:00:05', 'M 10:02:00', 'M 10:20:00', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:02:00 M EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'who waits beside a line that is start and finish since before the gun has not finished when his wave starts',
+    'does not finish a participant who waits on a shared line until their wave starts',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
       offset: -600,
@@ -794,7 +794,7 @@ test.each<[string, Case, string[]]>([
     ['09:59:55 F TIME_INVALID', '10:10:05 F VALID 0', '10:50:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'who crosses one line for start and finish just before a gun that was noted late is home, also when he walks back',
+    'finishes a participant who crossed a shared line just before the gun, even if they walk back',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
       reads: ['F 09:59:59', 'F 10:03:00', 'F 10:08:00'],
@@ -805,17 +805,17 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'he is in the race before he is read again',
+    'starts a participant who was read at the start just before the gun',
     { reads: ['S 09:59:59'] },
     ['09:59:59 S TIME_INVALID', 'IN_RACE'],
   ],
   [
-    'but with a start time of his own he may still wait for it',
+    'does not start a participant who waits for their individual start time',
     { participant: { individual_start_time: '10:05:00' }, reads: ['S 10:04:58'] },
     ['10:04:58 S TIME_INVALID', 'NOT_STARTED'],
   ],
   [
-    'he has started with the gun where each has to be read at the start, and his group adds nothing to that',
+    'starts a participant with the gun, without the group offset, even if a start reading is required',
     {
       race: {
         checkpoints: [{ ...start, checkpoint_token: 'F' }, finish],
@@ -831,7 +831,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'so has who ran with the first wave, though his group starts later',
+    'starts a participant with the first wave if they left just before the gun',
     { offset: -600, reads: ['S 09:59:57', 'F 10:40:58'] },
     [
       '09:50:00 S SYNTHETIC_START_CREATED 0 new',
@@ -841,7 +841,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'the same, when his wave left the line before its time',
+    'counts a start shortly before the start of the wave',
     {
       race: { checkpoints: [{ ...start, checkpoint_token: 'F' }, finish] },
       offset: -600,
@@ -850,7 +850,7 @@ test.each<[string, Case, string[]]>([
     ['10:09:40 F VALID 0', '10:30:00 F VALID 9999', '10:35:00 F EOTR', 'FINISH'],
   ],
   [
-    'who crosses start and finish while he waits for his wave has started with it, and finishes later',
+    'ignores a finish that is crossed while waiting for the wave',
     {
       race: { checkpoints: [start, finish] },
       offset: -300,
@@ -866,7 +866,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'and until he comes home he is in the race',
+    'keeps participants in the race who crossed start and finish while waiting',
     {
       race: { checkpoints: [start, finish] },
       offset: -600,
@@ -880,7 +880,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'and so has he if it left a few seconds before its noted time',
+    'ignores a finish crossed while waiting if the wave leaves a few seconds early',
     {
       race: { checkpoints: [start, finish] },
       offset: -600,
@@ -896,7 +896,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'he has, though he starts long after it',
+    'ignores a finish crossed while waiting if the participant starts late',
     {
       race: { checkpoints: [start, finish] },
       offset: -300,
@@ -908,7 +908,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'but who ran with the first wave is home, also when he walks over both mats once more',
+    'keeps a finish with the first wave when the participant walks over both mats again',
     {
       race: { checkpoints: [start, finish] },
       offset: -600,
@@ -917,7 +917,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:09:00 F VALID 9999', '10:25:00 S EOTR', '10:26:00 F EOTR', 'FINISH'],
   ],
   [
-    'participants who ran with the first wave keep their finish, however often they cross the start afterwards',
+    'keeps a finish with the first wave however often the participant crosses the start afterwards',
     {
       race: { checkpoints: [start, finish] },
       offset: -3000,
@@ -926,12 +926,12 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:45:00 S EOTR', '10:55:00 S EOTR', 'FINISH'],
   ],
   [
-    'also those who left minutes after the gun, if they were read at a split',
+    'keeps the finish of participants who started minutes after the gun and were read at a split',
     { offset: -3000, reads: ['S 10:02:00', 'M 10:20:00', 'F 10:40:00', 'S 10:55:00'] },
     ['10:02:00 S VALID 0', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', '10:55:00 S EOTR', 'FINISH'],
   ],
   [
-    'participants who were missed when their wave left get no second race by walking back over start and finish',
+    'gives no second race to participants who walk back over start and finish',
     {
       race: { ...START_REQUIRED, checkpoints: [start, finish] },
       offset: -600,
@@ -940,7 +940,7 @@ test.each<[string, Case, string[]]>([
     ['10:08:00 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 S EOTR', '10:51:00 F EOTR', 'FINISH'],
   ],
   [
-    'and none at all if the start must be read and never was',
+    'counts nothing if a required start was never read before the participant walks back over it',
     { race: START_REQUIRED, reads: ['M 10:20:00', 'F 10:40:00', 'S 10:50:00', 'F 10:51:00'] },
     [
       ...['10:20:00 M BLOCKED_MISSING_START', '10:40:00 F BLOCKED_MISSING_START'],
@@ -948,12 +948,12 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'but participants who pass the finish on their way to such a start are in the race',
+    'starts a participant who passes the finish on the way to a required start',
     { race: START_REQUIRED, reads: ['F 10:10:00', 'S 10:20:00'] },
     ['10:10:00 F EOTR', '10:20:00 S VALID 0', 'IN_RACE'],
   ],
   [
-    'closed gates, in the order of their weight',
+    'refuses a reading by the first closed gate: reader, checkpoint, then race',
     {
       reads: [
         ['S 10:00:05', { closed_gates: ['R', 'S', 'reader-S'] }],
@@ -971,7 +971,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'one reader for start and finish: what came while the finish was closed hides no finish',
+    'counts a finish after readings that were refused while the finish was closed',
     {
       reads: [
         ['- 10:00:05', { checkpoint_choice: ['S', 'F'] }],
@@ -989,7 +989,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'who was set to not started stays so when only a start was created since',
+    'leaves a participant not started if only a created start is new',
     {
       participant: { not_started_since: '9999' },
       reads: [
@@ -1000,7 +1000,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:00 S SYNTHETIC_START_CREATED 0', '10:40:00 F VALID 9999', 'NOT_STARTED'],
   ],
   [
-    'the course passes its finish on the way: who goes on has not finished there',
+    'ignores a finish that the course passes on the way',
     {
       race: {
         checkpoints: [start, intermediate('M', 1), intermediate('C', 2), intermediate('X', 3), finish],
@@ -1021,7 +1021,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a mat of the last part that reads who passes near it in the first waits for the true crossing',
+    'ignores a mat of the last part that reads participants in the first part',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:10:00', 'M 10:20:00'],
@@ -1029,7 +1029,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:10:00 C EOTR', '10:20:00 M VALID 1', 'IN_RACE'],
   ],
   [
-    'who waited on the line for the gun and was missed in his first round keeps the round that the operator names',
+    'keeps the round that the operator named when the first round was missed',
     {
       race: { checkpoints: ROUNDS },
       reads: [
@@ -1044,7 +1044,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'the operator may confirm a start just before a gun that was noted late, but not one of a rehearsal',
+    'accepts a validated start just before the gun, but not one from a rehearsal',
     {
       reads: [
         ['S 09:40:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('09:41:00') }],
@@ -1055,7 +1055,7 @@ test.each<[string, Case, string[]]>([
     ['09:40:00 S TIME_INVALID', '09:59:59 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'the operator may confirm that somebody left before his turn on the start list, also while that is to come',
+    'accepts a validated start before the individual start time',
     {
       participant: { individual_start_time: '10:12:00' },
       reads: [
@@ -1066,12 +1066,12 @@ test.each<[string, Case, string[]]>([
     ['10:07:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'and a start long before the gun, also when a former version did not note when he said so',
+    'accepts an early start that was validated with an older version',
     { reads: [['S 09:30:00', { status: 'VALIDATED_BY_USER', validation: 1 }], 'F 10:40:00'] },
     ['09:30:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'but who had waited on the mat starts with the gun, also when the operator lets count all that was read there',
+    'starts a participant with the gun if the readings while they waited are validated too',
     {
       reads: [
         ['S 09:52:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('11:00:00') }],
@@ -1082,7 +1082,7 @@ test.each<[string, Case, string[]]>([
     ['09:52:00 S EOTR', '10:00:05 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'nor has anybody finished by that where start and finish are one mat',
+    'does not finish a participant on a shared line if the readings while they waited are validated',
     {
       race: { checkpoints: ONE_LINE },
       reads: [
@@ -1093,7 +1093,7 @@ test.each<[string, Case, string[]]>([
     ['09:56:00 F EOTR', '10:00:10 F VALIDATED_BY_USER 0', 'IN_RACE'],
   ],
   [
-    'also while a later wave waits',
+    'does not finish a participant of a later wave if a reading while they waited is validated',
     {
       race: { checkpoints: ONE_LINE },
       offset: -600,
@@ -1102,7 +1102,7 @@ test.each<[string, Case, string[]]>([
     ['10:04:00 F EOTR', '10:10:05 F VALID 0', 'IN_RACE'],
   ],
   [
-    'but a finish there that the operator validates later counts, however soon after the gun',
+    'counts a separately validated finish on a shared line, however soon after the gun',
     {
       race: { checkpoints: ONE_LINE },
       reads: [
@@ -1113,7 +1113,7 @@ test.each<[string, Case, string[]]>([
     ['09:30:00 F VALIDATED_BY_USER 0', '10:03:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
-    'and who starts once more does so at his new turn, though his first start had been confirmed',
+    'counts the second start of a participant who starts again at a new time',
     {
       participant: { individual_start_time: '10:12:00' },
       reads: [
@@ -1124,7 +1124,7 @@ test.each<[string, Case, string[]]>([
     ['10:05:00 S EOTR', '10:12:02 S VALID 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'a finish that was typed with a wrong hour hides no other, also where the start is read',
+    'ignores a finish that was typed with a wrong hour',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       reads: [
@@ -1135,7 +1135,7 @@ test.each<[string, Case, string[]]>([
     ['09:40:00 S EOTR', '10:00:05 S VALID 0', '10:40:00 S VALID 9999', 'FINISH'],
   ],
   [
-    'but who left before his turn may be home before it',
+    'counts a validated finish before the individual start time if an early start is validated',
     {
       participant: { individual_start_time: '10:12:00' },
       reads: [
@@ -1146,7 +1146,7 @@ test.each<[string, Case, string[]]>([
     ['10:07:00 S VALIDATED_BY_USER 0', '10:10:00 F VALIDATED_BY_USER 9999', 'FINISH'],
   ],
   [
-    'a start that the operator confirmed is not replaced by a later reading there',
+    'does not replace a validated start with a later reading',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
       reads: [['S 10:00:05', { status: 'VALIDATED_BY_USER', validation: 1 }], 'S 10:03:00', 'F 10:40:00'],
@@ -1154,12 +1154,12 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALIDATED_BY_USER 0', '10:03:00 S EOTR', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'a sprint of half a minute',
+    'counts the finish of a sprint of half a minute',
     { race: { checkpoints: [start, finish] }, reads: ['S 10:00:05', 'F 10:00:35'] },
     ['10:00:05 S VALID 0', '10:00:35 F VALID 9999', 'FINISH'],
   ],
   [
-    'an official status outlives readings',
+    'keeps an official status when readings arrive',
     { participant: { status: 'DSQ' }, reads: ['S 10:00:05', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', 'DSQ'],
   ],
@@ -1182,7 +1182,7 @@ const FIXED_LAPS = { target_laps: 2, fixed_laps_checkered_on_winner: true, ...fl
 
 test.each<[string, Case, string[]]>([
   [
-    'nothing counts after the cutoff',
+    'counts nothing after the cutoff',
     { race: CUTOFF, reads: ['G 10:21:00', 'G 10:42:00', 'G 11:03:00', 'X 11:10:00', 'G 11:24:00'] },
     [
       '10:21:00 G VALID 1',
@@ -1194,12 +1194,12 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a cutoff that does not mark the finish leaves that to the operator',
+    'keeps participants in the race after a cutoff that does not mark the finish',
     { race: { ...CUTOFF, cutoff_marks_finish: false }, reads: ['G 10:21:00'] },
     ['10:21:00 G VALID 1', 'IN_RACE'],
   ],
   [
-    'after the flag everyone ends his lap',
+    'lets everyone complete their lap after the flag',
     { race: FIXED_LAPS, reads: ['X 10:05:00', 'G 10:12:00', 'X 10:17:00', 'G 10:25:00', 'G 10:33:00'] },
     [
       '10:05:00 X VALID 1',
@@ -1211,27 +1211,27 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'and also who is a lap behind',
+    'finishes lapped participants with their first crossing after the flag',
     { race: FIXED_LAPS, reads: ['G 10:19:50', 'G 10:39:00'] },
     ['10:19:50 G VALID 1', '10:39:00 G EOTR', 'FINISH'],
   ],
   [
-    'who is lapped just before the flag goes up races on, though a reader sees him once more after it',
+    'keeps a participant in the race who crosses just before the flag and is read again after it',
     { race: FIXED_LAPS, reads: ['G 10:19:29', 'G 10:19:30.400'] },
     ['10:19:29 G VALID 1', '10:19:30.400 G BOUNCED_BY_DEVICE', 'IN_RACE'],
   ],
   [
-    'who crosses the line together with the winner has finished too',
+    'finishes a participant who crosses the line together with the winner',
     { race: FIXED_LAPS, reads: ['G 10:10:00', 'G 10:19:30', 'G 10:30:00'] },
     ['10:10:00 G VALID 1', '10:19:30 G VALID 2', '10:30:00 G EOTR', 'FINISH'],
   ],
   [
-    'without the flag rule each runs his own target laps',
+    'ends the race of each participant at the target laps if the winner raises no flag',
     { race: { target_laps: 2 }, reads: ['G 10:10:00', 'G 10:20:00', 'G 10:30:00'] },
     ['10:10:00 G VALID 1', '10:20:00 G VALID 2', '10:30:00 G EOTR', 'FINISH'],
   ],
   [
-    'an initial section before the first lap',
+    'counts an initial section before the first lap',
     {
       race: { target_laps: 5, initial_finish_crossing: true },
       reads: ['G 10:01:00', 'G 10:11:00', 'G 10:20:30'],
@@ -1239,7 +1239,7 @@ test.each<[string, Case, string[]]>([
     ['10:01:00 G VALID 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
   ],
   [
-    'an initial section that ended just before a gun that was noted late counts when the operator says so',
+    'counts an initial section that ended just before the gun if the operator validates it',
     {
       race: { target_laps: 5, initial_finish_crossing: true },
       reads: [['G 09:59:59', { status: 'VALIDATED_BY_USER', validation: 1 }], 'G 10:11:00', 'G 10:20:30'],
@@ -1247,7 +1247,7 @@ test.each<[string, Case, string[]]>([
     ['09:59:59 G VALIDATED_BY_USER 0 initial', '10:11:00 G VALID 1', '10:20:30 G VALID 2', 'IN_RACE'],
   ],
   [
-    'but who left before his turn has closed no lap then, whoever says so',
+    'refuses a lap before the individual start time, even if it is validated',
     {
       participant: { individual_start_time: '10:12:00' },
       reads: [
@@ -1258,7 +1258,7 @@ test.each<[string, Case, string[]]>([
     ['10:07:00 G TIME_INVALID', '10:25:00 G VALID 1', 'IN_RACE'],
   ],
   [
-    'an initial section that was not read',
+    'counts the first crossing as a lap if the initial section is missing',
     {
       race: { target_laps: 5, initial_finish_crossing: true },
       participant: { tt_initial_section_missing: true },
@@ -1267,12 +1267,12 @@ test.each<[string, Case, string[]]>([
     ['10:01:00 G VALID 1', '10:11:00 G VALID 2', '10:20:30 G VALID 3', 'IN_RACE'],
   ],
   [
-    'who waits at the gate for his wave has closed no lap, nor has he when he crosses it at his start',
+    'counts no lap for waiting at the gate or for crossing it at the start',
     { offset: -120, reads: ['G 10:00:03', 'G 10:02:04', 'G 10:08:00'] },
     ['10:00:03 G TIME_INVALID', '10:02:04 G BOUNCED_BY_CHECKPOINT', '10:08:00 G VALID 1', 'IN_RACE'],
   ],
   [
-    'who rests beside the gate closes no lap until he has left it',
+    'counts no lap while a participant rests beside the gate',
     {
       reads: [
         'G 10:10:00',
@@ -1293,7 +1293,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'nor does he when a second reader sees him now and then, until he comes again',
+    'counts no lap when a second reader sees a resting participant now and then',
     {
       bounce: 20,
       reads: [
@@ -1317,7 +1317,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a stray reading between two crossings hides none',
+    'counts the crossings before and after a stray reading',
     { reads: ['G 10:10:00', 'G 10:10:50', 'G 10:11:15', 'G 10:12:30'] },
     [
       ...[
@@ -1330,7 +1330,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'laps of 40 seconds, with a chip that is read once more a little after its crossing',
+    'counts laps of 40 seconds when a chip is read again shortly after its crossing',
     { bounce: 20, reads: ['G 10:00:40', 'G 10:00:51', 'G 10:01:20', 'G 10:02:00'] },
     [
       ...[
@@ -1343,7 +1343,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'without a bounce time a bib typed beside the chip is still the same crossing',
+    'treats a bib typed beside its chip as the same crossing even without a bounce time',
     {
       bounce: 0,
       reads: [
@@ -1355,7 +1355,7 @@ test.each<[string, Case, string[]]>([
     ['10:10:00 G VALID 1', '10:10:01 G BOUNCED_BY_CHECKPOINT', '10:10:20 G VALID 2', 'IN_RACE'],
   ],
   [
-    'who comes while the gate is closed and stays there until it opens has crossed it then',
+    'counts a lap when the gate opens while a participant stays there',
     {
       reads: [
         'G 10:10:00',
@@ -1369,7 +1369,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a reading that was processed anew, refused by a gate or taken back hides no crossing',
+    'counts a crossing despite reprocessed, refused or invalidated readings of it',
     {
       reads: [
         'G 10:10:00',
@@ -1393,12 +1393,12 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a race without flag goes on',
+    'keeps participants in the race until the flag is shown',
     { race: { duration_limit_ms: 3_600_000 }, reads: ['G 10:15:00', 'G 10:40:00', 'G 11:12:00'] },
     ['10:15:00 G VALID 1', '10:40:00 G VALID 2', '11:12:00 G VALID 3', 'IN_RACE'],
   ],
   [
-    'the winner ends with the flag, and so does the race when the operator ends it',
+    'refuses further laps of the winner after the flag',
     {
       race: { ...flag('P', '10:40:00', 2), finished_at: at('11:00:00') },
       reads: ['G 10:15:00', 'G 10:40:00', 'G 10:50:00', 'G 11:12:00'],
@@ -1406,7 +1406,7 @@ test.each<[string, Case, string[]]>([
     ['10:15:00 G VALID 1', '10:40:00 G VALID 2', '10:50:00 G EOTR', '11:12:00 G EOTR', 'FINISH'],
   ],
   [
-    'a gate added by hand renumbers the laps after it, and a late reading does not double it',
+    'renumbers the laps after one added by hand, and ignores a late reading of the same crossing',
     {
       reads: [
         'G 10:10:00',
@@ -1426,7 +1426,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'laps added by hand are numbered by their time, whatever number they were given',
+    'numbers laps added by hand by their time, not by the given number',
     {
       race: { target_laps: 6 },
       reads: [
@@ -1446,7 +1446,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'a bib is typed at the lap gate, however short the last sector is, and a reading of that crossing counts in its place',
+    'counts a typed bib at the lap gate, unless its chip is read at the same crossing',
     {
       reads: [
         'X 10:09:40',
@@ -1466,7 +1466,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'of two passings by hand of one crossing the latest word holds',
+    'counts the latest of two decisions about one crossing',
     {
       reads: [
         ['G 10:10:00', { status: 'VALIDATED_BY_USER', validation: 1 }],
@@ -1480,7 +1480,7 @@ test.each<[string, Case, string[]]>([
   expect(decide(timingOf(given, LAPS))).toEqual(expected);
 });
 
-test('decides the same whatever the order of arrival, and changes nothing the second time', () => {
+test('gives the same result for every order of arrival, and changes nothing when repeated', () => {
   const given = timingOf({ reads: ['S 10:00:05', 'M 10:20:00', 'M 10:20:30', 'F 10:40:00', 'F 10:50:00'] });
   const reversed = { ...given, passings: [...given.passings].reverse() };
   expect(decide(reversed)).toEqual(decide(given));

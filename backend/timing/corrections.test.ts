@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** What an operator does to passings, each known by its time. */
+/** A race with the actions of an operator, who chooses passings by their time. */
 async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
   const day = await createRaceDay(backend, race, [
     { bib: '1' },
@@ -33,7 +33,7 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
     invalidate: (...times: string[]) => setStatus('INVALIDATED_BY_USER', times),
     remove: (time: string) =>
       done(day.call('DeletePassings', { participant_token: '-', passing_tokens: [day.tokenOf(time)] })),
-    /** "F 10:40:00", at the lap that the operator names. */
+    /** Adds a passing such as "F 10:40:00" with the given lap. */
     add(bib: string, passing: string, lap: number) {
       const [checkpoint_token, time = ''] = passing.split(' ');
       const named = isLapsRace
@@ -52,7 +52,7 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
       done(day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /** The results, in a laps race with its flag. */
+    /** The results, and in a laps race also the flag. */
     async outcome() {
       const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
       const flag = `${checkered_by} ${checkered_at_ts?.slice(11, 19)} lap ${checkered_virtual_lap}`;
@@ -62,7 +62,7 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
 }
 type Day = Awaited<ReturnType<typeof raceDay>>;
 
-/** A false reading at the finish keeps the first on the course for 18 minutes less than he ran. */
+/** A false reading at the finish makes the first runner 18 minutes too fast. */
 const TEN_KILOMETRES = [
   ...['E1 S 10:00:05', 'E1 M 10:20:00', 'E1 F 10:30:00', 'E1 F 10:48:00'],
   ...['E2 M 10:21:00', 'E2 F 10:41:00'],
@@ -70,7 +70,7 @@ const TEN_KILOMETRES = [
 ];
 const TRUE_ORDER = ['3 1 2513000', '2 2 2580000', '1 3 2875000'];
 
-/** All ride on after their finish. */
+/** Everyone rides on after their finish. */
 const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
 const RIDERS = [
   ...['E1 G 10:10:00', 'E1 G 10:20:00', 'E1 G 10:30:00', 'E1 G 10:40:00'],
@@ -82,7 +82,7 @@ type Correction = [
   name: string,
   correct: (day: Day) => Promise<unknown>,
   outcome: (string | null)[],
-  takeBack: (day: Day) => Promise<unknown>,
+  undo: (day: Day) => Promise<unknown>,
 ];
 
 describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
@@ -92,19 +92,19 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     TEN_KILOMETRES,
     [
       [
-        'a false finish invalidated',
+        'a false finish is invalidated',
         (day) => day.invalidate('10:30:00'),
         TRUE_ORDER,
         (day) => day.validate('10:30:00'),
       ],
       [
-        'the true finish validated in place of the false one',
+        'the true finish is validated instead of the false one',
         (day) => day.validate('10:48:00'),
         TRUE_ORDER,
         (day) => day.invalidate('10:48:00'),
       ],
       [
-        'a finish added by hand, then corrected by another one',
+        'a finish is added by hand and corrected by another one',
         async (day) => {
           await day.add('1', 'F 10:35:00', 9999);
           await day.add('1', 'F 10:47:50', 9999);
@@ -116,7 +116,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a finish validated after another one was added',
+        'a finish is validated after another one was added',
         async (day) => {
           await day.add('1', 'F 10:35:00', 9999);
           await day.validate('10:48:00');
@@ -128,25 +128,25 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a start that was made for a runner invalidated',
+        'a created start is invalidated',
         (day) => day.invalidate('10:00:00'),
         ['1 1 1795000', '3 2 2513000', '2 - -'],
         (day) => day.validate('10:00:00'),
       ],
       [
-        'a start that was made for a runner of a wave validated',
+        'the created start of a participant in a group is validated',
         (day) => day.validate('10:00:00'),
         ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
         () => Promise.resolve(),
       ],
       [
-        'all passings of a runner validated',
+        'all passings of a runner are validated',
         (day) => day.validate('10:00:07', '10:22:00', '10:42:00', '10:42:05'),
         ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
         (day) => day.invalidate('10:42:05'),
       ],
       [
-        'the chip taken away that was read beside a typed bib',
+        'the chip reading beside a typed bib is invalidated',
         async (day) => {
           await day.type('2', '10:40:59');
           await day.invalidate('10:41:00');
@@ -158,25 +158,25 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a bib typed by mistake',
+        'a bib is typed by mistake',
         (day) => day.type('2', '10:30:30'),
         ['1 1 1795000', '2 2 1950000', '3 3 2513000'],
         (day) => day.remove('10:30:30'),
       ],
       [
-        'the bibs of two runners swapped',
+        'the bibs of two runners are swapped',
         (day) => day.swap('BIB', '1', '2'),
         ['1 1 1795000', '2 2 2460000', '3 3 2513000'],
         (day) => day.swap('BIB', '1', '2'),
       ],
       [
-        'the times of two runners swapped',
+        'the times of two runners are swapped',
         (day) => day.swap('TIME', '1', '2'),
         ['2 1 1795000', '1 2 2460000', '3 3 2513000'],
         (day) => day.swap('TIME', '1', '2'),
       ],
       [
-        'a finish swapped to another runner, then corrected by hand',
+        'a finish is swapped to another runner and corrected by hand',
         async (day) => {
           await day.swap('TIME', '1', '3');
           await day.validate('10:48:00');
@@ -188,13 +188,13 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a runner taken out of the race',
+        'a runner is taken out of the race',
         (day) => day.save('1', { race_token: null }),
         ['3 1 2513000', '2 2 2580000'],
         (day) => day.save('1', { race_token: 'R' }),
       ],
       [
-        'a chip given to another runner',
+        'a chip is given to another runner',
         async (day) => {
           await day.save('1', { chip: null });
           await day.save('3', { chip: 'E1' });
@@ -206,19 +206,19 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a runner disqualified',
+        'a runner is disqualified',
         (day) => day.setParticipantStatus('1', 'DSQ'),
         ['3 1 2513000', '2 2 2580000', '1 - 1795000'],
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'a start time of his own',
+        'a runner gets an individual start time',
         (day) => day.save('3', { individual_start_time: '10:05:00' }),
         ['1 1 1795000', '3 2 2220000', '2 3 2580000'],
         (day) => day.save('3', { individual_start_time: null }),
       ],
       [
-        'the gun moved',
+        'the gun time is changed',
         (day) => day.done(day.control('SaveRace', { race: { start_timestamp: at('10:00:06') } })),
         ['1 1 1794000', '3 2 2513000', '2 3 2574000'],
         (day) => day.done(day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } })),
@@ -231,7 +231,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     RIDERS,
     [
       [
-        'a lap of the winner invalidated',
+        'a lap of the winner is invalidated',
         (day) => day.invalidate('10:20:00'),
         [
           '2 1 2100000 780000+660000+660000',
@@ -242,7 +242,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.validate('10:20:00'),
       ],
       [
-        'a lap added by hand that was none',
+        'a false lap is added by hand',
         (day) => day.add('2', 'G 10:16:00', 2),
         [
           '2 1 1440000 780000+300000+360000',
@@ -253,7 +253,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:16:00'),
       ],
       [
-        'a bib typed by mistake in the last lap of the winner',
+        'a bib is typed by mistake in the last lap of the winner',
         (day) => day.type('1', '10:25:00'),
         [
           '1 1 1500000 600000+600000+300000',
@@ -264,7 +264,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:25:00'),
       ],
       [
-        'the same after the winner was set by hand',
+        'a bib is typed by mistake after the winner was set by hand',
         async (day) => {
           await day.control('SetParticipantAsWinner', { participant_token: '1' });
           await day.type('1', '10:25:00');
@@ -278,7 +278,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:25:00'),
       ],
       [
-        'a double reading that made the winner, whom the operator then set by hand',
+        'a winner set by hand had won only by a double reading',
         async (day) => {
           await day.read('E1 G 10:12:00');
           await day.control('SetParticipantAsWinner', { participant_token: '1' });
@@ -292,7 +292,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.invalidate('10:12:00'),
       ],
       [
-        'another winner set after a double reading had ended the race a lap too early',
+        'another winner is set after a double reading ended the race a lap too early',
         async (day) => {
           await day.read('E1 G 10:12:00');
           await day.control('SetParticipantAsWinner', { participant_token: '2' });
@@ -309,7 +309,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'the winner cleared',
+        'the winner is cleared',
         (day) => day.control('RemoveLapsRaceWinner'),
         [
           '1 1 1800000 600000+600000+600000',
@@ -320,7 +320,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.control('SetParticipantAsWinner', { participant_token: '1' }),
       ],
       [
-        'another winner set',
+        'another winner is set',
         (day) => day.done(day.control('SetParticipantAsWinner', { participant_token: '2' })),
         [
           '1 1 1800000 600000+600000+600000',
@@ -331,7 +331,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.done(day.control('SetParticipantAsWinner', { participant_token: '1' })),
       ],
       [
-        'the winner disqualified',
+        'the winner is disqualified',
         (day) => day.setParticipantStatus('1', 'DSQ'),
         [
           '2 1 2100000 780000+660000+660000',
@@ -342,13 +342,13 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'the winner set to not started',
+        'the winner is set to not started',
         (day) => day.setParticipantStatus('1', 'NOT_STARTED'),
         ['2 1 2100000 780000+660000+660000', '3 2 2820000 900000+960000+960000', '2 10:33:00 lap 3'],
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'the same after he was set as the winner by hand',
+        'a winner set by hand is set to not started',
         async (day) => {
           await day.done(day.control('SetParticipantAsWinner', { participant_token: '1' }));
           await day.setParticipantStatus('1', 'NOT_STARTED');
@@ -357,7 +357,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'the times of the winner and another swapped',
+        'the times of the winner and another rider are swapped',
         (day) => day.swap('TIME', '1', '2'),
         [
           '2 1 1920000 720000+600000+600000',
@@ -368,7 +368,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.swap('TIME', '1', '2'),
       ],
       [
-        'a longer bounce time',
+        'the bounce time is made longer',
         (day) => day.bounce(650),
         [
           '2 1 2100000 780000+660000+660000',
@@ -381,12 +381,15 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     ],
   ],
 ])('%s', (_race, race, reads, corrections) => {
-  test.each(corrections)('%s, and back', async (_name, correct, outcome, takeBack) => {
-    const day = await raceDay(race, reads);
-    const before = await day.outcome();
-    await correct(day);
-    expect(await day.outcome()).toEqual(outcome);
-    await takeBack(day);
-    expect(await day.outcome()).toEqual(before);
-  });
+  test.each(corrections)(
+    'updates the results when %s, and restores them when that is undone',
+    async (_name, correct, outcome, undo) => {
+      const day = await raceDay(race, reads);
+      const before = await day.outcome();
+      await correct(day);
+      expect(await day.outcome()).toEqual(outcome);
+      await undo(day);
+      expect(await day.outcome()).toEqual(before);
+    },
+  );
 });

@@ -14,7 +14,7 @@ const LEGS = [
   { checkpoint_token: 'M', checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
   { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 },
 ];
-/** Readings that are on their way at the same time. */
+/** How many readings are sent at the same time. */
 const AT_ONCE = 8;
 
 interface Reading {
@@ -22,7 +22,9 @@ interface Reading {
   passing: { bib: string; timestamp: string };
 }
 
-/** All pass all checkpoints; every fifth was not read at the start, every third is read twice. */
+/**
+ * Everyone passes all checkpoints. Every fifth participant was not read at the start, and every third is read twice.
+ */
 const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
   [0, 5].flatMap((later) =>
     Array.from({ length: PARTICIPANTS }, (_, index): Reading[] => {
@@ -35,7 +37,7 @@ const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
 );
 
 const running = new Set<BackendProcess>();
-// The process runs what was built last.
+// The process runs the built program.
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']));
 afterEach(async () => {
   for (const backend of running) await backend.stop();
@@ -82,7 +84,7 @@ async function startWithRace(): Promise<BackendProcess> {
   return backend;
 }
 
-/** Sends readings as a reader does, a few at a time; answers those that were confirmed before the backend died. */
+/** Sends readings a few at a time, as a reader does. Returns those that were confirmed before the backend died. */
 async function send(backend: BackendProcess, readings: Reading[], dieAfter = Infinity): Promise<Reading[]> {
   const confirmed: Reading[] = [];
   for (let from = 0; from < readings.length; from += AT_ONCE) {
@@ -99,7 +101,7 @@ async function send(backend: BackendProcess, readings: Reading[], dieAfter = Inf
   return confirmed;
 }
 
-/** Answers what has been published since. */
+/** Subscribes to passings, and returns a function that gives those published since then. */
 async function listen(backend: BackendProcess): Promise<() => Passing[]> {
   const [single, several] = await Promise.all([
     backend.subscribe('PassingAdded', { event_token: 'E' }),
@@ -113,7 +115,7 @@ const nameOf = ({ bib, checkpoint_token, timestamp }: Passing) => `${bib} ${chec
 const readingName = ({ checkpoint_token, passing }: Reading) =>
   `${passing.bib} ${checkpoint_token} ${passing.timestamp}`;
 
-/** What the timer sees, without the tokens. */
+/** What the operator sees. Tokens are left out, because they differ between runs. */
 async function outcomeOf(backend: BackendProcess) {
   const passings = await feedOf(backend);
   const decided = passings.map((passing) => [
@@ -128,7 +130,7 @@ async function outcomeOf(backend: BackendProcess) {
   return { decided: decided.map(String).sort(), results: items };
 }
 
-test('a backend that is killed again and again loses no confirmed reading and counts none twice', async () => {
+test('loses no confirmed reading and counts none twice when the backend is killed again and again', async () => {
   const backend = await startWithRace();
   let waiting = READINGS;
   let tokensBefore: string[] = [];

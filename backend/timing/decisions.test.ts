@@ -15,7 +15,7 @@ beforeAll(async () => {
 afterEach(() => vi.useRealTimers());
 afterAll(() => backend.stop());
 
-/** Such days in each race; with DAYS=300 they find more than anybody thinks of. SEED is the first one. */
+/** How many random days are tested with each race. DAYS=300 finds more. SEED is the first day. */
 const { DAYS = 4, SEED = 0 } = process.env;
 const STEPS = 50;
 const GUN = new Date(at('10:00:00')).getTime();
@@ -32,7 +32,7 @@ function chooser(seed: number) {
   return <Choice>(choices: readonly Choice[]): Choice => choices[below(choices.length)]!;
 }
 
-/** Whatever readers and operators do to a race, each as one call; a refusal is fine too. */
+/** Everything that readers and operators may do to a race. Refusals are fine too. */
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
@@ -114,10 +114,10 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
   return { all, adds };
 }
 
-/** A start that was read is marked while one that was made lies behind it. */
+/** A start that replaces another one has its own status, but it counts in the same way. */
 const verdictOf = (status: string) => (status === 'VALIDATED_BY_POLICY' ? 'VALID' : status);
 
-/** All that the rules have made of an event, but for starts that were made and are not needed. */
+/** All passings, statuses and flags of an event, without synthetic starts that are not needed. */
 function decisionsOf(draft: TimingDraft) {
   const { store, changedPassings, races } = draft;
   const bibOf = (token: string | null | undefined) => draft.participant(token)?.bib ?? '-';
@@ -139,8 +139,8 @@ function decisionsOf(draft: TimingDraft) {
   };
 }
 
-/** What would be made of it, if all readings were looked at once more. */
-function decidedAnew(store: EventStore) {
+/** The same after all readings have been classified again. */
+function classifiedAgain(store: EventStore) {
   const draft = new TimingDraft(store);
   for (const passing of store.passings.values()) moveToOwner(draft, passing);
   for (const token of store.participants.keys()) draft.classifyAgain(token, true);
@@ -157,8 +157,8 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
   return store;
 }
 
-/** Answers whether there was one to delete: a passing that is there already is only validated. */
-async function addInVain({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
+/** Adds a passing and deletes it again. Returns false if it existed before, because then it was only validated. */
+async function addAndDelete({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
   const before = new Set(store.passings.keys());
   await add().catch(() => undefined);
   const added = [...store.passings.values()].filter(
@@ -187,11 +187,11 @@ describe.each([
       })),
     },
   ],
-  ['a race for a time', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
+  ['a race with a time limit', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
-])('whatever is done on a day with %s', (_, race) => {
+])('a random day with %s', (_, race) => {
   test.each(Array.from({ length: Number(DAYS) }, (_, index) => Number(SEED) + index))(
-    'it is decided as if all had been known at once, here and in a copy: day %i',
+    'gives the same result as if everything had been known at once, here and in a copy: day %i',
     async (seed) => {
       vi.useFakeTimers({ toFake: ['Date'], now: GUN + MINUTE });
       const pick = chooser(seed * 7919 + 1);
@@ -210,8 +210,8 @@ describe.each([
         const action = pick(all);
         await Promise.resolve(action()).catch(() => undefined);
         const now = decided();
-        expect(decidedAnew(store), `step ${step}: ${action}`).toEqual(now);
-        if (step % 5 === 0 && (await addInVain(day, pick(adds))))
+        expect(classifiedAgain(store), `step ${step}: ${action}`).toEqual(now);
+        if (step % 5 === 0 && (await addAndDelete(day, pick(adds))))
           expect(decided(), `step ${step}: a passing that is deleted leaves a trace`).toEqual(now);
       }
       expect(decisionsOf(new TimingDraft(await copyOf(day)))).toEqual(decided());

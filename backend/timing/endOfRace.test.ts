@@ -16,10 +16,10 @@ afterAll(() => backend.stop());
 const TEN_MINUTES = { ...LAPS, duration_limit_ms: 600_000 };
 const WITH_CUTOFF = { ...TEN_MINUTES, cutoff_enforced: true };
 
-/** "1:58" after the gun. */
+/** The time of day for "1:58" after the gun. */
 const after = (time: string) => (time.startsWith('-') ? '09:59:00' : `10:${time.padStart(5, '0')}`);
 
-/** Each rider with the times at which he crosses the line. */
+/** Each rider has the times at which they cross the line. */
 async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>) {
   const day = await createRaceDay(
     backend,
@@ -44,10 +44,10 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     clear: () => done(day.control('RemoveLapsRaceWinner')),
     setStatus: (bib: string, status: string) =>
       done(day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status } })),
-    pardon: (bib: string) =>
+    liftStatus: (bib: string) =>
       done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: [bib] })),
-    takeAway: (time: string) => decide('INVALIDATED_BY_USER', time),
-    giveBack: (time: string) => decide('VALIDATED_BY_USER', time),
+    invalidate: (time: string) => decide('INVALIDATED_BY_USER', time),
+    validate: (time: string) => decide('VALIDATED_BY_USER', time),
     add: (bib: string, time: string) =>
       done(
         day.call('AddManualPassingV2', {
@@ -74,7 +74,7 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     start: (start_timestamp: string) => done(day.control('SaveRace', { race: { start_timestamp } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /** "1 with 6, 2 with 5; 1 ended it at 11:48": those who have finished in their order, with their laps. */
+    /** The finishers with their laps, and the end of the race, as "1 with 6, 2 with 5; 1 ended it at 11:48". */
     async outcome() {
       const { checkered_by, checkered_at_ts } = await raceNow();
       const rows = (await day.results()).map((row) => row.split(' '));
@@ -90,15 +90,15 @@ type Day = Awaited<ReturnType<typeof raceDay>>;
 interface Case {
   race: Partial<StoredRace>;
   riders: Record<string, string>;
-  /** What the operator did before. */
+  /** What happens before the correction. */
   given?: (day: Day) => Promise<unknown>;
   outcome: string;
   correct: (day: Day) => Promise<unknown>;
   corrected: string;
-  takeBack: (day: Day) => Promise<unknown>;
+  undo: (day: Day) => Promise<unknown>;
 }
 
-/** The third passes the second in the last lap. */
+/** Rider 3 passes rider 2 in the last lap. */
 const FIELD = {
   1: '1:58 3:56 5:54 7:52 9:50 11:48',
   2: '2:01 4:02 6:03 8:04 10:05 12:12',
@@ -112,7 +112,7 @@ const nameFirst = (day: Day) => day.name('1');
 
 const CASES: [string, Case][] = [
   ...[20, 120, -20].map((seconds): [string, Case] => [
-    `${seconds} s are added to the winner's time`,
+    `adding ${seconds} s to the time of the winner`,
     {
       race: TEN_MINUTES,
       riders: FIELD,
@@ -120,22 +120,22 @@ const CASES: [string, Case][] = [
       outcome: ALL_WITH_SIX,
       correct: (day) => day.penalise('1', seconds),
       corrected: seconds > 60 ? '3 with 6, 2 with 6, 1 with 6; 1 ended it at 11:48' : ALL_WITH_SIX,
-      takeBack: (day) => day.penalise('1', 0),
+      undo: (day) => day.penalise('1', 0),
     },
   ]),
   [
-    'a bonus where he crossed the line just after the time',
+    'a bonus for a winner who crossed the line just after the time limit',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:01 4:02 6:03 8:04 10:05', 2: '2:05 4:10 6:15 8:20 10:25' },
       outcome: '1 with 5; 1 ended it at 10:05',
       correct: (day) => day.penalise('1', -10),
       corrected: '1 with 5; 1 ended it at 10:05',
-      takeBack: (day) => day.penalise('1', 0),
+      undo: (day) => day.penalise('1', 0),
     },
   ],
   [
-    'the bounce time of a field that needs longer than a minute to cross the line',
+    'a longer bounce time for a field that needs more than a minute to cross the line',
     {
       race: { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
       riders: {
@@ -146,11 +146,11 @@ const CASES: [string, Case][] = [
       outcome: '2 with 3, 3 with 3, 1 with 3; 2 ended it at 13:40',
       correct: (day) => day.bounce(180),
       corrected: '1 with 3, 2 with 3, 3 with 3; 1 ended it at 18:30',
-      takeBack: (day) => day.bounce(60),
+      undo: (day) => day.bounce(60),
     },
   ],
   [
-    'the wrong winner of a race that was ended early',
+    'naming the wrong winner of a race that was ended early',
     {
       race: TEN_MINUTES,
       riders: { ...RAIN, 3: '3:30' },
@@ -158,22 +158,22 @@ const CASES: [string, Case][] = [
       outcome: '1 with 3, 2 with 3, 3 with 1; 1 ended it at 05:54',
       correct: (day) => day.name('3'),
       corrected: '1 with 3, 2 with 3, 3 with 1; 3 ended it at 05:54',
-      takeBack: nameFirst,
+      undo: nameFirst,
     },
   ],
   [
-    'the winner, in place of whom one is named who had given up',
+    'naming a winner who had given up',
     {
       race: { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20 6:30', 3: '2:30' },
       outcome: '1 with 3, 2 with 3; 1 ended it at 06:00',
       correct: (day) => day.name('3'),
       corrected: '1 with 3, 2 with 3, 3 with 1; 3 ended it at 06:00',
-      takeBack: nameFirst,
+      undo: nameFirst,
     },
   ],
   [
-    "the winner's last crossing, which the reader missed",
+    'adding the last crossing of the winner, which the reader missed',
     {
       race: TEN_MINUTES,
       riders: { ...FIELD, 1: '1:58 3:56 5:54 7:52 9:50' },
@@ -181,11 +181,11 @@ const CASES: [string, Case][] = [
       outcome: '1 with 5, 2 with 5, 3 with 5; 1 ended it at 10:00',
       correct: (day) => day.add('1', '11:48'),
       corrected: ALL_WITH_SIX,
-      takeBack: (day) => day.remove('11:48'),
+      undo: (day) => day.remove('11:48'),
     },
   ],
   [
-    'a winner who was named too early, while the others rode on',
+    'laps of others after the winner was named too early',
     {
       race: TEN_MINUTES,
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -196,13 +196,13 @@ const CASES: [string, Case][] = [
         await day.ride('2', '6:30 8:40');
       },
       corrected: '2 with 5, 1 with 2; 1 ended it at 10:00',
-      async takeBack(day) {
+      async undo(day) {
         for (const time of ['6:30', '8:40', '10:50']) await day.remove(time);
       },
     },
   ],
   [
-    'the winner, in place of whom one is named who was lapped and has cooled down',
+    'naming a lapped rider who has ridden a cool-down lap',
     {
       race: { ...LAPS, duration_limit_ms: 290_000 },
       riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' },
@@ -214,22 +214,22 @@ const CASES: [string, Case][] = [
       outcome: '1 with 3, 2 with 3, 3 with 2; 1 ended it at 06:00',
       correct: (day) => day.name('3'),
       corrected: '1 with 3, 2 with 3, 3 with 2; 3 ended it at 06:00',
-      takeBack: nameFirst,
+      undo: nameFirst,
     },
   ],
   [
-    'laps of somebody who never came, which had kept the flag down',
+    'setting a rider to not started whose laps had kept the flag down',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:00 4:00', 2: '5:10 10:20' },
       outcome: 'nobody; goes on',
       correct: (day) => day.setStatus('1', 'NOT_STARTED'),
       corrected: '2 with 2; 2 ended it at 10:20',
-      takeBack: (day) => day.pardon('1'),
+      undo: (day) => day.liftStatus('1'),
     },
   ],
   [
-    'a lap of somebody who was set to not started, and is on his way',
+    'a new reading of a rider who was set to not started',
     {
       race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -237,11 +237,11 @@ const CASES: [string, Case][] = [
       outcome: '2 with 2; 2 ended it at 04:20',
       correct: (day) => day.read('E1 X 10:03:00'),
       corrected: '1 with 2, 2 with 2; 1 ended it at 04:00',
-      takeBack: (day) => day.remove('3:00'),
+      undo: (day) => day.remove('3:00'),
     },
   ],
   [
-    'the start of a winner who was set to not started before he was named',
+    'a new reading of a winner who was set to not started before being named',
     {
       race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -249,11 +249,11 @@ const CASES: [string, Case][] = [
       outcome: '2 with 2; 1 ended it at 04:00',
       correct: (day) => day.read('E1 X 10:03:00'),
       corrected: '1 with 2, 2 with 2; 1 ended it at 04:00',
-      takeBack: (day) => day.remove('3:00'),
+      undo: (day) => day.remove('3:00'),
     },
   ],
   [
-    'the status of somebody who never came',
+    'changing a rider from not started to DNF',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:00 4:00', 2: '5:10 10:20' },
@@ -261,11 +261,11 @@ const CASES: [string, Case][] = [
       outcome: '2 with 2; 2 ended it at 10:20',
       correct: (day) => day.setStatus('1', 'DNF'),
       corrected: '2 with 2; 2 ended it at 10:20',
-      takeBack: (day) => day.setStatus('1', 'NOT_STARTED'),
+      undo: (day) => day.setStatus('1', 'NOT_STARTED'),
     },
   ],
   [
-    'a lap which shows that nobody had won when the flag was cleared',
+    'a late lap which shows that nobody had won when the winner was cleared',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:30 5:00 7:30 10:02', 2: '2:20 4:20 6:20', 3: '2:00 4:00 6:00 10:01' },
@@ -276,11 +276,11 @@ const CASES: [string, Case][] = [
       outcome: 'nobody; goes on',
       correct: (day) => day.add('2', '8:20'),
       corrected: '1 with 5; 1 ended it at 12:30',
-      takeBack: (day) => day.remove('8:20'),
+      undo: (day) => day.remove('8:20'),
     },
   ],
   [
-    'a late lap of somebody who was taken out of the race when it was over',
+    'a late lap of a rider who was taken out of the race after its end',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:30 5:00 7:30 10:05', 2: '2:20 4:20 6:20' },
@@ -288,11 +288,11 @@ const CASES: [string, Case][] = [
       outcome: '1 with 4; 1 ended it at 10:05',
       correct: (day) => day.ride('2', '8:20'),
       corrected: '1 with 4; 1 ended it at 10:05',
-      takeBack: (day) => day.remove('8:20'),
+      undo: (day) => day.remove('8:20'),
     },
   ],
   [
-    'a winner who was named before anything was read, while the others rode on',
+    'the first laps of others after the winner was named without any reading',
     {
       race: TEN_MINUTES,
       riders: { 1: '', 2: '' },
@@ -303,13 +303,13 @@ const CASES: [string, Case][] = [
         await day.ride('2', '13:00');
       },
       corrected: '2 with 3; 1 ended it at 10:00',
-      async takeBack(day) {
+      async undo(day) {
         for (const time of ['4:20', '8:40', '13:00']) await day.remove(time);
       },
     },
   ],
   [
-    'the start after a rehearsal with a winner',
+    'a new start after a rehearsal with a winner',
     {
       race: TEN_MINUTES,
       riders: { 1: '1:58', 2: '', 3: '' },
@@ -321,25 +321,25 @@ const CASES: [string, Case][] = [
         await day.ride('3', '22:10 24:10');
       },
       corrected: 'nobody; goes on',
-      async takeBack(day) {
+      async undo(day) {
         for (const time of ['22:00', '24:00', '22:10', '24:10']) await day.remove(time);
         await day.start(at('10:00:00'));
       },
     },
   ],
   [
-    'a winner who was behind the leader when the time was over',
+    'naming a winner who was behind the leader at the time limit',
     {
       race: TEN_MINUTES,
       riders: { 1: '2:00 4:00 6:00 8:00 9:59 12:05', 2: '2:01 4:01 6:01 8:01 10:02 11:58' },
       outcome: 'nobody; goes on',
       correct: (day) => day.name('2'),
       corrected: '2 with 6, 1 with 6; 2 ended it at 11:58',
-      takeBack: (day) => day.clear(),
+      undo: (day) => day.clear(),
     },
   ],
   [
-    'laps that are ridden after the winner was named',
+    'laps after the winner was named',
     {
       race: TEN_MINUTES,
       riders: { 1: '1:58 3:56 5:54 7:52 9:50', 2: '2:01 4:02 6:03 8:04' },
@@ -351,13 +351,13 @@ const CASES: [string, Case][] = [
         await day.ride('2', '12:06 14:10');
       },
       corrected: '1 with 6, 2 with 6; 1 ended it at 11:48',
-      async takeBack(day) {
+      async undo(day) {
         for (const time of ['10:05', '11:48', '13:50', '12:06', '14:10']) await day.remove(time);
       },
     },
   ],
   [
-    'a leader who went home before the end',
+    'naming a leader who went home before the end',
     {
       race: TEN_MINUTES,
       riders: {
@@ -369,35 +369,35 @@ const CASES: [string, Case][] = [
       outcome: '2 with 6, 3 with 5; 2 ended it at 12:10',
       correct: nameFirst,
       corrected: '1 with 6, 2 with 6, 3 with 5; 1 ended it at 12:10',
-      takeBack: (day) => day.name('2'),
+      undo: (day) => day.name('2'),
     },
   ],
   [
-    'a lap that the winner of a race in the rain rode to cool down',
+    'invalidating a cool-down lap of the winner',
     {
       race: TEN_MINUTES,
       riders: { ...RAIN, 1: `${RAIN[1]} 8:40` },
       given: nameFirst,
       outcome: '1 with 4; 1 ended it at 08:40',
-      correct: (day) => day.takeAway('8:40'),
+      correct: (day) => day.invalidate('8:40'),
       corrected: '1 with 3, 2 with 3; 1 ended it at 05:54',
-      takeBack: (day) => day.giveBack('8:40'),
+      undo: (day) => day.validate('8:40'),
     },
   ],
   [
-    'the last lap of the winner of a race in the rain',
+    'invalidating the last lap of the winner',
     {
       race: TEN_MINUTES,
       riders: RAIN,
       given: nameFirst,
       outcome: '1 with 3, 2 with 3; 1 ended it at 05:54',
-      correct: (day) => day.takeAway('5:54'),
+      correct: (day) => day.invalidate('5:54'),
       corrected: '1 with 2, 2 with 2, 3 with 2; 1 ended it at 03:56',
-      takeBack: (day) => day.giveBack('5:54'),
+      undo: (day) => day.validate('5:54'),
     },
   ],
   [
-    'the times of the winner and another swapped',
+    'swapping the times of the winner and another rider',
     {
       race: TEN_MINUTES,
       riders: FIELD,
@@ -405,30 +405,30 @@ const CASES: [string, Case][] = [
       outcome: ALL_WITH_SIX,
       correct: (day) => day.swap('1', '2'),
       corrected: '2 with 6, 3 with 6, 1 with 6; 2 ended it at 11:48',
-      takeBack: (day) => day.swap('1', '2'),
+      undo: (day) => day.swap('1', '2'),
     },
   ],
   [
-    'the group of one who was read before the gun',
+    'changing the group of a rider who was read before the gun',
     {
       race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00 6:00', 2: '-1:00 2:10 4:10' },
       outcome: '1 with 2, 2 with 2; 1 ended it at 04:00',
       correct: (day) => day.join('2', 'LATE'),
       corrected: '1 with 2, 2 with 2; 1 ended it at 04:00',
-      takeBack: (day) => day.join('2', null),
+      undo: (day) => day.join('2', null),
     },
   ],
 ];
 
-/** The third crosses the line between the first two. All roll over it once more. */
+/** Rider 3 crosses the line between the other two. Then everyone crosses it once more to cool down. */
 const COOLED_DOWN = { 1: '2:00 4:00 6:00 8:40', 2: '2:10 4:20 6:30 8:50', 3: '3:00 6:10 9:00' };
 
 test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
-  ['for a time', { ...LAPS, duration_limit_ms: 290_000 }],
+  ['with a time limit', { ...LAPS, duration_limit_ms: 290_000 }],
   ['that was ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])('the flag of a race %s stays where it was shown, whoever is called the winner', async (_, race) => {
+])('keeps the flag of a race %s where it was shown when another winner is named', async (_, race) => {
   const day = await raceDay(race, { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' });
   await doAt('10:06:05', () => day.name('1'));
   for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
@@ -436,16 +436,16 @@ test.each<[string, Partial<StoredRace>]>([
   await day.setStatus('1', 'DSQ');
   await day.name('2');
   expect(await day.outcome()).toBe('2 with 3, 3 with 2; 2 ended it at 06:00');
-  await day.pardon('1');
+  await day.liftStatus('1');
   expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 2; 2 ended it at 06:00');
 });
 
 test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])('the winner of a race %s is named while the line to the reader is away', async (_, race) => {
+])('ends a race %s correctly when the winner is named while the reader is disconnected', async (_, race) => {
   const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
-  // Its clock is a minute ahead.
+  // The clock of the reader is a minute ahead.
   const heard_here_at = new Date(at('10:03:30')).getTime();
   remember(day.store, 'reader-G', { heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }] });
   await doAt('10:05:05', async () => {
@@ -457,24 +457,27 @@ test.each<[string, Partial<StoredRace>]>([
   await day.ride('2', '6:30');
   await day.ride('1', '6:00');
   expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
-  await day.pardon('1');
+  await day.liftStatus('1');
   await day.name('1');
   expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
 });
 
-describe('a race ends where it has ended', () => {
-  test.each(CASES)('%s, and back', async (_, { race, riders, given, ...expected }) => {
-    const day = await raceDay(race, riders);
-    await given?.(day);
-    expect(await day.outcome()).toBe(expected.outcome);
-    await expected.correct(day);
-    expect(await day.outcome()).toBe(expected.corrected);
-    await expected.takeBack(day);
-    expect(await day.outcome()).toBe(expected.outcome);
-  });
+describe('the end of a race', () => {
+  test.each(CASES)(
+    'is correct after %s, and after undoing that',
+    async (_, { race, riders, given, ...expected }) => {
+      const day = await raceDay(race, riders);
+      await given?.(day);
+      expect(await day.outcome()).toBe(expected.outcome);
+      await expected.correct(day);
+      expect(await day.outcome()).toBe(expected.corrected);
+      await expected.undo(day);
+      expect(await day.outcome()).toBe(expected.outcome);
+    },
+  );
 });
 
-test('whose flag was cleared because the way to the line had counted as a lap has won with his last one', async () => {
+test('raises the flag again at the last lap of the winner after the way to the line had counted as a lap', async () => {
   const day = await raceDay(
     { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
     { 1: '1:10 3:10 5:10 7:10', 2: '1:20 3:30 5:40' },
@@ -499,7 +502,7 @@ const WRONG_WINNER = { says: 'IS_OVER', participant_token: '2', at: at('10:06:00
 test.each<[string, object, string]>([
   ['named', NAMED, '1 with 3, 2 with 3; 1 ended it at 05:54'],
   [
-    'named in place of one of this version',
+    'named instead of one of this version',
     { ...NAMED, winner_word: WRONG_WINNER },
     '1 with 3, 2 with 3; 1 ended it at 05:54',
   ],
@@ -513,7 +516,7 @@ test.each<[string, object, string]>([
     },
     'nobody; goes on',
   ],
-])('a winner who was %s with an older version stays so', async (_, race, outcome) => {
+])('keeps the decision on a winner who was %s with an older version', async (_, race, outcome) => {
   const day = await raceDay(LAPS, RAIN);
   const stored = { ...day.store.races.get('R')!, ...race };
   day.store.save({ put: { races: [stored] }, values: { decided_by_rules: 1 } });
@@ -523,7 +526,7 @@ test.each<[string, object, string]>([
   expect(await day.outcome()).toBe(outcome);
 });
 
-test('a winner of an older version stays so where the clock of this computer is behind', () => {
+test('keeps the winner of an older version even if the clock of this computer is behind', () => {
   const crossed = '2999-06-01T10:05:54.000';
   const race = { ...NAMED, race_token: 'R', checkered_at_ts: crossed, flag_chosen_at: crossed };
   expect(withWinnerWord(race).winner_word?.at).toBe('2999-06-01T10:05:57.000');
@@ -534,7 +537,7 @@ describe('a race of today', () => {
   const since = (seconds: number) => formatWallClock(now + seconds * 1000);
   const GUN = since(-600);
 
-  test('who crossed the line before it was ended has his lap, though his reader is ahead; a reset leaves nothing of it', async () => {
+  test('counts laps from before the end even if the clock of the reader is ahead', async () => {
     const day = await raceDay({ ...LAPS, target_laps: 9, start_timestamp: GUN }, { 1: '', 2: '' });
     const cross = (bib: string, ...seconds: number[]) =>
       day.done(

@@ -3,7 +3,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
-/** More than are decided about in one go. */
+/** More than are classified at once. */
 const RUNNERS = 1200;
 
 let backend: TestBackend;
@@ -23,7 +23,7 @@ async function startLargeRace() {
   return {
     ...day,
     storeNow,
-    /** How many participants have each status, and passings each verdict. */
+    /** How many participants and passings have each status. */
     counts: () => {
       const { participants, passings } = storeNow();
       const counts: Record<string, number> = {};
@@ -34,7 +34,7 @@ async function startLargeRace() {
   };
 }
 
-test('new settings of a large race reach everybody, and readings pass meanwhile', async () => {
+test('applies new settings to everyone in a large race, and accepts readings in the meantime', async () => {
   const day = await startLargeRace();
   expect(day.counts()).toEqual({ FINISH: RUNNERS, VALID: RUNNERS, SYNTHETIC_START_CREATED: RUNNERS });
   const saving = day.control('SaveRace', { race: { start_timestamp: at('10:50:00') } });
@@ -53,9 +53,9 @@ test('new settings of a large race reach everybody, and readings pass meanwhile'
 });
 
 test.each([
-  ['the computer failed before', { undecided: true }],
-  ['other rules held then', { decided_by_rules: 1 }],
-])('everybody is decided about when an event is opened and %s', async (_reason, values) => {
+  ['a crash', { undecided: true }],
+  ['a change of the rules', { decided_by_rules: 1 }],
+])('classifies everyone when an event is opened after %s', async (_reason, values) => {
   const day = await startLargeRace();
   const race = { ...day.store.races.get('R')!, start_timestamp: at('10:50:00') };
   day.store.save({ put: { races: [race] }, values });
@@ -65,7 +65,7 @@ test.each([
   await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
-test('who was not decided about because the disk was full is so as soon as somebody needs it', async () => {
+test('classifies everyone after the disk was full, as soon as the results are needed', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);
@@ -83,7 +83,7 @@ test('who was not decided about because the disk was full is so as soon as someb
   expect(day.store.value('undecided', true)).toBe(false);
 });
 
-test('a large race is reset whole, and its screens are told of it a few times only', async () => {
+test('resets a large race completely, and notifies its screens only a few times', async () => {
   const day = await startLargeRace();
   const { event_token } = day;
   const news = await backend.subscribe('RaceReset', { event_token }, { origin: 'http://localhost:3721' });
@@ -94,7 +94,7 @@ test('a large race is reset whole, and its screens are told of it a few times on
   expect(day.storeNow().races.get('R')!.start_timestamp).toBeNull();
 });
 
-test('a race that is deleted while it is reset stays deleted', async () => {
+test('does not restore a race that is deleted while it is reset', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   vi.spyOn(day.store, 'save').mockImplementationOnce((firstStep) => {
@@ -105,7 +105,7 @@ test('a race that is deleted while it is reset stays deleted', async () => {
   expect(day.store.races.has('R')).toBe(false);
 });
 
-test('thousands of readings of a chip that lay beside a mat are decided about together', async () => {
+test('handles thousands of readings of a chip that lies beside a mat', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   const second = { ...day.store.devices.get('reader-F')!, device_token: 'reader-SECOND' };
   day.store.save({ put: { devices: [second] } });

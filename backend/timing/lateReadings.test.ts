@@ -16,7 +16,7 @@ const FOR_A_TIME = {
   cutoff_marks_finish: true,
 };
 
-/** A wins, B is second, C is lapped and crosses the line between them. All ride on after their finish. */
+/** A wins, B is second, and C is lapped and crosses the line between them. Everyone rides on after their finish. */
 const MINUTES = { A: [10, 20, 30, 42], B: [11, 22, 33, 45], C: [15, 31, 47] };
 const READS = Object.entries(MINUTES)
   .flatMap(([bib, minutes]) => minutes.map((minute) => `E${bib} G 10:${minute}:00`))
@@ -37,13 +37,13 @@ async function raceDay(race: object, reads: string[] = []) {
   }
   const setStatus = (bib: string, status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: [bib], new_status: { status } });
-  const takeBack = (time: string) =>
+  const invalidate = (time: string) =>
     day.call('ChangePassingsStatus', {
       passing_tokens: [day.tokenOf(time)],
       new_status: 'INVALIDATED_BY_USER',
     });
   await arrive(reads);
-  return { ...day, arrive, flag, setStatus, takeBack };
+  return { ...day, arrive, flag, setStatus, invalidate };
 }
 type Day = Awaited<ReturnType<typeof raceDay>>;
 
@@ -52,9 +52,9 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
   ['in one file', (day) => day.read(...READS)],
   ['last first', (day) => day.arrive(READS.toReversed())],
   ['rider by rider, the winner last', (day) => day.arrive(READS.toSorted().reverse())],
-  ['a lap of the winner after the flag', (day) => day.arrive([...WITHOUT_MISSED, MISSED])],
+  ['with a lap of the winner that arrives after the flag', (day) => day.arrive([...WITHOUT_MISSED, MISSED])],
   [
-    'a lap of the winner added by hand',
+    'with a lap of the winner added by hand',
     async (day) => {
       await day.arrive(WITHOUT_MISSED);
       const lap = { lap_id: 2, virtual_lap: 2, lap_no: 2, closes_lap: true };
@@ -63,15 +63,15 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
     },
   ],
   [
-    'with a false lap of another that is taken back',
+    'with a false lap of another rider that is invalidated',
     async (day) => {
       await day.arrive(['EB G 10:05:00', 'EB G 10:27:00', ...READS]);
-      await day.takeBack('10:05:00');
-      await day.takeBack('10:27:00');
+      await day.invalidate('10:05:00');
+      await day.invalidate('10:27:00');
     },
   ],
   [
-    'the winner removed and set by hand',
+    'with the winner cleared and set by hand',
     async (day) => {
       await day.arrive([...WITHOUT_MISSED, MISSED]);
       await day.control('RemoveLapsRaceWinner');
@@ -79,7 +79,7 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
     },
   ],
   [
-    'the winner set by hand before his missed lap comes',
+    'with the winner set by hand before their missed lap arrives',
     async (day) => {
       await day.arrive(WITHOUT_MISSED);
       await day.control('RemoveLapsRaceWinner');
@@ -91,8 +91,8 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
 
 describe.each([
   ['over three laps', THREE_LAPS, ['B 2 1980000 660000+660000+660000', 'C 3 1860000 900000+960000']],
-  ['for a time', FOR_A_TIME, ['B 2 1320000 660000+660000', 'C 3 900000 900000']],
-])('a race %s has one result, however its readings arrive', (_, race, others) => {
+  ['with a time limit', FOR_A_TIME, ['B 2 1320000 660000+660000', 'C 3 900000 900000']],
+])('a race %s has the same result however its readings arrive', (_, race, others) => {
   test.each(ARRIVALS)('%s', async (_, arrive) => {
     const day = await raceDay(race);
     await arrive(day);
@@ -101,19 +101,19 @@ describe.each([
   });
 });
 
-test('the flag goes down with the lap that raised it; one that was set by hand goes to the lap before', async () => {
+test('lowers the flag when its lap is invalidated, but moves a flag set by hand to the lap before', async () => {
   const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
   const day = await raceDay(THREE_LAPS, untilFlag);
-  await day.takeBack('10:30:00');
+  await day.invalidate('10:30:00');
   expect(day.flag()).toBeNull();
 
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
   await day.read('EA G 10:05:00');
-  await day.takeBack('10:22:00');
+  await day.invalidate('10:22:00');
   expect(day.flag()).toBe('B 10:11 lap 1');
 });
 
-test('who is disqualified after the flag has still ended the race; who was before has not', async () => {
+test('keeps the flag of a winner who is disqualified later, but raises none for a disqualified rider', async () => {
   const after = await raceDay(THREE_LAPS, READS);
   await after.setStatus('A', 'DSQ');
   await after.read('EC G 10:05:00');
@@ -125,25 +125,25 @@ test('who is disqualified after the flag has still ended the race; who was befor
   expect(before.flag()).toBe('B 10:33 lap 3');
 });
 
-test('a reading that is validated by hand gives no lap beyond the target', async () => {
+test('gives no lap beyond the target to a validated reading', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const passing_tokens = [day.tokenOf('10:42:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
   expect((await day.results())[0]).toBe('A 1 1800000 600000+600000+600000');
 });
 
-describe('who crossed the line under the old flag and stopped keeps his finish when it moves', () => {
+describe('a rider who stopped under the old flag keeps the finish when the flag moves', () => {
   const reads = READS.filter((read) => !/4\d:00$/.test(read));
   const setWinner = (day: Day, participant_token: string) =>
     day.control('SetParticipantAsWinner', { participant_token });
 
   test.each<[string, (day: Day) => Promise<unknown>]>([
-    ['a lap of the winner taken back', (day) => day.takeBack('10:20:00')],
+    ['because a lap of the winner is invalidated', (day) => day.invalidate('10:20:00')],
     [
-      'the same after the winner was set by hand',
+      'because another winner is set by hand',
       async (day) => {
         await setWinner(day, 'A');
-        await day.takeBack('10:20:00');
+        await day.invalidate('10:20:00');
         await setWinner(day, 'B');
       },
     ],
@@ -159,16 +159,16 @@ describe('who crossed the line under the old flag and stopped keeps his finish w
   });
 });
 
-test('a race that was ended early at a false reading ends with the true one that it had hidden', async () => {
+test('moves the end of a race from a false reading to the true one that it had hidden', async () => {
   const reads = ['EB G 10:10:10', 'EA G 10:10:00', 'EA G 10:19:30', 'EA G 10:20:00', 'EB G 10:20:10'];
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'A' });
-  await day.takeBack('10:19:30');
+  await day.invalidate('10:19:30');
   expect(day.flag()).toBe('A 10:20 lap 2');
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
-test('a leader who went home before the time was over stands first, though the last one to close a lap ends the race', async () => {
+test('ranks the leader first who went home early, although another rider ends the race', async () => {
   const reads = ['EA G 10:06:00', 'EA G 10:12:00', 'EA G 10:18:00', 'EB G 10:11:00', 'EB G 10:22:00'];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
@@ -176,7 +176,7 @@ test('a leader who went home before the time was over stands first, though the l
   expect(await day.results()).toEqual(['A 1 1080000 360000+360000+360000', 'B 2 1320000 660000+660000']);
 });
 
-test('a flag that was found by other rules is found again when the event is opened', async () => {
+test('finds the flag again when an event of an older version is opened', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const race = { ...day.store.races.get('R')!, checkered_by: 'B', checkered_at_ts: at('10:33:00') };
   day.store.save({ put: { races: [race] }, values: { decided_by_rules: 1 } });
@@ -185,7 +185,7 @@ test('a flag that was found by other rules is found again when the event is open
   await expect.poll(() => raceNow().checkered_by).toBe('A');
 });
 
-/** Three sprint to the line, C a lap behind. No reader sees everybody after the same time. */
+/** Three riders sprint to the line, with C a lap behind. Each reader sees them after a different delay. */
 const SPRINT: Record<string, (day: Day) => Promise<unknown>> = {
   read: (day) => day.read('EA G 10:20:00.500', 'EB G 10:20:00.550', 'EC G 10:20:00.900'),
   'read earlier': (day) =>
@@ -205,7 +205,7 @@ test.each([
   'read later, ended, read',
   'read earlier, read, ended, purged',
   'read later, read, ended, purged',
-])('all who sprint to the line finish in a race that is ended early: %s', async (steps) => {
+])('finishes everyone who sprints to the line in a race that is ended early: %s', async (steps) => {
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, ['EA G 10:10:00', 'EB G 10:10:01']);
   for (const step of steps.split(', ')) await SPRINT[step]!(day);
   expect(day.flag()).toBe('A 10:20 lap 2');
@@ -216,23 +216,20 @@ test.each([
 
 test.each<[string, (day: Day) => Promise<unknown>]>([
   ['purged', (day) => day.call('PurgeLocalDevicePassings', { device_token: 'reader-SECOND' })],
-  ['taken back', (day) => day.takeBack('10:20:00')],
-])(
-  'a winner who was cleared does not come back when the reading that made him one is %s',
-  async (_, lose) => {
-    const withFalseLap = ['EA G 10:10:00', 'EA G 10:15:00', 'EA SECOND 10:20:00', 'EA G 10:20:00.350'];
-    const day = await raceDay(THREE_LAPS, withFalseLap);
-    expect(day.flag()).toBe('A 10:20 lap 3');
-    await doAt('10:20:05', () => day.control('RemoveLapsRaceWinner'));
-    await lose(day);
-    expect(day.flag()).toBeNull();
-    await day.takeBack('10:15:00');
-    await day.arrive(['EB G 10:11:00', 'EB G 10:22:00', 'EB G 10:33:00']);
-    expect(day.flag()).toBe('B 10:33 lap 3');
-  },
-);
+  ['invalidated', (day) => day.invalidate('10:20:00')],
+])('does not restore a cleared winner when the reading that made them win is %s', async (_, lose) => {
+  const withFalseLap = ['EA G 10:10:00', 'EA G 10:15:00', 'EA SECOND 10:20:00', 'EA G 10:20:00.350'];
+  const day = await raceDay(THREE_LAPS, withFalseLap);
+  expect(day.flag()).toBe('A 10:20 lap 3');
+  await doAt('10:20:05', () => day.control('RemoveLapsRaceWinner'));
+  await lose(day);
+  expect(day.flag()).toBeNull();
+  await day.invalidate('10:15:00');
+  await day.arrive(['EB G 10:11:00', 'EB G 10:22:00', 'EB G 10:33:00']);
+  expect(day.flag()).toBe('B 10:33 lap 3');
+});
 
-test('two stations that show the red flag at once leave one pause', async () => {
+test('stores one pause when two stations show the red flag at once', async () => {
   const day = await raceDay(FOR_A_TIME);
   const answers = await Promise.allSettled([
     day.control('StartRaceRedFlag'),

@@ -12,7 +12,7 @@ type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
   day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
 
-test('statuses given by hand, and back to what the passings tell', async () => {
+test('sets a status by hand, and restores the one that follows from the passings', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = async (status: string, status_reason: string | null = null) => {
     const new_status = { status, status_reason };
@@ -55,17 +55,20 @@ test('statuses given by hand, and back to what the passings tell', async () => {
 test.each([
   ['a run', CLASSICAL, 'S', 'F', 'F 10:40:00 VALID 9999 1200000'],
   ['a laps race', LAPS, 'G', 'G', 'G 10:40:00 VALID 1 1200000'],
-])('%s is started anew: what was added by hand before is void', async (_, race, added, last, line) => {
-  const day = await createRaceDay(backend, race, [{ bib: '1' }]);
-  const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
-  await doAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
-  await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
-  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
-  await day.read(`E1 ${last} 10:40:00`);
-  expect(await day.decided('1')).toContain(line);
-});
+])(
+  'ignores passings that were added by hand before %s was started again',
+  async (_, race, added, last, line) => {
+    const day = await createRaceDay(backend, race, [{ bib: '1' }]);
+    const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
+    await doAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
+    await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
+    expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+    await day.read(`E1 ${last} 10:40:00`);
+    expect(await day.decided('1')).toContain(line);
+  },
+);
 
-test('walkers leave before the gun: their start counts when the operator says so after it, and before it he is told', async () => {
+test('counts an early start if the operator validates it after the gun, and refuses that before the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 09:30:00', 'E1 F 10:50:00');
   const new_status = 'VALIDATED_BY_USER';
@@ -86,7 +89,7 @@ test('walkers leave before the gun: their start counts when the operator says so
   expect(await day.results()).toContain('1 1 4800000');
 });
 
-test('a finish is added before the start time is set, also where the start is the same mat', async () => {
+test('accepts a finish before the start time is set, even if the start has the same mat', async () => {
   const checkpoints = CLASSICAL.checkpoints!.map((entry) => ({ ...entry, checkpoint_token: 'F' }));
   const race = { ...CLASSICAL, checkpoints, start_timestamp: null };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
@@ -100,7 +103,7 @@ test('a finish is added before the start time is set, also where the start is th
   expect(await day.decided('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
 });
 
-test('a disqualification or a penalty after the last finish reaches the screens', async () => {
+test('sends a disqualification or a penalty after the last finish to the screens', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 F 10:40:00', 'E1 S 10:00:05');
   const { event_token } = day;
@@ -116,7 +119,7 @@ test('a disqualification or a penalty after the last finish reaches the screens'
   expect(window.received).toEqual([]);
 });
 
-test('a red flag stops the clock of a laps race', async () => {
+test('stops the clock of a laps race while the red flag is shown', async () => {
   const day = await createRaceDay(backend, { ...LAPS, start_timestamp: null }, [{ bib: '1' }]);
   await day.call('SetGunTimeNow');
   const race = () => day.store.races.get('R')!;
@@ -145,7 +148,7 @@ test('a red flag stops the clock of a laps race', async () => {
   expect((await raced()) - withPause).toBe(Math.round(paused * 1000));
 });
 
-test('a closed checkpoint can be reset: its passings go, the others are decided anew, the screens read again', async () => {
+test('resets a closed checkpoint, classifies the other passings again and notifies the screens', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00', 'E2 S 10:00:06');
   const { event_token } = day;
@@ -157,7 +160,7 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
   expect(await day.call('ResetCheckpoint', { checkpoint_token })).toBe('SUCCESS');
 
   expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
-  // A reader that sends its backlog again must not bring back what the reset has cleared away.
+  // A reader that sends its backlog again must not restore what the reset has removed.
   await day.read('E2 F 10:41:00');
   expect(await day.decided('2')).toContain('F 10:41:00 CHECKPOINT_CLOSED - 2460000');
   expect(await screen.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
@@ -176,7 +179,7 @@ test('a closed checkpoint can be reset: its passings go, the others are decided 
   expect(day.store.races.get('R')?.start_timestamp).toBeNull();
 });
 
-test('readings follow their chip, but a replaced chip leaves them', async () => {
+test('moves readings with their chip, but leaves them where they are when the chip is replaced', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:07', 'E7 M 10:20:00');
   const owners = () =>
@@ -198,7 +201,7 @@ test('readings follow their chip, but a replaced chip leaves them', async () => 
   expect(day.store.passings.size).toBe(3);
 });
 
-test('a chip that is worn again in the next race takes no result with it', async () => {
+test('leaves the results of a race alone when one of its chips is worn in the next race', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const race_token = [...day.store.races.keys()].at(-1)!;
@@ -215,7 +218,7 @@ test('a chip that is worn again in the next race takes no result with it', async
   expect(await day.decided(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
 });
 
-test('pages of passings go by time, also when earlier readings were stored later', async () => {
+test('sorts pages of passings by time, even if earlier readings were stored later', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const minutes = [30, 50, 10, 40, 50, 15, 20, 5, 25];
   await day.read(...minutes.map((minute, index) => `X${index} M 10:${String(minute).padStart(2, '0')}:00`));
@@ -229,7 +232,7 @@ test('pages of passings go by time, also when earlier readings were stored later
   expect(await chips(8)).toEqual([9, 'X7']);
 });
 
-test('a note on somebody who has not started does not hold his readings back', async () => {
+test('counts the readings of a participant who has a note but has not started', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
   const participants_tokens = ['1'];
@@ -239,7 +242,7 @@ test('a note on somebody who has not started does not hold his readings back', a
   expect((await day.decided('1')).at(-1)).toBe('FINISH');
 });
 
-test('in another race, a start that was made for him and taken back is of that race too', async () => {
+test('moves an invalidated synthetic start to another race together with its participant', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.call('NewRace', { race: { name: 'Next' } });
   const race_token = [...day.store.races.keys()].at(-1)!;
@@ -251,7 +254,7 @@ test('in another race, a start that was made for him and taken back is of that r
   expect(races).toEqual([race_token, race_token]);
 });
 
-test('a race is not deleted while it processes passings, but then with its flag', async () => {
+test('refuses to delete an open race, and deletes a closed one with its flag', async () => {
   const race = { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
   await day.read('E1 G 10:05:00');
@@ -261,11 +264,11 @@ test('a race is not deleted while it processes passings, but then with its flag'
   expect([...day.store.races.keys()]).toEqual([]);
 });
 
-test('nobody takes results of the race before with a chip that the table has given him since', async () => {
+test('gives nobody results of the previous race by a chip that a table gives them later', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: null }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const next = { race_token: [...day.store.races.keys()].at(-1)! };
-  // Started with the first one by mistake.
+  // It was started together with the first one by mistake.
   await day.call('SaveRace', { ...next, race: { start_timestamp: at('10:00:00') } });
   const giveTo = (bib: string) => {
     const references = [{ chip_code: 'T1', bib }];
@@ -284,7 +287,7 @@ test('nobody takes results of the race before with a chip that the table has giv
   expect(await day.decided('1')).toEqual(before);
 });
 
-test('a list of bibs means the persons, also after their times were swapped', async () => {
+test('assigns readings with a bib to the person who wears it, even after a swap of times', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:09');
   await day.call('SwapParticipantsBibs', {
@@ -295,7 +298,7 @@ test('a list of bibs means the persons, also after their times were swapped', as
   expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('readings follow bibs that were exchanged between two races and are corrected', async () => {
+test('moves readings when bibs that were exchanged between two races are corrected', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '7', chip: null },
     { bib: '8', chip: null },
@@ -317,7 +320,7 @@ test('readings follow bibs that were exchanged between two races and are correct
   expect(await day.decided('8')).toContain('F 10:40:00 VALID 9999 2400000');
 });
 
-test('who was set to not started while he waited on the mat has started when he crosses it after the gun', async () => {
+test('starts a participant who was set to not started while waiting, and crosses the mat after the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status } });

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** 1 is read at the finish ten minutes too early, 4 wears a chip that is not his, 5 was read twice at the start. */
+/** 1 is read at the finish ten minutes too early, 4 wears an unknown chip, and 5 is read twice at the start. */
 const READS = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E9 S 10:00:08', 'E5 S 10:00:09', 'E5 S 10:00:21'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:42:00', 'E3 F 10:45:00', 'E9 F 10:46:00', 'E5 F 10:47:00'],
@@ -37,7 +37,7 @@ async function raceDay() {
 }
 type Day = Awaited<ReturnType<typeof raceDay>>;
 
-/** What the readers have stored, sent by devices that are found or made for each checkpoint. */
+/** Sends everything that the readers have stored again, from the given device at each checkpoint. */
 function sendAgain({ store }: Day, deviceAt: (checkpoint: string) => string) {
   const readings = READS.map((read) => {
     const [chip, checkpoint, time] = read.split(' ') as [string, string, string];
@@ -49,7 +49,7 @@ function sendAgain({ store }: Day, deviceAt: (checkpoint: string) => string) {
 const processAgain = (day: Day) =>
   day.call('ReprocessPassingsV2', { passing_tokens: [...day.store.passings.keys()] });
 
-/** The chips' readings at these checkpoints, as the reader's file has them. */
+/** Imports the backup files of the readers at the start and at the finish. */
 async function importFiles(day: Day) {
   for (const checkpoint of ['S', 'F']) {
     const device_token = `file-${checkpoint}`;
@@ -63,11 +63,11 @@ async function importFiles(day: Day) {
   }
 }
 
-function addReadersAnew(day: Day) {
+function replaceReaders(day: Day) {
   const old = ['S', 'F'].map((checkpoint) => day.store.devices.get(`reader-${checkpoint}`)!);
-  const anew = old.map((device) => ({ ...device, device_token: `new-${device.device_token}` }));
+  const added = old.map((device) => ({ ...device, device_token: `new-${device.device_token}` }));
   const remove = { devices: old.map(({ device_token }) => device_token) };
-  day.store.save({ put: { devices: anew }, remove });
+  day.store.save({ put: { devices: added }, remove });
   sendAgain(day, (checkpoint) => `new-reader-${checkpoint}`);
 }
 
@@ -77,46 +77,52 @@ function moveStartToFinish(day: Day) {
   sendAgain(day, (checkpoint) => `reader-${checkpoint}`);
 }
 
-const COME_AGAIN: [string, (day: Day) => unknown][] = [
+const ARRIVALS: [string, (day: Day) => unknown][] = [
   ['by a rewind', (day) => sendAgain(day, (checkpoint) => `reader-${checkpoint}`)],
   ['in the backup files of the readers', importFiles],
-  ['because all are processed again', processAgain],
-  ['from readers that were removed and added anew', addReadersAnew],
-  ['by a rewind of a reader that serves the finish by now, not the start', moveStartToFinish],
+  ['because everything is processed again', processAgain],
+  ['from readers that were removed and added again', replaceReaders],
+  ['by a rewind of a reader that has moved from the start to the finish', moveStartToFinish],
   [
-    'in each way',
+    'in all these ways',
     async (day) => {
-      for (const comeAgain of [importFiles, processAgain, moveStartToFinish, processAgain, addReadersAnew]) {
-        await comeAgain(day);
+      for (const arriveAgain of [
+        importFiles,
+        processAgain,
+        moveStartToFinish,
+        processAgain,
+        replaceReaders,
+      ]) {
+        await arriveAgain(day);
       }
     },
   ],
 ];
 
 test.each<[string, (day: Day) => unknown]>([
-  ['nothing', () => undefined],
-  ['a false finish taken back', (day) => day.decide('10:30:00', 'INVALIDATED_BY_USER')],
-  ['a later finish validated', (day) => day.decide('10:40:00', 'VALIDATED_BY_USER')],
+  ['doing nothing', () => undefined],
+  ['invalidating a false finish', (day) => day.decide('10:30:00', 'INVALIDATED_BY_USER')],
+  ['validating a later finish', (day) => day.decide('10:40:00', 'VALIDATED_BY_USER')],
   [
-    'a finish added by hand',
+    'adding a finish by hand',
     (day) => {
       const passing = { bib: '2', timestamp: at('10:42:20'), checkpoint_token: 'F', lap_id: 9999 };
       return day.call('SavePassing', { participant_token: '2', passing });
     },
   ],
-  ['the times of two runners exchanged', (day) => day.swap('2', '3', 'TIME')],
-  ['the bibs of two runners exchanged', (day) => day.swap('2', '3', 'BIB')],
+  ['swapping the times of two runners', (day) => day.swap('2', '3', 'TIME')],
+  ['swapping the bibs of two runners', (day) => day.swap('2', '3', 'BIB')],
   [
-    'the times exchanged and one of them taken back',
+    'swapping times and invalidating one of them',
     async (day) => {
       await day.swap('2', '3', 'TIME');
       await day.decide('10:42:00', 'INVALIDATED_BY_USER');
     },
   ],
-  ['a wrong chip corrected', (day) => day.save('4', { chip: 'E9' })],
-  ['a broken chip replaced', (day) => day.save('3', { chip: 'E33' })],
+  ['correcting a wrong chip', (day) => day.save('4', { chip: 'E9' })],
+  ['replacing a broken chip', (day) => day.save('3', { chip: 'E33' })],
   [
-    'a chip given to somebody of a later race',
+    'giving a chip to a participant of a later race',
     async (day) => {
       const start_timestamp = at('15:00:00');
       await day.call('SaveRace', { race_token: 'R2', race: { start_timestamp } });
@@ -125,28 +131,28 @@ test.each<[string, (day: Day) => unknown]>([
     },
   ],
   [
-    'a finisher moved to another race and back',
+    'moving a finisher to another race and back',
     async (day) => {
       await day.save('2', { race_token: 'R2' });
       await day.save('2', { race_token: 'R' });
     },
   ],
   [
-    'a disqualification',
+    'disqualifying a finisher',
     (day) =>
       day.call('ChangeParticipantsStatus', { participants_tokens: ['2'], new_status: { status: 'DSQ' } }),
   ],
   [
-    'a finisher set to not started',
+    'setting a finisher to not started',
     (day) =>
       day.call('ChangeParticipantsStatus', {
         participants_tokens: ['2'],
         new_status: { status: 'NOT_STARTED' },
       }),
   ],
-  ['the race closed', (day) => day.setOpen(false)],
-])('%s: the results stay when the readings come again', async (_, correct) => {
-  for (const [way, comeAgain] of COME_AGAIN) {
+  ['closing the race', (day) => day.setOpen(false)],
+])('keeps the results after %s when the readings arrive again', async (_, correct) => {
+  for (const [way, arriveAgain] of ARRIVALS) {
     const day = await raceDay();
     await correct(day);
     const results = async () => [
@@ -154,7 +160,7 @@ test.each<[string, (day: Day) => unknown]>([
       [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`),
     ];
     const corrected = await results();
-    await comeAgain(day);
+    await arriveAgain(day);
     expect(await results(), way).toEqual(corrected);
   }
 });
@@ -162,14 +168,19 @@ test.each<[string, (day: Day) => unknown]>([
 const statusesAt = ({ store }: Day, time: string) =>
   [...store.passings.values()].filter(({ timestamp }) => timestamp === at(time)).map(({ status }) => status);
 
-/** As if it had never been otherwise. */
-function shut({ store }: Day, kind: 'races' | 'devices' | 'checkpoints', key: string, isShut: boolean) {
-  for (const fields of [{ process_passings: !isShut }, { switches: [] }]) {
+/** Opens or closes a gate as if it had never been different. */
+function setClosed(
+  { store }: Day,
+  kind: 'races' | 'devices' | 'checkpoints',
+  key: string,
+  isClosed: boolean,
+) {
+  for (const fields of [{ process_passings: !isClosed }, { switches: [] }]) {
     store.save({ put: { [kind]: [{ ...store[kind].get(key)!, ...fields }] } });
   }
 }
 
-test('readings that were refused at a closed gate count when they come again after it was opened', async () => {
+test('counts readings that a closed gate refused when they arrive again after it was opened', async () => {
   const day = await raceDay();
   const gates = [
     ['races', 'R', 'M 10:21:00', 'VALID'],
@@ -178,21 +189,21 @@ test('readings that were refused at a closed gate count when they come again aft
   ] as const;
   for (const [kind, key, read, status] of gates) {
     const time = read.slice(2);
-    shut(day, kind, key, true);
+    setClosed(day, kind, key, true);
     await day.read(`E2 ${read}`);
     expect(statusesAt(day, time)[0]).toMatch('_CLOSED');
-    shut(day, kind, key, false);
+    setClosed(day, kind, key, false);
     await day.read(`E2 ${read}`);
     expect(statusesAt(day, time), kind).toEqual([status]);
 
-    shut(day, kind, key, true);
+    setClosed(day, kind, key, true);
     await day.read(`E2 ${read}`);
     expect(statusesAt(day, time), `${kind} closed again`).toEqual([status]);
-    shut(day, kind, key, false);
+    setClosed(day, kind, key, false);
     await day.decide(time, 'INVALIDATED_BY_USER');
   }
-  // Another device has read the same: it stands for the one that was refused.
-  shut(day, 'devices', 'reader-M', true);
+  // If another device has reported the same reading, that one counts instead of the refused one.
+  setClosed(day, 'devices', 'reader-M', true);
   await day.read('E3 M 10:24:00');
   await day.call('AddFileDevice', {
     device_token: 'file',
@@ -205,12 +216,12 @@ test('readings that were refused at a closed gate count when they come again aft
     passing_tokens: [day.tokenOf('10:24:00', 'VALID')],
     new_status: 'INVALIDATED_BY_USER',
   });
-  shut(day, 'devices', 'reader-M', false);
+  setClosed(day, 'devices', 'reader-M', false);
   await day.read('E3 M 10:24:00');
   expect(statusesAt(day, '10:24:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
 });
 
-test('a reading of a reader without checkpoint counts when it comes again after the reader got one', async () => {
+test('counts a reading when it arrives again after its reader got a checkpoint', async () => {
   const day = await raceDay();
   const reader = day.store.devices.get('reader-M')!;
   const serve = (checkpoints: string[]) => day.store.save({ put: { devices: [{ ...reader, checkpoints }] } });
@@ -222,11 +233,11 @@ test('a reading of a reader without checkpoint counts when it comes again after 
   expect(await day.decided('2')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('what a race let in after it was opened late stays, whatever race its runner is moved to', async () => {
+test('keeps readings that a race accepted after it was opened late, whatever race the runner is moved to', async () => {
   const day = await raceDay();
   await day.control('ResetRace');
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
-  shut(day, 'races', 'R', true);
+  setClosed(day, 'races', 'R', true);
   await day.setOpen(true);
   await day.read(...READS);
   await day.setOpen(false);
@@ -245,7 +256,7 @@ test('what a race let in after it was opened late stays, whatever race its runne
   await day.swap('2', '3', 'BIB');
   await processAgain(day);
   expect(await day.results()).toEqual(results);
-  // Who comes too late is refused, also by way of another race.
+  // Readings that arrive too late are refused, even if the runner is moved to another race and back.
   await day.read('E2 M 10:20:00');
   for (const isOpen of [false, true]) {
     await day.setOpen(isOpen);
@@ -255,7 +266,7 @@ test('what a race let in after it was opened late stays, whatever race its runne
   }
 });
 
-test('a bib takes the readings along that the chip-to-bib table gives it', async () => {
+test('moves readings together with the bib that the chip-to-bib table names', async () => {
   const day = await raceDay();
   await day.save('3', { chip: null });
   await day.call('ApplyChipBibReferenceMutation', {
@@ -269,7 +280,7 @@ test('a bib takes the readings along that the chip-to-bib table gives it', async
   expect((await day.results())[0]).toBe(before[0]);
   expect(day.store.participantByBib('1')?.participant_token).toBe('4');
 
-  // Another table leads the chip to somebody else: the reading goes there with what the backup file has of it.
+  // Another table gives the chip to somebody else. The reading goes there together with its copy from the backup file.
   await importFiles(day);
   const references = [{ chip_code: 'E1', bib: '3' }];
   await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
@@ -280,7 +291,7 @@ test('a bib takes the readings along that the chip-to-bib table gives it', async
   expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('who was set to not started and gets his true chip has started', async () => {
+test('starts a participant who was set to not started when they get their real chip', async () => {
   const day = await raceDay();
   const setStatus = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });
@@ -293,7 +304,7 @@ test('who was set to not started and gets his true chip has started', async () =
   expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('readings of a reader that was moved stay where they were read, unless the operator moves them', async () => {
+test('leaves readings where they were read when the reader is moved, unless the operator moves them', async () => {
   const day = await raceDay();
   moveStartToFinish(day);
   const passing_tokens = [day.tokenOf('10:00:05')];
@@ -308,7 +319,7 @@ test('readings of a reader that was moved stay where they were read, unless the 
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
 });
 
-test('to take back the second record of a reading does not take back the first, whatever is processed again', async () => {
+test('keeps the first record of a reading when the second one is invalidated', async () => {
   const day = await raceDay();
   await importFiles(day);
   const ofFile = [...day.store.passings.values()].filter(
@@ -322,7 +333,7 @@ test('to take back the second record of a reading does not take back the first, 
   expect(await day.results()).toEqual(results);
 });
 
-test('what was decided by hand is decided anew only when it is chosen alone', async () => {
+test('processes a passing decided by hand again only if it is selected alone', async () => {
   const day = await raceDay();
   await day.decide('10:30:00', 'INVALIDATED_BY_USER');
   const token = day.tokenOf('10:30:00');
@@ -332,23 +343,23 @@ test('what was decided by hand is decided anew only when it is chosen alone', as
   expect(statusesAt(day, '10:30:00')).toEqual(['RE_PROCESSED', 'VALID']);
 });
 
-test('a decision by hand goes with its reading to the owner whom a corrected chip-to-bib table names', async () => {
+test('moves a decision by hand together with its reading when the chip-to-bib table is corrected', async () => {
   const day = await raceDay();
-  const lead = (bib: string, chip_code = 'E1') =>
+  const saveTable = (bib: string, chip_code = 'E1') =>
     day.call('ApplyChipBibReferenceMutation', {
       operation: 'REPLACE',
       references: [{ chip_code, bib }],
       reprocess_affected_passings: true,
     });
   await day.decide('10:40:00', 'VALIDATED_BY_USER');
-  await lead('4');
+  await saveTable('4');
   expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
   expect(await day.decided('4')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
-  await lead('1');
+  await saveTable('1');
   expect(await day.results()).toContain('1 1 2395000');
 
   await day.read('E99 F 10:50:00');
   await day.decide('10:50:00', 'VALIDATED_BY_USER');
-  await lead('4', 'E99');
+  await saveTable('4', 'E99');
   expect(await day.decided('4')).toContain('F 10:50:00 VALIDATED_BY_USER 9999 3000000');
 });

@@ -11,7 +11,7 @@ afterAll(() => backend.stop());
 const raceDay = (...[race, participants, ranking]: RaceDayArguments) =>
   createRaceDay(backend, race, participants, ranking);
 
-test('waves: the group offset counts from the gun', async () => {
+test('measures the group offset of a wave from the gun', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }], 'gun');
   await day.read('E1 S 10:00:05', 'E2 S 10:10:03', 'E1 F 10:40:00', 'E2 F 10:49:30');
   expect(await day.decided('1')).toEqual([
@@ -27,7 +27,7 @@ test('waves: the group offset counts from the gun', async () => {
   expect(await day.results()).toEqual(['2 1 2367000', '1 2 2395000']);
 });
 
-test('waves: a finish before the start of the wave is none, unless it follows a start with an earlier one', async () => {
+test('ignores a finish before the start of the wave, unless the runner started with an earlier wave', async () => {
   const wave = ['2', '3', '4'].map((bib) => ({ bib, group_id: 'W2' }));
   const day = await raceDay(CLASSICAL, wave);
   await day.read('E2 F 10:08:00', 'E2 S 10:10:05', 'E2 F 10:50:05', 'E3 F 10:09:00', 'E3 F 10:50:00');
@@ -41,7 +41,7 @@ test('waves: a finish before the start of the wave is none, unless it follows a 
   expect(await day.results()).toEqual(['4 1 540000', '2 2 2400000', '3 2 2400000']);
 });
 
-test('an individual start: the group offset plays no part', async () => {
+test('ignores the group offset for an individual start', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1', individual_start_time: '10:05:00', group_id: 'W2' }]);
   await day.read('E1 S 10:04:58', 'E1 S 10:05:01', 'E1 F 10:45:00');
   expect(await day.decided('1')).toEqual([
@@ -53,7 +53,7 @@ test('an individual start: the group offset plays no part', async () => {
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
-test('a race over midnight: an individual start time after it is on the next day', async () => {
+test('puts an individual start time after midnight on the next day', async () => {
   const race = { ...CLASSICAL, start_timestamp: '2025-05-31T23:30:00.000' };
   const day = await raceDay(race, [{ bib: '1', individual_start_time: '00:05:00' }]);
   await day.read('E1 S 00:05:03', 'E1 F 00:55:00');
@@ -102,7 +102,7 @@ test.each([
   expect(await day.results()).toEqual(['1 1 2450000']);
 });
 
-test('double reads, before and after the operator refuses the first one', async () => {
+test('counts the next reading of a crossing when the operator invalidates the first one', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:03.500'];
   await day.read('E1 S 10:00:05', ...times.map((time) => `E1 F ${time}`));
@@ -129,7 +129,7 @@ test('double reads, before and after the operator refuses the first one', async 
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
-test('the last start counts', async () => {
+test('counts the last start if the race is set up that way', async () => {
   const day = await raceDay({ ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' }, [
     { bib: '1' },
   ]);
@@ -144,35 +144,38 @@ test('the last start counts', async () => {
   ]);
 });
 
-test.each([true, false])('a cutoff raises the flag; it marks the finish: %s', async (cutoff_marks_finish) => {
-  const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish };
-  const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
-  await day.read('EA G 10:20:00', 'EB G 10:21:00', 'EA G 10:40:00', 'EB G 10:42:00', 'EA G 10:59:00');
-  await day.read('EB G 11:03:00', 'EB X 11:10:00');
-  expect(day.store.races.get('R')?.checkered_by).toBeUndefined();
-  await day.read('EA G 11:18:30', 'EB G 11:24:00', 'EA G 11:40:00');
+test.each([true, false])(
+  'raises the flag at a cutoff (marks the finish: %s)',
+  async (cutoff_marks_finish) => {
+    const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish };
+    const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
+    await day.read('EA G 10:20:00', 'EB G 10:21:00', 'EA G 10:40:00', 'EB G 10:42:00', 'EA G 10:59:00');
+    await day.read('EB G 11:03:00', 'EB X 11:10:00');
+    expect(day.store.races.get('R')?.checkered_by).toBeUndefined();
+    await day.read('EA G 11:18:30', 'EB G 11:24:00', 'EA G 11:40:00');
 
-  expect(day.store.races.get('R')).toMatchObject({
-    checkered_by: 'A',
-    checkered_at_ts: at('11:18:30'),
-    checkered_virtual_lap: 4,
-  });
-  expect((await day.decided('A')).slice(-2)).toEqual(['G 11:40:00 AFTER_CUTOFF - 6000000', 'FINISH']);
-  expect((await day.decided('B')).slice(2)).toEqual([
-    'G 11:03:00 VALID 3 3780000',
-    'X 11:10:00 VALID 4 4200000',
-    'G 11:24:00 AFTER_CUTOFF - 5040000',
-    cutoff_marks_finish ? 'FINISH' : 'IN_RACE',
-  ]);
-  expect(await day.control('FinishTTRace')).toBe('SUCCESS');
-  expect((await day.decided('B')).at(-1)).toBe('FINISH');
-  expect(await day.results()).toEqual([
-    'A 1 4710000 1200000+1200000+1140000+1170000',
-    'B 2 4200000 1260000+1260000+1260000+open',
-  ]);
-});
+    expect(day.store.races.get('R')).toMatchObject({
+      checkered_by: 'A',
+      checkered_at_ts: at('11:18:30'),
+      checkered_virtual_lap: 4,
+    });
+    expect((await day.decided('A')).slice(-2)).toEqual(['G 11:40:00 AFTER_CUTOFF - 6000000', 'FINISH']);
+    expect((await day.decided('B')).slice(2)).toEqual([
+      'G 11:03:00 VALID 3 3780000',
+      'X 11:10:00 VALID 4 4200000',
+      'G 11:24:00 AFTER_CUTOFF - 5040000',
+      cutoff_marks_finish ? 'FINISH' : 'IN_RACE',
+    ]);
+    expect(await day.control('FinishTTRace')).toBe('SUCCESS');
+    expect((await day.decided('B')).at(-1)).toBe('FINISH');
+    expect(await day.results()).toEqual([
+      'A 1 4710000 1200000+1200000+1140000+1170000',
+      'B 2 4200000 1260000+1260000+1260000+open',
+    ]);
+  },
+);
 
-test('a lap that is taken back no longer hides the one that ends the race', async () => {
+test('raises the flag at the lap that ends the race when the lap that hid it is invalidated', async () => {
   const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
   await day.read('EB G 10:20:00', 'EB G 10:25:00', 'EB G 10:50:00');
@@ -184,7 +187,7 @@ test('a lap that is taken back no longer hides the one that ends the race', asyn
   expect((await day.decided('B')).at(-1)).toBe('FINISH');
 });
 
-test('fixed laps: the winner raises the flag, and everyone ends his lap', async () => {
+test('lets everyone complete their lap after the winner of a race over fixed laps', async () => {
   const race = { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);
   await day.read(
@@ -219,7 +222,7 @@ test('fixed laps: the winner raises the flag, and everyone ends his lap', async 
   });
 });
 
-test('a time trial with a pause: the operator sets, ends and clears', async () => {
+test('lets the operator set the winner, finish the race and clear the winner after a pause', async () => {
   const pauses = [{ start_ts: at('10:20:00'), end_ts: at('10:30:00') }];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 3_600_000, pauses }, [
     { bib: 'A' },
@@ -259,7 +262,7 @@ test('a time trial with a pause: the operator sets, ends and clears', async () =
 test.each([
   [false, 'A - 1230000 600000+570000', 60_000],
   [true, 'A - 1230000 60000+600000+570000', undefined],
-])('an initial section before the first lap; it was not read: %s', async (isMissing, result, initial) => {
+])('shows an initial section before the first lap (not read: %s)', async (isMissing, result, initial) => {
   const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
     { bib: 'A', tt_initial_section_missing: isMissing },
   ]);
@@ -275,7 +278,7 @@ test.each([
   expect(row?.initial_section?.time_millis).toBe(initial);
 });
 
-test('the leader has the laps that he has completed, not the one that he is on', async () => {
+test('counts only completed laps of the leader', async () => {
   const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
   await day.read('EA G 10:10:00', 'EA X 10:15:00');
   expect((await day.decided('A')).at(-2)).toContain('X 10:15:00 VALID');
@@ -283,7 +286,7 @@ test('the leader has the laps that he has completed, not the one that he is on',
   expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
 });
 
-test('a reset race counts nothing that a closed gate refuses, until it is processed again', async () => {
+test('refuses readings of a closed race after its reset until they are processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
   await day.read('EP S 10:00:05', 'EP F 10:40:00');
   const last = [...day.store.passings.keys()].at(-1)!;
@@ -320,7 +323,7 @@ test('a reset race counts nothing that a closed gate refuses, until it is proces
   expect(day.store.passings.get(day.tokenOf('10:40:00', 'VALID'))?.type).toBe('REPROCESS');
 });
 
-test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
+test.each(['BIB', 'TIME'])('swaps two participants: %s', async (mode) => {
   const day = await raceDay(CLASSICAL, [{ bib: '12' }, { bib: '40' }]);
   await day.read('E12 S 10:00:05', 'E40 S 10:00:07', 'E12 F 10:40:00', 'E40 F 10:45:00');
   expect(await day.results()).toEqual(['12 1 2395000', '40 2 2693000']);
@@ -335,20 +338,21 @@ test.each(['BIB', 'TIME'])('two participants swap: %s', async (mode) => {
     'S 10:00:07 VALID 0 7000',
     'F 10:45:00 VALID 9999 2700000',
   ]);
-  // The bib that was read first stays first, or the person who wears it changes.
+  // After a swap of bibs, bib 12 stays first, but another person wears it. After a swap of times, bib 40 is first.
   expect(await day.results()).toEqual(
     mode === 'BIB' ? ['12 1 2395000', '40 2 2693000'] : ['40 1 2395000', '12 2 2693000'],
   );
   expect(day.store.participants.get('12')).toMatchObject(
     mode === 'BIB' ? { bib: '40', chip: 'E40' } : { bib: '12', chip: 'E12' },
   );
-  // A rewind brings the old readings again and a new one: only the new one is stored, and goes where those of its chip went.
+  // A rewind sends the old readings again, and a new one. Only the new one is stored, and it goes to the present owner
+  // of the old ones.
   await day.read('E12 F 10:40:00', 'E12 M 10:20:00');
   expect(await day.decided('40')).toContain('M 10:20:00 VALID 1 1200000');
   expect(day.store.passings.size).toBe(5);
 });
 
-test('a bib is found in any letter case, if no other bib has the same letters', async () => {
+test('finds a bib in any letter case, if no other bib has the same letters', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: 'A12' }, { bib: 'b7' }, { bib: 'B7' }]);
   const finish = (bib: string, minute: number) =>
     day.call('AddManualPassingV2', {
@@ -374,7 +378,7 @@ test('a bib is found in any letter case, if no other bib has the same letters', 
   );
 });
 
-test('a late upload of open times counts in a closed race and reaches the screens', async () => {
+test('counts a late upload from the time when a closed race was open, and sends it to the screens', async () => {
   const twice = [1, 2].map((lap_id) => ({ checkpoint_token: 'C', checkpoint_type: 'INTERMEDIATE', lap_id }));
   const [start, , finish] = CLASSICAL.checkpoints!;
   const day = await raceDay({ ...CLASSICAL, checkpoints: [start!, ...twice, finish!] }, [{ bib: '1' }]);
@@ -406,7 +410,7 @@ test('a late upload of open times counts in a closed race and reaches the screen
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
-test('the readings of a detached reader count as before', async () => {
+test('counts the readings of a removed file device as before', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const device = { device_name: 'File', bounce_time: 300, checkpoints: ['G'], device_interface: 'FILE' };
   await day.call('AddFileDevice', { device_token: 'file', device });
@@ -423,7 +427,7 @@ test('the readings of a detached reader count as before', async () => {
   expect((await day.decided('1')).slice(0, 2)).toEqual(before.slice(0, 2));
 });
 
-test('a file that is imported again as another device adds no laps, even where nothing bounces', async () => {
+test('adds no laps when a file is imported again as another device, even without a bounce time', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   await day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time: 0 } });
   for (const device_token of ['file-1', 'file-2']) {
@@ -439,7 +443,7 @@ test('a file that is imported again as another device adds no laps, even where n
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('a reading of a checkpoint that is gone counts nowhere when it is processed again', async () => {
+test('counts a reading of a deleted checkpoint nowhere when it is processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
   expect(await day.call('DeleteCheckpoint', { checkpoint_token: 'C' })).toBe('SUCCESS');
@@ -452,7 +456,7 @@ test('a reading of a checkpoint that is gone counts nowhere when it is processed
   ]);
 });
 
-test('a reading from the cloud is stored once, even from a checkpoint that is gone', async () => {
+test('stores a reading from the cloud only once, even from a deleted checkpoint', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const send = (passing_token: string, checkpoint_token: string, fields: object) =>
     day.call('AddPassingExt', {
@@ -472,7 +476,7 @@ test('a reading from the cloud is stored once, even from a checkpoint that is go
   ]);
 });
 
-test('a reading that was processed again stays known when its old record is deleted', async () => {
+test('stores no second copy of a reprocessed reading after its old record is deleted', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05');
   await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:00:05')] });
@@ -482,7 +486,7 @@ test('a reading that was processed again stays known when its old record is dele
   expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
 });
 
-test('a quiet import counts like any other, but the main window hears of it only once', async () => {
+test('counts a quiet import like any other, but notifies the main window only once', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const several = await backend.subscribe('PassingsAdded', { event_token: day.event_token });
   const passings = ['10:10:00', '10:20:00'].map((time) => ({
@@ -495,7 +499,7 @@ test('a quiet import counts like any other, but the main window hears of it only
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('a subscriber sees each reading once, and one that was away catches up without a gap', async () => {
+test('sends each reading once to its subscribers, and lets one that was away catch up without a gap', async () => {
   const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
   const day = await raceDay(
     CLASSICAL,

@@ -12,13 +12,13 @@ afterAll(() => backend.stop());
 
 const MATS = ['S', 'M', 'F', 'G'];
 
-/** The first is read at the finish ten minutes too early; the chips of the third and the fourth stand exchanged. */
+/** The first runner is read at the finish ten minutes too early. The third and the fourth wear each other's chips. */
 const TEN_KILOMETRES = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E4 S 10:00:08', 'E5 S 10:00:09'],
   ...['E1 M 10:20:00', 'E2 M 10:21:00', 'E3 M 10:22:00', 'E4 M 10:23:00', 'E5 M 10:24:00'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00', 'E4 F 10:43:00', 'E5 F 10:44:00'],
 ];
-/** All ride on after their finish. */
+/** Everyone rides on after their finish. */
 const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
 const RIDERS = [
   ...['E1 G 10:10:00', 'E2 G 10:11:00', 'E3 G 10:15:00', 'E1 G 10:20:00', 'E2 G 10:22:00', 'E1 G 10:30:00'],
@@ -37,7 +37,7 @@ async function raceDay(race: Partial<StoredRace>) {
     device_token: reader.device_token.replace('reader', 'second'),
   }));
   day.store.save({ put: { devices: readers } });
-  /** The one that an operator would choose, of the two that the readers have of a crossing. */
+  /** Of the readings of one crossing, the one that an operator would choose. */
   const tokenAt = (time: string) => {
     const distance = ({ timestamp }: StoredPassing) =>
       Math.abs(wallClockMillis(timestamp)! - wallClockMillis(at(time))!);
@@ -50,7 +50,7 @@ async function raceDay(race: Partial<StoredRace>) {
   const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
   return {
     ...day,
-    /** What a reader has of each crossing, so many milliseconds after it. */
+    /** Sends the readings of one reader, at these milliseconds after each crossing. */
     async readBy(device: string, reads: string[], ...after: number[]) {
       const passings = reads.flatMap((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -82,9 +82,9 @@ async function raceDay(race: Partial<StoredRace>) {
       day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } }),
     setStatus: (token: string, status: string) =>
       day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } }),
-    lead: (...references: object[]) =>
+    saveTable: (...references: object[]) =>
       day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references }),
-    /** To the second, with everybody's status and the flag. */
+    /** The results to the second, with everyone's status and the flag. */
     async outcome() {
       const { checkered_by, checkered_virtual_lap } = day.store.races.get('R')!;
       const statuses = [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`);
@@ -95,32 +95,32 @@ async function raceDay(race: Partial<StoredRace>) {
   };
 }
 type Day = Awaited<ReturnType<typeof raceDay>>;
-type Correction = [name: string, correct: (day: Day) => unknown, takeBack: (day: Day) => unknown];
+type Correction = [name: string, correct: (day: Day) => unknown, undo: (day: Day) => unknown];
 
-const MENDED_TABLE: Correction = [
-  'a table of chips mended, and what counted processed again',
+const CORRECTED_TABLE: Correction = [
+  'correcting a chip table and processing its passings again',
   async (day) => {
-    await day.lead({ chip_code: 'E3', bib: '4' }, { chip_code: 'E4', bib: '3' });
+    await day.saveTable({ chip_code: 'E3', bib: '4' }, { chip_code: 'E4', bib: '3' });
     const counted = ['10:00:07', '10:00:08', '10:22:00', '10:23:00', '10:42:00', '10:43:00'];
     await day.processAgain(...counted);
   },
   () => undefined,
 ];
 const NOT_STARTED: Correction = [
-  'a finisher set to not started',
+  'setting a finisher to not started',
   (day) => day.setStatus('2', 'NOT_STARTED'),
   (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
 ];
 
-/** Everybody is read for some seconds. */
+/** Each crossing is read several times. */
 const READ_AGAIN = [0, 2500, 5000];
 
 interface SecondReader {
-  /** Its devices, where they read before the correction or after it. */
+  /** The prefix of its devices, if they send before or after the correction. */
   before?: string;
   after?: string;
   later: number;
-  /** What follows, and changes nothing. */
+  /** A further action that must not change the results. */
   then?: (day: Day) => Promise<unknown>;
 }
 
@@ -130,17 +130,20 @@ const SECOND_READER: [string, SecondReader][] = [
   ['in a file that comes later', { after: 'file', later: 300 }],
   ['in a file with earlier times', { after: 'file', later: -300 }],
   [
-    'in such a file, and all are processed again',
+    'in a file with earlier times, and everything is processed again',
     { after: 'file', later: -300, then: (day) => day.processAllAgain() },
   ],
   ['live, and is purged', { before: 'second', later: -300, then: (day) => day.purge('second') }],
-  ['in a file, and the first is purged', { after: 'file', later: -300, then: (day) => day.purge('reader') }],
+  [
+    'in a file, and the first reader is purged',
+    { after: 'file', later: -300, then: (day) => day.purge('reader') },
+  ],
 ];
 
 async function outcomes(
   race: Partial<StoredRace>,
   reads: string[],
-  [, correct, takeBack]: Correction,
+  [, correct, undo]: Correction,
   { before, after, later, then }: SecondReader,
 ) {
   const day = await raceDay(race);
@@ -157,8 +160,8 @@ async function outcomes(
   }
   await then?.(day);
   const corrected = await day.outcome();
-  await takeBack(day);
-  return { corrected, takenBack: await day.outcome() };
+  await undo(day);
+  return { corrected, undone: await day.outcome() };
 }
 
 describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
@@ -167,19 +170,19 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     CLASSICAL,
     TEN_KILOMETRES,
     [
-      ['nothing', () => undefined, () => undefined],
+      ['doing nothing', () => undefined, () => undefined],
       [
-        'a false finish invalidated',
+        'invalidating a false finish',
         (day) => day.decide('INVALIDATED_BY_USER', '10:30:00'),
         (day) => day.decide('VALIDATED_BY_USER', '10:30:00'),
       ],
       [
-        'a later finish validated',
+        'validating a later finish',
         (day) => day.decide('VALIDATED_BY_USER', '10:40:00'),
         (day) => day.decide('INVALIDATED_BY_USER', '10:40:00'),
       ],
       [
-        'a finish taken away and validated after all',
+        'invalidating a finish and validating it again',
         async (day) => {
           await day.decide('INVALIDATED_BY_USER', '10:41:00');
           await day.decide('VALIDATED_BY_USER', '10:41:00');
@@ -187,22 +190,22 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.decide('INVALIDATED_BY_USER', '10:41:00'),
       ],
       [
-        'a finish added by hand',
+        'adding a finish by hand',
         (day) => day.add('2', 'F 10:40:50', { lap_id: 9999 }),
         (day) => day.remove('10:40:50'),
       ],
       [
-        'a bib typed as he came by, and taken back',
+        'typing a bib and invalidating it',
         async (day) => {
           await day.call('AddFloatingPassingV2', { passing: { bib: '2', timestamp: at('10:40:58.400') } });
           await day.decide('INVALIDATED_BY_USER', '10:40:58.400');
         },
         (day) => day.remove('10:40:58.400'),
       ],
-      ['times swapped', (day) => day.swap('TIME', '2', '3'), (day) => day.swap('TIME', '2', '3')],
-      ['bibs swapped', (day) => day.swap('BIB', '2', '3'), (day) => day.swap('BIB', '2', '3')],
+      ['swapping times', (day) => day.swap('TIME', '2', '3'), (day) => day.swap('TIME', '2', '3')],
+      ['swapping bibs', (day) => day.swap('BIB', '2', '3'), (day) => day.swap('BIB', '2', '3')],
       [
-        'a chip given to another',
+        'giving a chip to another runner',
         async (day) => {
           await day.save('2', { chip: null });
           await day.save('3', { chip: 'E2' });
@@ -212,7 +215,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
           await day.save('2', { chip: 'E2' });
         },
       ],
-      MENDED_TABLE,
+      CORRECTED_TABLE,
       NOT_STARTED,
     ],
   ],
@@ -220,7 +223,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     'a race that counts from the last start',
     { ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
     TEN_KILOMETRES,
-    [MENDED_TABLE, NOT_STARTED],
+    [CORRECTED_TABLE, NOT_STARTED],
   ],
   [
     'a race over three laps',
@@ -228,25 +231,25 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     RIDERS,
     [
       [
-        'a lap of the winner invalidated',
+        'invalidating a lap of the winner',
         (day) => day.decide('INVALIDATED_BY_USER', '10:20:00'),
         (day) => day.decide('VALIDATED_BY_USER', '10:20:00'),
       ],
-      ['times swapped', (day) => day.swap('TIME', '1', '2'), (day) => day.swap('TIME', '1', '2')],
+      ['swapping times', (day) => day.swap('TIME', '1', '2'), (day) => day.swap('TIME', '1', '2')],
       [
-        'a lap added by hand',
+        'adding a lap by hand',
         (day) => day.add('3', 'G 10:22:30', { lap_id: 2, virtual_lap: 2, lap_no: 2, closes_lap: true }),
         (day) => day.remove('10:22:30'),
       ],
       [
-        'the winner cleared',
+        'clearing the winner',
         (day) => day.control('RemoveLapsRaceWinner'),
         (day) => day.control('SetParticipantAsWinner', { participant_token: '1' }),
       ],
     ],
   ],
-])('%s with two readers at each mat comes out as with one', (_race, race, reads, corrections) => {
-  test.each(corrections)('%s, and back', async (...correction) => {
+])('%s has the same results with two readers at each mat as with one', (_race, race, reads, corrections) => {
+  test.each(corrections)('after %s, and after undoing that', async (...correction) => {
     const one = await outcomes(race, reads, correction, { later: 0 });
     for (const [name, second] of SECOND_READER) {
       expect(await outcomes(race, reads, correction, second), name).toEqual(one);
@@ -256,14 +259,14 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
 
 test.each<[string, (day: Day) => Promise<unknown>]>([
   [
-    'was replaced since',
+    'was replaced since then',
     async (day) => {
       await day.save('1', { chip: 'E11' });
       await day.read('E11 F 10:40:00');
     },
   ],
   [
-    'serves in a later race by now',
+    'is now worn in a later race',
     async (day) => {
       const race = day.store.races.get('R')!;
       const later = { race_token: 'R2', name: 'Afternoon', start_timestamp: at('15:00:00') };
@@ -274,7 +277,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
       await day.read('E1 S 15:00:05');
     },
   ],
-])('what only the second reader has of a chip that %s goes to its wearer at that time', async (_, hand) => {
+])('gives the only reading of a chip that %s to its wearer at that time', async (_, hand) => {
   const day = await raceDay(CLASSICAL);
   await day.read('E1 S 10:00:05');
   await hand(day);
@@ -287,14 +290,14 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   ]);
 });
 
-test('a crossing that was taken away does not come back when its record is deleted', async () => {
+test('keeps a crossing invalidated when its record is deleted', async () => {
   const day = await raceDay(CLASSICAL);
   await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
   await day.decide('INVALIDATED_BY_USER', '10:30:00');
   const [refused] = [...day.store.passings.values()].filter(({ status }) => status.startsWith('INVALIDATED'));
   const isFinished = () => day.store.participants.get('1')!.status === 'FINISH';
   expect(isFinished()).toBe(false);
-  // Somebody has seen him there after all.
+  // Somebody has seen the runner there after all.
   const passing = { bib: '1', timestamp: at('10:30:01') };
   await day.call('AddManualPassingV2', { checkpoint_token: 'F', passing });
   expect(isFinished()).toBe(true);
