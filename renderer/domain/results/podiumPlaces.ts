@@ -32,6 +32,8 @@ export interface PodiumCandidate extends RankedRow {
   race_time_millis?: number | null;
   total_elapsed_time_millis?: number | null;
   completed_laps_count?: number | null;
+  fastest_lap_millis?: number | null;
+  fastest_lap_no?: number | null;
   pace?: string | null;
   id?: string | null;
   bib?: string | null;

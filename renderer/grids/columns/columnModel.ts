@@ -3,7 +3,6 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import type { GenderMapping, Race } from '../../domain/generated/records';
 import type { ReaderAddresses } from '../../domain/stores/readerAddresses';
-import type { SharedField } from './columnRows';
 
 export interface GridCell<Row> {
   row: Row;
@@ -23,12 +22,15 @@ export interface GridEditCell<Row> extends GridCell<Row> {
   finish: () => void;
 }
 
-/**
- * One column of a grid of `Row`s, as the column factories make it and the screens may change it. Its `field`
- * is one of the row's, unless the column computes its value or holds controls.
- */
-export type GridColumn<Row> = ColumnSettings<Row> &
-  ({ field: (keyof Row & string) | SharedField } | { valueGetter: unknown } | { type: 'actions' });
+/** A column that shows one field of its rows. The compiler refuses it in a grid whose rows lack that field. */
+export type FieldColumn<Row, Field extends keyof Row> = ColumnSettings<Row> & { field: Field };
+
+/** A column whose value is computed from several fields, or drawn without one. */
+export type ComputedColumn<Row> = ColumnSettings<Row> & { valueGetter: unknown };
+
+/** One column of a grid of `Row`s. */
+export type GridColumn<Row> =
+  FieldColumn<Row, keyof Row> | ComputedColumn<Row> | (ColumnSettings<Row> & { type: 'actions' });
 
 /** Rows and columns as the grid itself sees them: it knows no field by name. Screens name their row. */
 export type GridRow = Readonly<Record<string, unknown>>;

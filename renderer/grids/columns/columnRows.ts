@@ -128,13 +128,3 @@ export type SegmentTimesFields = Optional<{
   participant_status: string;
   segments: readonly Optional<{ name: string; segment_time_millis: number; display_time: string }>[];
 }>;
-
-/** The fields that shared columns stand for, in whichever grid. */
-export type SharedField =
-  | keyof ParticipantFields
-  | keyof PassingFields
-  | keyof ResultFields
-  | keyof LapFields
-  | keyof LapsRaceFields
-  | 'last_lap_time'
-  | keyof SegmentFields;

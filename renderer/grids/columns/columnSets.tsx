@@ -1,15 +1,16 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { Segment } from '../../domain/generated/records';
+import type { PodiumRow } from '../../domain/results/podiumPlaces';
 import { FlagIcon } from './cellIcons';
 import { headTextClass, passingStatusColor, statusTextColor, trimmedText, widthOfHeader } from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
-import type { LapsRaceFields, ParticipantFields, ResultFields, SegmentTimesFields } from './columnRows';
+import type { ParticipantFields, SegmentTimesFields } from './columnRows';
 import * as laps from './lapsRaceColumns';
 import * as participant from './participantColumns';
 import { paceColumn, podiumRankColumn, raceTimeColumn } from './resultColumns';
 
 /** Who a row of times belongs to. */
-export function whoColumns(options: ColumnFactoryOptions): GridColumn<ParticipantFields>[] {
+export function whoColumns(options: ColumnFactoryOptions) {
   return [
     participant.bibColumn(options),
     participant.chipColumn(options),
@@ -73,8 +74,6 @@ function segmentColumn(
   };
 }
 
-type PodiumFields = ParticipantFields & ResultFields & LapsRaceFields & { gap_display?: string };
-
 const PODIUM_DETAILS = [
   ['age_group', participant.ageGroupColumn],
   ['group_id', participant.groupIdColumn],
@@ -95,15 +94,15 @@ export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
 export function podiumGridColumns(
   options: ColumnFactoryOptions,
   { isTimeTrial, details }: { isTimeTrial: boolean; details: readonly string[] },
-): GridColumn<PodiumFields>[] {
+): GridColumn<PodiumRow>[] {
   const time = { ...raceTimeColumn(options), minWidth: 110, maxWidth: 160 };
-  const gapText: GridColumn<PodiumFields> = {
+  const gapText: GridColumn<PodiumRow> = {
     field: 'gap_display',
     headerName: options.t('Gap'),
     width: 100,
     renderCell: ({ row }) => <strong>{row.gap_display}</strong>,
   };
-  const figures: GridColumn<PodiumFields>[] = isTimeTrial
+  const figures: GridColumn<PodiumRow>[] = isTimeTrial
     ? [
         laps.lapsProgressColumn(options),
         time,
@@ -113,7 +112,7 @@ export function podiumGridColumns(
         laps.fastestLapColumn(options),
       ]
     : [time, gapText, { ...paceColumn(options), minWidth: 90 }];
-  const columns: GridColumn<PodiumFields>[] = [
+  const columns: GridColumn<PodiumRow>[] = [
     podiumRankColumn(options),
     { ...participant.fullNameColumn({ ...options, showParticipantStatus: false }), minWidth: 180 },
     { ...participant.bibColumn(options), width: 90 },

@@ -13,15 +13,15 @@ import {
   statusTextColor,
   trimmedText,
 } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, FieldColumn } from './columnModel';
 import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';
 
 /** A column of a participant's laps. Each cell tells the sectors of its lap when pointed at. */
-function lapColumn(
+function lapColumn<Field extends keyof LapFields>(
   { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
-  { cell, ...column }: GridColumn<LapFields> & { cell: (row: LapFields) => ReactNode },
-): GridColumn<LapFields> {
+  { cell, ...column }: FieldColumn<LapFields, Field> & { cell: (row: LapFields) => ReactNode },
+): FieldColumn<LapFields, Field> {
   return {
     ...column,
     align: 'center',
@@ -45,7 +45,7 @@ function sectorsText(
   );
 }
 
-export function lapNoColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapNoColumn(options: ColumnFactoryOptions): FieldColumn<LapFields, 'lap_no'> {
   return lapColumn(options, {
     field: 'lap_no',
     headerName: options.t('Lap'),
@@ -67,7 +67,7 @@ export function lapNoColumn(options: ColumnFactoryOptions): GridColumn<LapFields
   });
 }
 
-export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapTimeColumn(options: ColumnFactoryOptions): FieldColumn<LapFields, 'lap_time_millis'> {
   const { t, theme, timekeeping } = options;
   const header = t('grid.participantLaps.lapTime');
   return lapColumn(options, {
@@ -95,7 +95,9 @@ export function lapTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFiel
   });
 }
 
-export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
+export function accumulatedTimeColumn(
+  options: ColumnFactoryOptions,
+): FieldColumn<LapFields, 'accumulated_time_millis'> {
   const { t, theme, timekeeping } = options;
   return lapColumn(options, {
     field: 'accumulated_time_millis',
@@ -113,21 +115,21 @@ export function accumulatedTimeColumn(options: ColumnFactoryOptions): GridColumn
   });
 }
 
-export function lapGapColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapGapColumn(options: ColumnFactoryOptions): FieldColumn<LapFields, 'gap_millis'> {
   return gapColumn(options, 'gap_millis', options.t('grid.participantLaps.gap'));
 }
 
-export function lapIntervalColumn(options: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapIntervalColumn(options: ColumnFactoryOptions): FieldColumn<LapFields, 'interval_millis'> {
   const color = options.theme.palette.info.main;
   return gapColumn(options, 'interval_millis', options.t('grid.participantLaps.interval'), color);
 }
 
-function gapColumn(
+function gapColumn<Field extends 'gap_millis' | 'interval_millis'>(
   options: ColumnFactoryOptions,
-  field: 'gap_millis' | 'interval_millis',
+  field: Field,
   headerName: string,
   color?: string,
-): GridColumn<LapFields> {
+): FieldColumn<LapFields, Field> {
   const { theme, timekeeping } = options;
   return lapColumn(options, {
     field,
@@ -143,7 +145,7 @@ function gapColumn(
   });
 }
 
-export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapRankColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<LapFields, 'lap_rank'> {
   const { first, second, third } = theme.palette.rankColors;
   return lapColumn(
     { t },
@@ -162,7 +164,10 @@ export function lapRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<La
   );
 }
 
-export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapPositionChangeColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<LapFields, 'position_change'> {
   return lapColumn(
     { t },
     {
@@ -175,7 +180,7 @@ export function lapPositionChangeColumn({ t, theme }: ColumnFactoryOptions): Gri
   );
 }
 
-export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn<LapFields> {
+export function lapPaceColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<LapFields, 'lap_pace'> {
   return lapColumn(
     { t },
     {

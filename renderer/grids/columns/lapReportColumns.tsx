@@ -2,11 +2,11 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
 import { SpeedIcon } from './cellIcons';
 import { sectorName, trimmedText } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ComputedColumn } from './columnModel';
 import type { LapFields, LapsRaceFields } from './columnRows';
 
 /** One column for each lap of the race; a cell tells all about its lap when pointed at. */
-export function lapColumns(options: ColumnFactoryOptions): GridColumn<LapsRaceFields>[] {
+export function lapColumns(options: ColumnFactoryOptions): ComputedColumn<LapsRaceFields>[] {
   const { t, lapNumbers = [] } = options;
   return lapNumbers.map((number) => {
     const lapOf = (row: LapsRaceFields) => row.laps?.find((lap) => lap?.lap_no === number);

@@ -12,7 +12,7 @@ import {
   statusTextColor,
   trimmedText,
 } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ComputedColumn, FieldColumn } from './columnModel';
 import type { LapsRaceFields } from './columnRows';
 import {
   bestLapOf,
@@ -25,7 +25,7 @@ import {
   type Distance,
 } from './lapsRaceTexts';
 
-type Column = GridColumn<LapsRaceFields>;
+type Column = ComputedColumn<LapsRaceFields>;
 
 const CENTERED = { align: 'center', headerAlign: 'center' } as const;
 
@@ -83,6 +83,7 @@ export function lastLapTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
     headerName: t('Lap time'),
     minWidth: 120,
     maxWidth: 160,
+    valueGetter: () => '',
     renderCell: ({ row }) => {
       const millis =
         row.displayLapTimeMillis ??
@@ -97,7 +98,11 @@ export function lastLapTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
   };
 }
 
-export function totalElapsedTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): Column {
+export function totalElapsedTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): FieldColumn<LapsRaceFields, 'total_elapsed_time_millis'> {
   return {
     ...CENTERED,
     field: 'total_elapsed_time_millis',
@@ -132,7 +137,11 @@ function fastestOf(rows: readonly LapsRaceFields[]): number {
   return fastest;
 }
 
-export function fastestLapColumn({ t, theme, timekeeping }: ColumnFactoryOptions): Column {
+export function fastestLapColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): FieldColumn<LapsRaceFields, 'fastest_lap_millis'> {
   const color = theme.palette.ttRaceColors.fastestLap;
   return {
     ...CENTERED,
@@ -172,7 +181,10 @@ export function fastestLapColumn({ t, theme, timekeeping }: ColumnFactoryOptions
   };
 }
 
-export function ttAveragePaceColumn({ t, theme }: ColumnFactoryOptions): Column {
+export function ttAveragePaceColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<LapsRaceFields, 'tt_average_pace'> {
   return {
     ...CENTERED,
     field: 'tt_average_pace',

@@ -15,20 +15,26 @@ import {
   trimmedText,
 } from './cellParts';
 import { getParticipantGenderColor } from './colors';
-import type { ColumnFactoryOptions, ColumnSettings, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ColumnSettings, ComputedColumn, FieldColumn } from './columnModel';
 import type { ParticipantFields } from './columnRows';
 import { COUNTRY_FLAG_IMAGES } from './countryFlags';
 import { formatParticipantGroups } from './groupTexts';
 
-export function participantTokenColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function participantTokenColumn({
+  t,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'participant_token'> {
   return { field: 'participant_token', headerName: t('participantToken'), hideable: false };
 }
 
-export function raceTokenColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function raceTokenColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'race_token'> {
   return { field: 'race_token', headerName: t('raceToken'), hideable: false };
 }
 
-export function bibColumn({ t, theme, genderMapping }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function bibColumn({
+  t,
+  theme,
+  genderMapping,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'bib'> {
   return {
     field: 'bib',
     headerName: t('BIB'),
@@ -63,11 +69,11 @@ function numeralOrText(value: unknown): unknown {
   return /^\d+$/.test(text) ? Number(text) : text;
 }
 
-export function chipColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function chipColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'chip'> {
   return { field: 'chip', headerName: t('Chip'), type: 'string', width: 90, groupable: false };
 }
 
-export function fullNameColumn(options: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function fullNameColumn(options: ColumnFactoryOptions): ComputedColumn<ParticipantFields> {
   const { t, theme, genderMapping, showParticipantStatus = true } = options;
   return {
     field: 'full_name',
@@ -89,7 +95,10 @@ export function fullNameColumn(options: ColumnFactoryOptions): GridColumn<Partic
   };
 }
 
-export function lapsRaceFullNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function lapsRaceFullNameColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): ComputedColumn<ParticipantFields> {
   return {
     field: 'full_name',
     headerName: t('Name'),
@@ -164,7 +173,9 @@ function isWinner(row: ParticipantFields): boolean {
   return winner !== undefined && String(winner) === String(row.participant_token ?? row.participantToken);
 }
 
-export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function penaltyOrRewardTimeColumn({
+  t,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'penalty_or_reward_time_seconds'> {
   return {
     field: 'penalty_or_reward_time_seconds',
     headerName: t('participants.adjustment.column'),
@@ -182,7 +193,9 @@ export function penaltyOrRewardTimeColumn({ t }: ColumnFactoryOptions): GridColu
   };
 }
 
-export function penaltyOrRewardReasonColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function penaltyOrRewardReasonColumn({
+  t,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'penalty_or_reward_reason'> {
   return {
     field: 'penalty_or_reward_reason',
     headerName: t('Reason'),
@@ -198,7 +211,7 @@ export function genderColumn({
   t,
   theme,
   genderMapping,
-}: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'gender'> {
   return {
     field: 'gender',
     isStoredText: true,
@@ -218,7 +231,7 @@ export function genderColumn({
   };
 }
 
-export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function ageGroupColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'age_group'> {
   return {
     field: 'age_group',
     isStoredText: true,
@@ -230,7 +243,7 @@ export function ageGroupColumn({ t }: ColumnFactoryOptions): GridColumn<Particip
   };
 }
 
-export function dobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function dobColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'dob'> {
   return {
     field: 'dob',
     headerName: t('DOB'),
@@ -241,7 +254,7 @@ export function dobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFi
   };
 }
 
-export function yobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function yobColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'yob'> {
   return {
     field: 'yob',
     headerName: t('YOB'),
@@ -251,7 +264,7 @@ export function yobColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFi
   };
 }
 
-export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function groupIdColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'group_id'> {
   const primaryLabel = t('Primary timing group');
   return {
     field: 'group_id',
@@ -281,7 +294,7 @@ export function groupIdColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
   };
 }
 
-export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'country'> {
   return {
     field: 'country',
     isStoredText: true,
@@ -303,12 +316,12 @@ export function countryColumn({ t }: ColumnFactoryOptions): GridColumn<Participa
 /** As long as a person's, so it gets its share of the free width. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** A column that shows a text of the participant as it is stored. It fits only a grid whose rows know that field. */
+/** A column that shows a text of the participant as it is stored. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,
   more: Pick<ColumnSettings<ParticipantFields>, 'groupable' | 'flex' | 'minWidth' | 'maxWidth'> = {},
-): GridColumn<Pick<ParticipantFields, Field>> {
+): FieldColumn<ParticipantFields, Field> {
   return { field, headerName, type: 'string', isStoredText: true, isTypedText: true, minWidth: 80, ...more };
 }
 
@@ -324,7 +337,7 @@ export function raceDisplayNameColumn({
   t,
   theme,
   races = [],
-}: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+}: ColumnFactoryOptions): ComputedColumn<ParticipantFields> {
   const raceByToken = new Map(races.map((race) => [race.race_token, race]));
   return {
     field: 'race_display_name',
@@ -363,7 +376,10 @@ export function raceLabel(
   );
 }
 
-export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function participantStatusColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'participant_status'> {
   return {
     field: 'participant_status',
     isStoredText: true,
@@ -376,7 +392,9 @@ export function participantStatusColumn({ t, theme }: ColumnFactoryOptions): Gri
   };
 }
 
-export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColumn<ParticipantFields> {
+export function individualStartTimeColumn({
+  t,
+}: ColumnFactoryOptions): FieldColumn<ParticipantFields, 'individual_start_time'> {
   return {
     field: 'individual_start_time',
     headerName: t('Start time'),
@@ -390,7 +408,9 @@ export function individualStartTimeColumn({ t }: ColumnFactoryOptions): GridColu
 }
 
 /** One column for each custom field of the event. */
-export function customFieldColumns({ customFields }: ColumnFactoryOptions): GridColumn<ParticipantFields>[] {
+export function customFieldColumns({
+  customFields,
+}: ColumnFactoryOptions): ComputedColumn<ParticipantFields>[] {
   if (!Array.isArray(customFields)) return [];
   const names = customFields.filter((name): name is string => trimmedText(name) !== '');
   return names.map((name) => {

@@ -10,7 +10,7 @@ import { CFG } from '../../domain/rules/domainConstants';
 import { plainText } from '../rows/columnValue';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
 import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText, widthOfTime } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ComputedColumn, FieldColumn, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
@@ -32,7 +32,7 @@ const ROOM_FOR_EXPLANATION = 24;
 /** What lap and sector cells of passings show when they hold no number. */
 const NO_NUMBER = '-';
 
-export function passingTokenColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function passingTokenColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'passing_token'> {
   return { field: 'passing_token', headerName: t('passingToken'), hideable: false };
 }
 
@@ -40,7 +40,7 @@ export function passingRaceTimeColumn({
   t,
   theme,
   timekeeping,
-}: ColumnFactoryOptions): GridColumn<PassingFields> {
+}: ColumnFactoryOptions): FieldColumn<PassingFields, 'race_time_millis'> {
   return {
     field: 'race_time_millis',
     headerName: t('Racetime'),
@@ -100,7 +100,10 @@ function raceTimeText(
   return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
 }
 
-export function timestampColumn({ t, hidesDay }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function timestampColumn({
+  t,
+  hidesDay,
+}: ColumnFactoryOptions): FieldColumn<PassingFields, 'timestamp'> {
   const dateAndTime = new Intl.DateTimeFormat(pageLocale(), { ...SHORT_MOMENT, ...AS_WRITTEN });
   const timeOnly = new Intl.DateTimeFormat(pageLocale(), { timeStyle: 'medium', ...AS_WRITTEN });
   return {
@@ -124,7 +127,10 @@ export function timestampColumn({ t, hidesDay }: ColumnFactoryOptions): GridColu
   };
 }
 
-export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function passingStatusColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<PassingFields, 'status'> {
   return {
     field: 'status',
     isStoredText: true,
@@ -151,14 +157,14 @@ export function passingStatusColumn({ t, theme }: ColumnFactoryOptions): GridCol
   };
 }
 
-export function passingTypeColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function passingTypeColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'type'> {
   return { field: 'type', isStoredText: true, headerName: t('Type'), type: 'string', minWidth: 100 };
 }
 
 export function deviceNameColumn({
   t,
   readerAddresses = {},
-}: ColumnFactoryOptions): GridColumn<PassingFields> {
+}: ColumnFactoryOptions): FieldColumn<PassingFields, 'device_name'> {
   const fullName = (row: PassingFields) =>
     nameWithAddress(deviceNameOf(row), readerAddresses[row.device_token ?? '']);
   return {
@@ -174,7 +180,9 @@ export function deviceNameColumn({
   };
 }
 
-export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function checkpointNameColumn(
+  options: ColumnFactoryOptions,
+): FieldColumn<PassingFields, 'checkpoint_name'> {
   const { t, showReferenceChipTrace = false, participantChip } = options;
   const ownChip = trimmedText(participantChip).toUpperCase();
   return {
@@ -202,7 +210,7 @@ export function checkpointNameColumn(options: ColumnFactoryOptions): GridColumn<
   };
 }
 
-export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function raceNameColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<PassingFields, 'race_name'> {
   return {
     field: 'race_name',
     headerName: t('Race'),
@@ -215,15 +223,15 @@ export function raceNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<P
   };
 }
 
-function lapNumberColumn(
-  field: keyof PassingFields,
+function lapNumberColumn<Field extends keyof PassingFields>(
+  field: Field,
   headerName: string,
   renderCell: GridColumn<PassingFields>['renderCell'],
-): GridColumn<PassingFields> {
+): FieldColumn<PassingFields, Field> {
   return { field, headerName, type: 'string', width: 80, align: 'center', groupable: false, renderCell };
 }
 
-export function lapIdColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function lapIdColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'lap_id'> {
   return {
     ...lapNumberColumn('lap_id', t('grid.participantLaps.lap'), ({ row }) => lapId(row.lap_id, 17)),
     valueFormatter: lapText(t),
@@ -238,7 +246,7 @@ export function passingLapNoColumn({
   t,
   theme,
   showClosesLap = true,
-}: ColumnFactoryOptions): GridColumn<PassingFields> {
+}: ColumnFactoryOptions): FieldColumn<PassingFields, 'lap_no'> {
   return lapNumberColumn('lap_no', t('Lap'), ({ row }) =>
     lapNo(row, showClosesLap ? t('Closes Lap') : null, theme),
   );
@@ -248,7 +256,7 @@ export function lapIdOrLapNoColumn({
   t,
   theme,
   showClosesLap = true,
-}: ColumnFactoryOptions): GridColumn<PassingFields> {
+}: ColumnFactoryOptions): ComputedColumn<PassingFields> {
   return {
     ...lapNumberColumn('lap_no', t('Lap'), ({ row }) => {
       if (row.lap_no != null) return lapNo(row, showClosesLap ? t('Closes Lap') : null, theme);
@@ -261,13 +269,13 @@ export function lapIdOrLapNoColumn({
   };
 }
 
-export function sectorSeqColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function sectorSeqColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'sector_seq'> {
   return lapNumberColumn('sector_seq', t('Sector'), ({ row }) =>
     Number(row.sector_seq) > 0 ? <strong>{row.sector_seq}</strong> : NO_NUMBER,
   );
 }
 
-export function virtualLapColumn({ t }: ColumnFactoryOptions): GridColumn<PassingFields> {
+export function virtualLapColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'virtual_lap'> {
   return lapNumberColumn('virtual_lap', t('Virtual Lap'), ({ row }) => {
     if (row.virtual_lap == null || Number(row.lap_no) > 0) return NO_NUMBER;
     return <strong style={{ fontSize: 18 }}>{row.virtual_lap}</strong>;

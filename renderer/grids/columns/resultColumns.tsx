@@ -20,14 +20,18 @@ import {
 } from './cellParts';
 import { CHECKPOINT_TYPE_ICONS } from './checkpointTypeIcons';
 import { rankColor } from './colors';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, ComputedColumn, FieldColumn } from './columnModel';
 import type { ResultFields } from './columnRows';
 import { formatGroupRanks } from './groupTexts';
 
 const StartIcon = CHECKPOINT_TYPE_ICONS.START!;
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function raceTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): FieldColumn<ResultFields, 'race_time_millis'> {
   return {
     field: 'race_time_millis',
     headerName: t('Racetime'),
@@ -43,7 +47,11 @@ export function raceTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions):
   };
 }
 
-export function segmentTimeColumn({ t, theme, timekeeping }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function segmentTimeColumn({
+  t,
+  theme,
+  timekeeping,
+}: ColumnFactoryOptions): FieldColumn<ResultFields, 'segment_time_millis'> {
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
@@ -82,7 +90,7 @@ interface RankColumn {
 function rankColumn(
   { theme }: ColumnFactoryOptions,
   { field, header, headerName, exportName, rankOf }: RankColumn,
-): GridColumn<ResultFields> {
+): ComputedColumn<ResultFields> {
   return {
     field,
     headerName,
@@ -110,11 +118,11 @@ function headerWithIcon(icon: ReactNode, text: string): ReactNode {
   );
 }
 
-export function raceSegmentRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function raceSegmentRankColumn(options: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   return rankColumn(options, { field: 'rank', header: options.t('Segment_Rank'), rankOf: (row) => row.rank });
 }
 
-export function globalRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function globalRankColumn(options: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   const header = options.t('Global');
   return rankColumn(options, {
     field: 'global_rank',
@@ -124,7 +132,7 @@ export function globalRankColumn(options: ColumnFactoryOptions): GridColumn<Resu
   });
 }
 
-export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function ageGroupRankColumn(options: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   return rankColumn(options, {
     field: 'age_group_rank',
     header: options.t('Age group'),
@@ -133,7 +141,7 @@ export function ageGroupRankColumn(options: ColumnFactoryOptions): GridColumn<Re
   });
 }
 
-export function genderRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function genderRankColumn(options: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   return rankColumn(options, {
     field: 'gender_rank',
     header: options.t('Gender'),
@@ -142,7 +150,7 @@ export function genderRankColumn(options: ColumnFactoryOptions): GridColumn<Resu
   });
 }
 
-export function groupRankColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function groupRankColumn(options: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   const { t, theme } = options;
   return {
     ...rankColumn(options, {
@@ -198,7 +206,7 @@ export function groupOrderTimeColumn({
   t,
   theme,
   timekeeping,
-}: ColumnFactoryOptions): GridColumn<ResultFields> {
+}: ColumnFactoryOptions): ComputedColumn<ResultFields> {
   return {
     field: 'group_order_time_millis',
     headerName: t('Group ranking time'),
@@ -224,7 +232,7 @@ export function groupOrderTimeColumn({
 export function groupRaceOrderSegmentNameColumn({
   t,
   theme,
-}: ColumnFactoryOptions): GridColumn<ResultFields> {
+}: ColumnFactoryOptions): FieldColumn<ResultFields, 'group_race_order_segment_name'> {
   return {
     field: 'group_race_order_segment_name',
     headerName: t('Group ranking segment'),
@@ -246,7 +254,9 @@ export function groupRaceOrderSegmentNameColumn({
   };
 }
 
-export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function officialTimeColumn(
+  options: ColumnFactoryOptions,
+): FieldColumn<ResultFields, 'official_time_millis'> {
   const { t, theme, timekeeping, officialTimeLabel } = options;
   const header = officialTimeLabel || t('Official time');
   return {
@@ -276,7 +286,7 @@ export function officialTimeColumn(options: ColumnFactoryOptions): GridColumn<Re
 }
 
 /** One column for each checkpoint of the race: the time there, and the rank in brackets. */
-export function checkpointColumns(options: ColumnFactoryOptions): GridColumn<ResultFields>[] {
+export function checkpointColumns(options: ColumnFactoryOptions): ComputedColumn<ResultFields>[] {
   const { t, theme, timekeeping, checkpointDefinitions = [] } = options;
   return checkpointDefinitions.map(({ field, label, isStart, isFinish }) => {
     const header = label || t('Checkpoint');
@@ -321,7 +331,7 @@ export function checkpointColumns(options: ColumnFactoryOptions): GridColumn<Res
   });
 }
 
-export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function positionColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<ResultFields, 'position'> {
   const { rankColors, text } = theme.palette;
   const podiumColors = [rankColors.first, rankColors.second, rankColors.third];
   return {
@@ -343,7 +353,10 @@ export function positionColumn({ t, theme }: ColumnFactoryOptions): GridColumn<R
   };
 }
 
-export function positionChangeColumn({ t, theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function positionChangeColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<ResultFields, 'position_change'> {
   return {
     field: 'position_change',
     headerName: t('Pos. Δ'),
@@ -373,7 +386,7 @@ export function positionChange(value: unknown, { palette }: Theme): ReactNode {
   );
 }
 
-export function podiumRankColumn({ theme }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function podiumRankColumn({ theme }: ColumnFactoryOptions): FieldColumn<ResultFields, 'rank'> {
   const { first, second, third } = theme.palette.rankColors;
   return {
     field: 'rank',
@@ -396,10 +409,10 @@ export function podiumRankColumn({ theme }: ColumnFactoryOptions): GridColumn<Re
   };
 }
 
-export function paceColumn({ t }: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function paceColumn({ t }: ColumnFactoryOptions): FieldColumn<ResultFields, 'pace'> {
   return { field: 'pace', headerName: t('Pace'), type: 'string', minWidth: 80, groupable: false };
 }
 
-export function lapsRacePaceColumn(options: ColumnFactoryOptions): GridColumn<ResultFields> {
+export function lapsRacePaceColumn(options: ColumnFactoryOptions): FieldColumn<ResultFields, 'pace'> {
   return { ...paceColumn(options), headerName: options.t('Lap Pace') };
 }

@@ -2,11 +2,11 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { toFiniteNumberOrNull } from '../../domain/rules/recordValues';
 import { FlagIcon } from './cellIcons';
 import { CellChip, chipBackground, MissingValue, rankChip, trimmedText, widthOfTime } from './cellParts';
-import type { ColumnFactoryOptions, GridColumn } from './columnModel';
+import type { ColumnFactoryOptions, FieldColumn } from './columnModel';
 import type { SegmentFields } from './columnRows';
 
 /** The columns of a participant's segments. */
-export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
+export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<SegmentFields, 'name'> {
   return {
     field: 'name',
     headerName: t('Name'),
@@ -31,20 +31,24 @@ export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): GridColum
   };
 }
 
-export function startTimestampColumn(options: ColumnFactoryOptions): GridColumn<SegmentFields> {
+export function startTimestampColumn(
+  options: ColumnFactoryOptions,
+): FieldColumn<SegmentFields, 'start_timestamp'> {
   return clockColumn(options, 'start_timestamp', 'start_clock', options.t('Start time'));
 }
 
-export function endTimestampColumn(options: ColumnFactoryOptions): GridColumn<SegmentFields> {
+export function endTimestampColumn(
+  options: ColumnFactoryOptions,
+): FieldColumn<SegmentFields, 'end_timestamp'> {
   return clockColumn(options, 'end_timestamp', 'end_clock', options.t('End time'));
 }
 
-function clockColumn(
+function clockColumn<Field extends keyof SegmentFields>(
   { theme }: ColumnFactoryOptions,
-  field: keyof SegmentFields,
+  field: Field,
   clockField: keyof SegmentFields,
   headerName: string,
-): GridColumn<SegmentFields> {
+): FieldColumn<SegmentFields, Field> {
   return {
     field,
     headerName,
@@ -67,7 +71,7 @@ export function participantSegmentTimeColumn({
   t,
   theme,
   timekeeping,
-}: ColumnFactoryOptions): GridColumn<SegmentFields> {
+}: ColumnFactoryOptions): FieldColumn<SegmentFields, 'segment_time_millis'> {
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
@@ -84,7 +88,10 @@ export function participantSegmentTimeColumn({
   };
 }
 
-export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
+export function segmentPaceColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<SegmentFields, 'segment_pace'> {
   return {
     field: 'segment_pace',
     headerName: t('Pace'),
@@ -99,7 +106,10 @@ export function segmentPaceColumn({ t, theme }: ColumnFactoryOptions): GridColum
   };
 }
 
-export function segmentRankColumn({ t, theme }: ColumnFactoryOptions): GridColumn<SegmentFields> {
+export function segmentRankColumn({
+  t,
+  theme,
+}: ColumnFactoryOptions): FieldColumn<SegmentFields, 'segment_rank'> {
   return {
     field: 'segment_rank',
     headerName: t('Segment Rank'),

@@ -2,10 +2,11 @@ import { useTheme } from '@mui/material/styles';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
-import type { Participant, Race } from '../../domain/generated/records';
+import type { Race } from '../../domain/generated/records';
 import { isChipColumnHidden } from '../../domain/rules/chipColumn';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import * as columns from '../../grids/columns/participantColumns';
+import type { ParticipantRow } from '../participantOperations';
 
 interface ParticipantsColumnsInput {
   eventConfig: EventConfig | null;
@@ -14,7 +15,7 @@ interface ParticipantsColumnsInput {
   showAdjustments: boolean;
 }
 
-export function useParticipantsColumns(input: ParticipantsColumnsInput): GridColumn<Participant>[] {
+export function useParticipantsColumns(input: ParticipantsColumnsInput): GridColumn<ParticipantRow>[] {
   const { eventConfig, races, showAdjustments } = input;
   const { t } = useTranslation();
   const theme = useTheme();

@@ -42,12 +42,14 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-/** What the results of any race tell of a participant. The column of another field does not fit their grid. */
-type PersonInResults = Pick<
-  ParticipantFields,
-  keyof ParticipantFields & keyof (ClassicalResultRow | TimeTrialResultRow)
->;
-export type ResultRow = PersonInResults & ResultFields & LapsRaceFields & { id?: string };
+/** The fields of classical and laps results, and those that the grid adds. */
+type FieldOfResults =
+  | keyof ClassicalResultRow
+  | keyof TimeTrialResultRow
+  | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
+  | 'tt_average_pace';
+type AnyField = ParticipantFields & ResultFields & LapsRaceFields;
+export type ResultRow = Pick<AnyField, keyof AnyField & FieldOfResults> & { id?: string };
 
 const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) ?? '';
 
