@@ -89,14 +89,7 @@ export function isExcludedParticipant(row: ParticipantFields): boolean {
 }
 
 export function deviceNameOf(row: PassingFields): string {
-  const names = [
-    row.device_name,
-    row.device?.name,
-    row.device?.label,
-    row.device_info?.name,
-    row.device_info?.label,
-  ];
-  return names.map(trimmedText).find((name) => name !== '') ?? '';
+  return trimmedText(row.device_name);
 }
 
 export function sectorName(sector: SectorFields, index: number, t: TFunction): string {

@@ -5,40 +5,24 @@ import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
-interface RaceWinner {
-  checkered_by?: string | null;
-}
-
 export type ParticipantFields = Optional<
   Omit<Participant, 'custom_fields'> & {
     /** A list of names and values, or the same as JSON. */
     custom_fields: unknown;
 
     primary_group_id: string;
-    participantToken: string;
     checkered_by: string;
-    race: RaceWinner;
-    race_info: RaceWinner;
-    raceDetails: RaceWinner;
   }
 >;
-
-type DeviceNames = Optional<{ name: string; label: string }>;
 
 export type PassingFields = Optional<
   Omit<Passing, 'race_time_millis'> & {
     race_time_millis: number | string;
-    race_time: string;
-    race_time_display: string;
-    race_time_formatted: string;
-    device: DeviceNames;
-    device_info: DeviceNames;
   }
 >;
 
 export type ResultFields = Optional<{
   participant_status: string;
-  status: string;
   group_id: string;
   position: number;
   position_change: number | string;
@@ -65,7 +49,6 @@ export type LapFields = Optional<{
   participant_status: string;
   lap_no: number;
   lap_completed: boolean;
-  target_laps: number;
   fastest_lap_no: number;
   lap_time_millis: number;
   accumulated_time_millis: number;
@@ -83,26 +66,18 @@ type LapsFigure =
   | 'target_laps'
   | 'current_lap'
   | 'total_elapsed_time_millis'
-  | 'last_lap_time_millis'
-  | `${'display' | 'last'}LapTimeMillis`
+  | 'displayLapTimeMillis'
   | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
-  | `${'' | 'tt_'}${'gap' | 'interval'}_${'millis' | 'laps'}`
-  | 'lap_interval_laps'
-  | `fastest_lap_${'millis' | 'no'}`
-  | `fastestLap${'Millis' | 'TimeMillis' | 'Time' | 'No'}`;
+  | `tt_${'gap' | 'interval'}_${'millis' | 'laps'}`
+  | `fastest_lap_${'millis' | 'no'}`;
 
 /** A participant's standing in a laps race. */
 export type LapsRaceFields = Optional<
   Record<LapsFigure, number> &
-    Record<
-      'bib' | 'name' | 'lastname' | 'participant_status' | 'status' | 'pace' | 'tt_average_pace',
-      string
-    > & {
+    Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'pace' | 'tt_average_pace', string> & {
       laps: readonly (LapFields | null)[];
       latestLap: LapFields;
-      fastestLap: LapFields;
       isFastestDisplayLap: boolean;
-      isFastestLap: boolean;
       /** By the `field` of the sector's column. */
       sectorTimes: Record<string, Optional<{ timeMillis: number; lapNo: number }>>;
     }

@@ -148,11 +148,7 @@ describe('passing cells', () => {
       [expect.stringContaining('invalid negative')],
     ],
     [{ race_time_millis: '12345.9', status: 'VALID' }, "12.345''", []],
-    [
-      { race_time_display: '45', status: 'ORPHAN' },
-      "45''",
-      [expect.stringContaining('no start time reference')],
-    ],
+    [{ status: 'ORPHAN' }, '—', [expect.stringContaining('no start time reference')]],
     [{ status: 'VALID' }, '—', ['Race time unknown']],
   ])('the race time of %o reads %s', (row, text, explanations) => {
     expect(textOf(raceTime, row)).toBe(text);
@@ -169,12 +165,6 @@ describe('passing cells', () => {
     ['its virtual lap is shown', passing.virtualLapColumn(options), { sector_seq: 2, virtual_lap: 3 }, '3'],
     ['lap 0 is a lap', passing.lapIdColumn(options), { lap_id: 0 }, '0'],
     ['the finish is a flag', passing.lapIdColumn(options), { lap_id: 9999 }, ''],
-    [
-      'the first name that a device has',
-      passing.deviceNameColumn(options),
-      { device_info: { label: ' Mat ' } },
-      'Mat',
-    ],
     ['a device without name', passing.deviceNameColumn(options), { device_name: ' ' }, '—'],
     ['no time of day', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
@@ -281,13 +271,8 @@ describe('lap and segment cells', () => {
       { lap_no: 2, fastest_lap_no: 2, lap_time_millis: 61_234 },
       '1:01.234',
     ],
-    [
-      'the laps of the race while no target is given',
-      lap.lapNoColumn({ ...options, targetLaps: 0 }),
-      { lap_no: 2, target_laps: 5 },
-      '2 / 5',
-    ],
-    ['a lap of an endless race', lap.lapNoColumn(options), { lap_no: 2 }, '2'],
+    ['a lap of a race over five', lap.lapNoColumn({ ...options, targetLaps: 5 }), { lap_no: 2 }, '2 / 5'],
+    ['a lap of an endless race', lap.lapNoColumn({ ...options, targetLaps: 0 }), { lap_no: 2 }, '2'],
     [
       'a segment without a name',
       segment.segmentNameColumn(options),

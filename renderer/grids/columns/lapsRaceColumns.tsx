@@ -85,13 +85,8 @@ export function lastLapTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
     maxWidth: 160,
     valueGetter: () => '',
     renderCell: ({ row }) => {
-      const millis =
-        row.displayLapTimeMillis ??
-        row.lastLapTimeMillis ??
-        row.last_lap_time_millis ??
-        row.latestLap?.lap_time_millis;
+      const { displayLapTimeMillis: millis, isFastestDisplayLap: isFastest } = row;
       if (!(Number(millis) > 0)) return <MissingValue theme={theme} />;
-      const isFastest = row.isFastestDisplayLap ?? row.isFastestLap;
       const color = isFastest ? theme.palette.ttRaceColors.fastestLap : theme.palette.text.primary;
       return <strong style={{ color }}>{formatRaceTime(timekeeping, millis)}</strong>;
     },

@@ -33,16 +33,8 @@ export interface BestLap {
 }
 
 export function bestLapOf(row: LapsRaceFields): BestLap | null {
-  const { fastestLap } = row;
-  const millis = aboveZero(
-    row.fastest_lap_millis,
-    row.fastestLapMillis,
-    row.fastestLapTimeMillis,
-    fastestLap?.lap_time_millis,
-    row.fastestLapTime,
-  );
-  if (millis === null) return null;
-  return { millis, lap: aboveZero(row.fastest_lap_no, row.fastestLapNo, fastestLap?.lap_no) };
+  const millis = aboveZero(row.fastest_lap_millis);
+  return millis === null ? null : { millis, lap: aboveZero(row.fastest_lap_no) };
 }
 
 /** "1:01 (Lap 5)" */
@@ -60,14 +52,14 @@ export interface Distance {
 
 /** Behind the leader. */
 export const gapOf = (row: LapsRaceFields): Distance => ({
-  millis: zeroOrMore(row.lapGapMillis, row.gap_millis, row.tt_gap_millis),
-  laps: aboveZero(row.lapGapLaps, row.gap_laps, row.tt_gap_laps),
+  millis: zeroOrMore(row.lapGapMillis, row.tt_gap_millis),
+  laps: aboveZero(row.lapGapLaps, row.tt_gap_laps),
 });
 
 /** Behind the one ahead. */
 export const intervalOf = (row: LapsRaceFields): Distance => ({
-  millis: zeroOrMore(row.lapIntervalMillis, row.interval_millis, row.tt_interval_millis),
-  laps: aboveZero(row.lapIntervalLaps, row.interval_laps, row.lap_interval_laps, row.tt_interval_laps),
+  millis: zeroOrMore(row.lapIntervalMillis, row.tt_interval_millis),
+  laps: aboveZero(row.lapIntervalLaps, row.tt_interval_laps),
 });
 
 export const isKnownDistance = ({ millis, laps }: Distance): boolean => millis !== null || laps !== null;

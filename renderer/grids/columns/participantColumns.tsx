@@ -168,9 +168,7 @@ function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions
 
 /** Was the participant declared the winner of the race? */
 function isWinner(row: ParticipantFields): boolean {
-  const records = [row, row.race, row.race_info, row.raceDetails];
-  const winner = records.map((record) => record?.checkered_by).find((token) => token != null && token !== '');
-  return winner !== undefined && String(winner) === String(row.participant_token ?? row.participantToken);
+  return Boolean(row.checkered_by) && row.checkered_by === row.participant_token;
 }
 
 export function penaltyOrRewardTimeColumn({

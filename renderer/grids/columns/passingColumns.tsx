@@ -60,7 +60,7 @@ export function passingRaceTimeColumn({
           className="tvk-line"
           style={{ color: passingStatusColor(valid ? row.status : 'TIME_INVALID', theme) }}
         >
-          {raceTimeText(row, millis, timekeeping) || NO_VALUE}
+          {formatPassingTimeCell(row.race_time_millis, timekeeping) || NO_VALUE}
           {explained && (
             <span className="tvk-help" data-tooltip={passingStatusExplanation(row.status, millis, t)}>
               <InfoIcon size={15} />
@@ -80,24 +80,12 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
-/** A race time as its cell shows it, for the exports. */
+/** A race time as cells and files show it. */
 export function formatPassingTimeCell(value: unknown, timekeeping: string | null | undefined): string {
   const millis = raceTimeMillis(value);
-  return millis === null ? trimmedText(value) : raceTimeText({}, millis, timekeeping);
-}
-
-function raceTimeText(
-  row: PassingFields,
-  millis: number | null,
-  timekeeping: string | null | undefined,
-): string {
-  if (millis !== null) {
-    const text = formatRaceTime(timekeeping, millis);
-    return text.includes('--') ? formatSignedHms(millis) : text;
-  }
-  const texts = [row.race_time_millis, row.race_time_display, row.race_time, row.race_time_formatted];
-  const text = texts.map(trimmedText).find((candidate) => candidate !== '') ?? '';
-  return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
+  if (millis === null) return trimmedText(value);
+  const text = formatRaceTime(timekeeping, millis);
+  return text.includes('--') ? formatSignedHms(millis) : text;
 }
 
 export function timestampColumn({

@@ -58,7 +58,7 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
 
 /** The screen tells by colours and marks who is out of the race; a file has the code in place of the rank. */
 export function outOfRaceCode(row: ResultFields): string {
-  return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status ?? row.status) ?? '') : '';
+  return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
 }
 
 /** Zero and negative times are written out, never as dashes. Who has no time gets none. */
