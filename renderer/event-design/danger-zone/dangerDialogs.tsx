@@ -49,8 +49,8 @@ export function ResetEventDialog(props: ConfirmByNameProps) {
   );
 }
 
-/** The page shows repeated blanks as one, so the operator cannot know how many to type. */
-const withSingleBlanks = (name: string) => applyNameCase(name, 'NONE');
+/** The page shows repeated spaces as one, so the operator cannot know how many to type. */
+const withSingleSpaces = (name: string) => applyNameCase(name, 'NONE');
 
 function ConfirmByName({
   eventName,
@@ -70,7 +70,7 @@ function ConfirmByName({
       width={460}
       tone="error"
       acceptLabel={t('Accept')}
-      canAccept={typed !== '' && withSingleBlanks(typed) === withSingleBlanks(eventName)}
+      canAccept={typed !== '' && withSingleSpaces(typed) === withSingleSpaces(eventName)}
       handleAccept={accept}
     >
       <Typography sx={{ color: 'error.light' }}>{operation}</Typography>

@@ -32,8 +32,8 @@ const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Numb
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
 /**
- * The rows of a grid that sends each edit immediately. From the first edit on, the tab has its own copy, with blank
- * rows.
+ * The rows of a grid that sends each edit immediately. From the first edit on, the tab has its own copy, including
+ * blank rows.
  */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;

@@ -64,7 +64,7 @@ it('keeps text typed during a save, and all edits after a refused save', async (
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('confirms a reset with the stored name if the name field is empty, ignoring extra blanks', async () => {
+it('confirms a reset with the stored name if the name field is empty, ignoring extra spaces', async () => {
   await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));

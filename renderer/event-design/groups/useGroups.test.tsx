@@ -79,7 +79,7 @@ it('rejects a time difference that is not a whole number, and waits for pending 
   expect(grid.current.isBusy).toBe(false);
 });
 
-it('ignores case and blanks when it counts group members, and lists participants without a group last', () => {
+it('ignores case and spaces when it counts group members, and lists participants without a group last', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
   const groups = [{ label: 'Wave' }, { label: 'Empty' }];

@@ -10,7 +10,7 @@ import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishResult {
   description?: string;
-  /** Tells the operator why the event was not published. */
+  /** The reason, for the operator, why the event was not published. */
   details?: string;
   /** The event's public slug. */
   payload?: string | null;
