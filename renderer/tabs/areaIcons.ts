@@ -15,7 +15,7 @@ import SpaceDashboardOutlined from '@mui/icons-material/SpaceDashboardOutlined';
 import TimelineOutlined from '@mui/icons-material/TimelineOutlined';
 import type { TabType } from './tabTypes';
 
-/** One icon for each area of an event, the same in the rail, the menus and the tabs. */
+/** The icon of each area of an event, used in the navigation rail, the menus and the tabs. */
 export const areaIcons = {
   eventDashboard: SpaceDashboardOutlined,
   participants: PeopleAltOutlined,

@@ -1,6 +1,8 @@
 import { uiStateVar } from '../data/reactiveVars';
 
-/** The keyboard goes on from the tab that is shown: what it was on has gone. */
+/**
+ * Used when the focused element was removed. Without a focus, keyboard navigation would start at the top of the page.
+ */
 export function focusShownTab(): void {
   document.getElementById(`tab-${uiStateVar().activeTabIndex}`)?.focus();
 }

@@ -3,7 +3,10 @@ import type { Race, Segment } from '../domain/generated/records';
 import { TAB_TYPE, type NewTab } from './tabTypes';
 import { uiOperations } from './uiState';
 
-/* The openers of the tabs. They give a tab its id, so that one thing has one tab, whoever opens it. */
+/*
+ * Each kind of tab is opened by one function here, which sets its id. The same content therefore never opens in two
+ * tabs.
+ */
 
 type NamedRace = Partial<Pick<Race, 'race_token' | 'name'>>;
 type NamedCheckpoint = { checkpoint_token?: string | null; name?: string | null };
@@ -66,7 +69,7 @@ export function openRaceDashboard(race: NamedRace & { timing_format?: string | n
   });
 }
 
-/** The dashboard of a classical race, turned to its map with the leaders. */
+/** Opens the dashboard of a classical race on its map, with the overall leaders. */
 export function openRaceLiveMap(race: NamedRace): void {
   const raceDashboardState = {
     isLiveMapView: true,

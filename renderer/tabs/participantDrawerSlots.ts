@@ -1,7 +1,7 @@
 import type { WorkspaceTab } from '../data/reactiveVars';
 import type { Participant } from '../domain/generated/records';
 
-/** A participant to show; the record stands in until the participant's own is read. */
+/** `participant` is shown until the drawer has loaded the record of `participant_token`. */
 export interface ParticipantDrawerRequest {
   participant: Participant | null;
   participant_token?: string | null;
@@ -10,7 +10,7 @@ export interface ParticipantDrawerRequest {
 let opener: ((request: ParticipantDrawerRequest) => void) | undefined;
 let closer: ((onClosed?: () => void) => void) | undefined;
 
-/** The participant drawer's provider registers its handlers while it is mounted, and nothing when it goes. */
+/** Called by the participant drawer's provider: with its handler when it mounts, without one when it unmounts. */
 export function registerParticipantDrawerOpener(handler?: (request: ParticipantDrawerRequest) => void): void {
   opener = handler;
 }
@@ -19,7 +19,7 @@ export function registerParticipantDrawerCloser(handler?: typeof closer): void {
   closer = handler;
 }
 
-/** Shows the participant of a tab in the drawer; false when there is no drawer. */
+/** Shows the participant of a tab in the drawer. Returns false when there is no drawer. */
 export function openParticipantDrawer({
   tabId,
   tabProps,
@@ -31,7 +31,7 @@ export function openParticipantDrawer({
   return opener !== undefined;
 }
 
-/** Closes the drawer, after a question where it holds unsaved edits; `onClosed` runs once there is none open. */
+/** Closes the drawer, and asks first if it has unsaved edits. Calls `onClosed` once no drawer is open. */
 export function closeParticipantDrawer(onClosed?: () => void): void {
   if (closer) closer(onClosed);
   else onClosed?.();

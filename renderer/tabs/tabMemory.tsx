@@ -1,17 +1,17 @@
 import { createContext, useContext, useEffect, useState, type ReactNode, type RefObject } from 'react';
 
-/** What the screen of a tab knew when another tab was shown. */
+/** State that a tab's screen keeps while another tab is shown. */
 type TabMemory = Map<string, unknown>;
 
 const TabMemoryContext = createContext<TabMemory | null>(null);
 
-/** Stays on the page as long as its tab is open; the screen below it comes and goes. */
+/** Stays mounted while its tab is open. The screen inside it is unmounted whenever another tab is shown. */
 export function TabMemoryProvider({ children }: { children: ReactNode }) {
   const [memory] = useState<TabMemory>(() => new Map());
   return <TabMemoryContext value={memory}>{children}</TabMemoryContext>;
 }
 
-/** State that the operator finds again on coming back to the tab. Outside of tabs it is plain state. */
+/** Like `useState`, but keeps its value while another tab is shown. Outside of tabs it is plain state. */
 export function useTabState<T>(name: string, initial: T) {
   const memory = useContext(TabMemoryContext);
   const [value, setValue] = useState(() => (memory?.has(name) ? (memory.get(name) as T) : initial));
@@ -19,7 +19,7 @@ export function useTabState<T>(name: string, initial: T) {
   return [value, setValue] as const;
 }
 
-/** The same for what no part of the screen is drawn from. */
+/** Like `useTabState`, for a value that does not affect what is rendered. */
 export function useTabRef<T>(name: string, initial: T): RefObject<T> {
   const memory = useContext(TabMemoryContext);
   const [ref] = useState(() => (memory?.get(name) as RefObject<T> | undefined) ?? { current: initial });

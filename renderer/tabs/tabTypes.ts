@@ -1,6 +1,5 @@
 import type { Participant, Segment } from '../domain/generated/records';
 
-/** The kinds of tab of the event workspace. */
 export const TAB_TYPE = {
   WELCOME_GUIDE: 'welcome-guide',
   EVENT_SETTINGS: 'event-settings',
@@ -25,17 +24,17 @@ export const TAB_TYPE = {
 
 export type TabType = (typeof TAB_TYPE)[keyof typeof TAB_TYPE];
 
-/** What the opener of a tab gives to its screen; a type that is not named here takes nothing. */
+/** The properties of each type's screen. Types that are not listed have none. */
 interface PropsByTabType {
   'race-results': { raceToken: string };
   'race-dashboard': { raceToken: string };
   'tt-race-dashboard': { raceToken: string };
-  /** `raceOrder`: the segment ranks its race. */
+  /** `raceOrder`: the segment determines the ranking of its race. */
   'race-segment': { segmentToken: string; raceToken: string; segmentName: string; raceOrder: boolean };
   'time-visualization': { raceToken: string; raceSegments: readonly Segment[] };
   'checkpoint-dashboard': { checkpointToken: string };
   'checkpoint-race': { checkpointToken: string; raceToken: string; lapId: string };
-  /** `participant`: what the opener knows already, shown until the record is read. */
+  /** `participant`: shown until the full record is loaded. */
   'edit-participant': { participant_token: string; participant?: Partial<Participant> | null };
   'participants-race': { raceToken: string };
   'team-cup': { teamCupId: string; teamCupName: string };
@@ -45,7 +44,7 @@ export type TabProps<Type extends TabType> = Type extends keyof PropsByTabType
   ? PropsByTabType[Type]
   : Record<string, never>;
 
-/** A tab to open, with the properties of its type; it receives its index when it opens. */
+/** A tab to open. It gets its `tabIndex` when it opens. */
 export type NewTab = {
   [Type in TabType]: { tabLabel: string; tabId: string; tabType: Type } & (Type extends keyof PropsByTabType
     ? { tabProps: TabProps<Type> }

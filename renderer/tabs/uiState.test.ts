@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 describe('tabs', () => {
-  it('numbers tabs without ever using a number twice, and shows the oldest after a close', () => {
+  it('never reuses a tab number, and shows the oldest tab after closing one', () => {
     open('a');
     open('b');
     ui.closeTab('2');
@@ -36,7 +36,7 @@ describe('tabs', () => {
     expect(tabs()).toEqual(['1:d']);
   });
 
-  it('shows the open tab of the same id and leaves it as it was', () => {
+  it('shows the open tab with the same id and keeps its label', () => {
     open('a');
     open('b');
     ui.createNewTab({ tabId: 'a', tabLabel: 'another label', tabType: TAB_TYPE.GROUPS });
@@ -50,7 +50,7 @@ describe('tabs', () => {
     expect(state.activeTabIndex).toBe('1');
   });
 
-  it('shows a participant in the drawer where there is one', () => {
+  it('shows a participant in the drawer if there is one', () => {
     const opener = vi.fn();
     const closer = vi.fn();
     registerParticipantDrawerOpener(opener);
@@ -76,8 +76,8 @@ describe('tabs', () => {
   });
 });
 
-describe('what a tab keeps', () => {
-  it('outlives a grid, and goes with a form', () => {
+describe('data of a tab', () => {
+  it('is kept when a grid closes and deleted when a form closes', () => {
     open('grid', TAB_TYPE.PARTICIPANTS_ALL);
     open('course', TAB_TYPE.COURSE_DESIGNER);
     ui.setActiveTabsData({ tabId: 'grid', values: { gridState: { sort: 1 } } });
@@ -87,7 +87,7 @@ describe('what a tab keeps', () => {
     expect(state.activeTabsData).toEqual([{ tabId: 'grid', values: { gridState: { sort: 1 } } }]);
   });
 
-  it('merges values and never stores an open preference panel', () => {
+  it('is merged and never includes an open preference panel', () => {
     const gridState = { sort: 1, preferencePanel: { open: true } };
     ui.setActiveTabsData({ tabId: 'a', values: { gridState } });
     ui.setActiveTabsData({ tabId: 'b', values: {} });
@@ -99,7 +99,7 @@ describe('what a tab keeps', () => {
     expect(gridState.preferencePanel).toEqual({ open: true });
   });
 
-  it('lays widget values over each other', () => {
+  it('merges the values of a widget', () => {
     ui.setWidgetState('clock', { a: 1 });
     ui.setWidgetState('clock', { b: 2 });
     ui.setWidgetState('', { c: 3 });

@@ -4,11 +4,11 @@ import { isRecord } from '../domain/formats/isRecord';
 import { closeParticipantDrawer, openParticipantDrawer } from './participantDrawerSlots';
 import { TAB_TYPE, type NewTab } from './tabTypes';
 
-/** Answers the record when called without one, else stores it. */
+/** Returns the current state when called without an argument, otherwise stores the given state. */
 type UiStore = (state?: UiState) => UiState;
 
-/** Closing a tab of these types forgets what the tab kept; grids come back as they were left. */
-const FORGETTING_TYPES: string[] = [
+/** The data of these tabs is deleted when they close. Other tabs, such as grids, reopen as the operator left them. */
+const TYPES_CLEARED_ON_CLOSE: string[] = [
   TAB_TYPE.AGE_GROUPS,
   TAB_TYPE.GROUPS,
   TAB_TYPE.EVENT_SETTINGS,
@@ -16,7 +16,7 @@ const FORGETTING_TYPES: string[] = [
   TAB_TYPE.COURSE_DESIGNER,
 ];
 
-/** The only way to change the workspace's record. Every operation works on the record as it is when called. */
+/** The only way to change the workspace's state. Each operation reads the current state when it is called. */
 export function createUiOperations(store: UiStore) {
   const change = (changes: Partial<UiState>) => void store({ ...store(), ...changes });
 
@@ -46,7 +46,7 @@ export function createUiOperations(store: UiStore) {
       change({ activeTabIndex: isOpen ? tabIndex : activeTabIndex });
     },
 
-    /** Opens a tab, or shows the open tab of the same `tabId`. Participants open in their drawer where there is one. */
+    /** Opens a tab, or shows the open tab with the same `tabId`. A participant opens in the drawer if there is one. */
     createNewTab(newTab: NewTab, { bypassParticipantDrawer = false } = {}): void {
       const { activeTabs, tabIndex: counter } = store();
       const belongsInDrawer = newTab.tabType === TAB_TYPE.EDIT_PARTICIPANT && !bypassParticipantDrawer;
@@ -74,22 +74,22 @@ export function createUiOperations(store: UiStore) {
         change({ activeTabs: activeTabs.with(activeTabs.indexOf(renamed), { ...renamed, tabLabel }) });
     },
 
-    /** Closes a tab and shows the oldest one left. */
+    /** Closes a tab and shows the oldest remaining one. */
     closeTab(tabIndex: string): void {
       const { activeTabs, activeTabsData, activeTabIndex } = store();
       const closed = activeTabs.find((tab) => tab.tabIndex === tabIndex);
-      const forgets = closed !== undefined && FORGETTING_TYPES.includes(closed.tabType);
+      const clearsData = closed !== undefined && TYPES_CLEARED_ON_CLOSE.includes(closed.tabType);
       const remaining = activeTabs.filter((tab) => tab !== closed);
       change({
         activeTabs: remaining,
-        activeTabsData: forgets
+        activeTabsData: clearsData
           ? activeTabsData.filter((data) => data.tabId !== closed.tabId)
           : activeTabsData,
         activeTabIndex: remaining[0]?.tabIndex ?? activeTabIndex,
       });
     },
 
-    /** Lays values over what a tab keeps; the tab need not be open. */
+    /** Merges values into the data of a tab, which need not be open. */
     setActiveTabsData({ tabId, values }: WorkspaceTabData): void {
       const { activeTabsData } = store();
       const old = activeTabsData.find((data) => data.tabId === tabId);
@@ -100,24 +100,23 @@ export function createUiOperations(store: UiStore) {
       });
     },
 
-    /** Back to an empty workspace, for leaving the event. */
+    /** Resets the workspace when the operator leaves the event. */
     clearUi: () => void store(initialUiState),
   };
 }
 
-/** The operations over this page's workspace. */
 export const uiOperations = createUiOperations(uiStateVar);
 
-/** Reads a part of the workspace's record; renders again only when that part changes. */
+/** Selects a part of the workspace's state. The caller renders again only when that part changes. */
 export function useUiState<T>(select: (state: UiState) => T): T {
   return useSyncExternalStore(subscribeToUiState, () => select(uiStateVar()));
 }
 
-const NOTHING_KEPT: WorkspaceTabData['values'] = {};
+const NO_VALUES: WorkspaceTabData['values'] = {};
 
-/** What a tab keeps, open or not. */
+/** The data of a tab, whether it is open or not. */
 export function tabValuesOf({ activeTabsData }: UiState, tabId: string) {
-  return activeTabsData.find((data) => data.tabId === tabId)?.values ?? NOTHING_KEPT;
+  return activeTabsData.find((data) => data.tabId === tabId)?.values ?? NO_VALUES;
 }
 
 function subscribeToUiState(listener: () => void): () => void {
@@ -129,7 +128,7 @@ function subscribeToUiState(listener: () => void): () => void {
   return () => stop();
 }
 
-/** A grid's open column or filter panel is never stored with its state. */
+/** Removes the open column or filter panel from a grid's state. */
 function stripGridPreferencePanel(gridState: unknown): unknown {
   if (!isRecord(gridState)) return gridState;
   const { preferencePanel: _panel, ...kept } = gridState;

@@ -1,29 +1,32 @@
 import { createContext, useContext } from 'react';
 
-/** A participant's edit form, as the guard of unsaved changes knows it. */
+/** What the guard of unsaved changes needs from a participant's edit form. */
 export interface GuardedParticipant {
-  /** False while the form is not filled yet: there is nothing to save. */
+  /** False until the form has loaded: there is nothing to save yet. */
   ready: boolean;
   hasEdits: boolean;
-  /** Answers whether the edits were saved. */
+  /** Returns whether the edits were saved. */
   save: () => Promise<boolean>;
 }
 
 export interface UnsavedParticipantChanges {
-  /** Answers the operation that takes this registration back. */
+  /** Returns a function that removes the registration. */
   register: (id: string, participant: GuardedParticipant) => () => void;
-  /** Runs `close` at once, or after the operator saved or discarded unsaved edits. `question` says why it matters. */
+  /**
+   * Calls `close` at once if nothing is unsaved, otherwise after the operator has saved or discarded the edits.
+   * `question` replaces the usual question.
+   */
   requestClose: (id: string, close: () => void, dirty: boolean, question?: string) => void;
 }
 
 export const UnsavedParticipantChangesContext = createContext<UnsavedParticipantChanges | null>(null);
 
-/** The guard of the open event, or null outside its provider: tabs then close without a question. */
+/** Returns the guard of the open event. Outside its provider it returns null, and tabs close without a question. */
 export function useUnsavedParticipantChanges(): UnsavedParticipantChanges | null {
   return useContext(UnsavedParticipantChangesContext);
 }
 
-/** Under this id a participant's tab registers its form with the guard. */
+/** The id under which a participant's tab registers its form with the guard. */
 export function participantGuardId(event_token: string, tabId: string): string {
   return `${event_token}:${tabId}`;
 }

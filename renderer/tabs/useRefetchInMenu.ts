@@ -2,8 +2,8 @@ import { useRefetchWhenQuiet } from '../data/live/useRefetchWhenQuiet';
 import { useUiState } from './uiState';
 
 /**
- * Reads the figures of a side menu again, as `useRefetchWhenQuiet` does, but only while the menu is open: closed it stays
- * on the page, and reads what it missed when it opens again.
+ * Like `useRefetchWhenQuiet`, but only while the side menu is open. A closed menu stays mounted, and refetches when it
+ * opens if it missed a change.
  */
 export function useRefetchInMenu(
   scope: Parameters<typeof useRefetchWhenQuiet>[0],
@@ -11,6 +11,6 @@ export function useRefetchInMenu(
   refetch: () => Promise<unknown>,
 ): void {
   const isActive = useUiState((ui) => ui.drawerOpen);
-  // A failed renewal leaves the last figures; the next news asks again.
+  // If this fails, the menu keeps the last figures until the next change.
   useRefetchWhenQuiet(scope, quietMs, () => refetch().catch(() => undefined), { isActive });
 }

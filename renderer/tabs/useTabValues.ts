@@ -1,6 +1,6 @@
 import { tabValuesOf, uiOperations, useUiState } from './uiState';
 
-/** What a tab keeps also when it is closed and opened again, and a way to change some of it. */
+/** The values that a tab keeps after it is closed, and a function that changes some of them. */
 export function useTabValues<Values extends object>(tabId: string) {
   const kept = useUiState((ui) => tabValuesOf(ui, tabId)) as Partial<Values>;
   const keep = (values: Partial<Values>) => uiOperations.setActiveTabsData({ tabId, values });

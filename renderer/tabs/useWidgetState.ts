@@ -1,7 +1,10 @@
 import { useCallback, useMemo } from 'react';
 import { uiOperations, useUiState } from './uiState';
 
-/** What a dock or panel keeps as long as the page lasts, and a way to change some of it. Give constant defaults. */
+/**
+ * The state of a dock or panel, kept until the page reloads, and a function that changes part of it. `defaults` must be
+ * a constant.
+ */
 export function useWidgetState<State extends object>(widgetId: string, defaults: State) {
   const kept = useUiState(({ widgetStates }) => widgetStates[widgetId]);
   const state = useMemo<State>(() => ({ ...defaults, ...kept }), [defaults, kept]);

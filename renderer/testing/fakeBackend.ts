@@ -8,16 +8,16 @@ const schemaFolder = 'backend/schema';
 const schemaTexts = readdirSync(schemaFolder).map((file) => readFileSync(`${schemaFolder}/${file}`, 'utf8'));
 const schema = buildSchema(schemaTexts.join('\n'));
 
-type Answers = Record<string, (args: Record<string, unknown>) => unknown>;
+type Resolvers = Record<string, (args: Record<string, unknown>) => unknown>;
 
-/** Answers the page's requests by root field from plain functions, in the form of the real schema. */
+/** A backend for tests, with the real schema and one plain function for each root field. */
 export class FakeBackend {
-  /** Operation names in the order in which they came. */
+  /** Operation names, in the order of the requests. */
   readonly requests: string[] = [];
   readonly client: ApolloClient;
   readonly #subscribers = new Map<string, ((data: object) => void)[]>();
 
-  constructor(answers: Answers, cache: ApolloCache = new InMemoryCache()) {
+  constructor(resolvers: Resolvers, cache: ApolloCache = new InMemoryCache()) {
     const requestLog = new ApolloLink((operation, forward) => {
       this.requests.push(operation.operationName ?? '');
       return forward(operation);
@@ -32,12 +32,12 @@ export class FakeBackend {
     const link = ApolloLink.split(
       ({ operationType }) => operationType === OperationTypeNode.SUBSCRIPTION,
       messages,
-      new SchemaLink({ schema, rootValue: answers }),
+      new SchemaLink({ schema, rootValue: resolvers }),
     );
     this.client = new PageClient({ cache, link: requestLog.concat(link) });
   }
 
-  /** Sends a message to everyone who subscribed with an operation. */
+  /** Sends a message to every subscriber of an operation. */
   send(operationName: string, data: object): void {
     for (const deliver of this.#subscribers.get(operationName) ?? []) deliver(data);
   }

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** On a busy computer a program may need seconds for what usually takes a moment. */
+/** Long enough for a busy computer, where a step that usually takes milliseconds may need seconds. */
 export const PATIENCE_MS = 20_000;
 
 const { waitFor } = vi;

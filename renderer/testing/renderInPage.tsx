@@ -9,13 +9,13 @@ import { darkTheme } from '../ui/theme/darkTheme';
 import { ToastProvider } from '../ui/toasts/ToastProvider';
 import { FakeBackend } from './fakeBackend';
 
-// A test file that imports this one has all texts, and an empty page for each of its tests.
+// Importing this file loads all translations, and clears the page after each test.
 startTranslations();
 await addTextsOfScreens();
 afterEach(cleanup);
 
 interface PageOptions {
-  /** Who answers the page's requests; without one, a backend that knows nothing. */
+  /** Handles the page's requests. By default, a backend without any data. */
   backend?: { client: ApolloClient };
   /** Further providers, inside those of the page. */
   wrapper?: ComponentType<{ children: ReactNode }>;
@@ -35,12 +35,12 @@ function pageWith({ backend = new FakeBackend({}), wrapper: Wrapper = Fragment }
   };
 }
 
-/** Renders with what the page gives every screen: translations, theme, a backend and toasts. */
+/** Renders an element with the providers that every screen has: translations, theme, GraphQL client and toasts. */
 export function renderInPage(element: ReactNode, options: PageOptions = {}) {
   return render(element, { wrapper: pageWith(options) });
 }
 
-/** The same for a hook. */
+/** Like `renderInPage`, for a hook. */
 export function renderHookInPage<Result, Props>(
   useHook: (props: Props) => Result,
   { initialProps, ...options }: PageOptions & { initialProps?: Props } = {},

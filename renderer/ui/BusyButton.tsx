@@ -1,7 +1,7 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 
-/** A button that tells, in place of its label, what it is doing. */
+/** A button that shows `busyLabel` and a spinner while its action runs. */
 export function BusyButton({
   isBusy,
   busyLabel,

@@ -10,7 +10,7 @@ interface HelpLinkTooltipProps extends Omit<TooltipProps, 'title'> {
   tooltipLinkText?: string;
 }
 
-/** A help text around an info button, with a link that opens outside the application. */
+/** A tooltip with a help text and a link that opens outside the application. */
 export function HelpLinkTooltip({
   tooltipContent,
   tooltipLink,

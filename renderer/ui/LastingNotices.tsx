@@ -6,20 +6,20 @@ import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
   store: ValueStore<readonly Notice[]>;
-  /** A notice that names another event is shown there. */
+  /** Notices that name another event are shown in that event's workspace instead. */
   event_token: string;
   severity: AlertColor;
   textOf: (notice: Notice) => string;
 }
 
-/** Shows every notice until the operator closes it. Toasts fade and push each other out; these must not. */
+/** Shows each notice until the operator closes it. Toasts disappear after a while, and these messages must not. */
 export function LastingNotices<Notice extends { event_token?: string }>({
   store,
   event_token,
   severity,
   textOf,
 }: LastingNoticesProps<Notice>) {
-  // Not held still while a dock is dragged: whoever closes one of an older list would lose those that came since.
+  // This list keeps updating while a dock is dragged. Closing a notice in an outdated list would delete the newer ones.
   const all = useSyncExternalStore(store.subscribe, store.getSnapshot);
   const notices = all.filter((notice) => (notice.event_token ?? event_token) === event_token);
   if (notices.length === 0) return null;

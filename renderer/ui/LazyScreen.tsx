@@ -4,12 +4,12 @@ import { keyframes } from '@mui/material/styles';
 import { Suspense, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/** Shows what is loaded when it is first opened, once its code is there. */
+/** Shows a loading indicator until the code of the screen has loaded. */
 export function LazyScreen({ children }: { children: ReactNode }) {
   return <Suspense fallback={<Loading />}>{children}</Suspense>;
 }
 
-/** Loads a dialog when it is first opened, and keeps it then: it fades out when it closes. */
+/** Loads a dialog when it first opens. It then stays mounted, so that it can fade out when it closes. */
 export function LazyDialog({ open, children }: { open: boolean; children: ReactNode }) {
   const [wasOpened, setWasOpened] = useState(open);
   if (open && !wasOpened) setWasOpened(true);
@@ -18,7 +18,7 @@ export function LazyDialog({ open, children }: { open: boolean; children: ReactN
 }
 
 const appear = keyframes`to { opacity: 1; }`;
-/** For what shows itself only when waiting takes noticeably long. */
+/** Delays loading indicators, so that they appear only when loading takes noticeably long. */
 export const appearLate = { opacity: 0, animation: `${appear} 200ms 300ms forwards` };
 
 function Loading() {

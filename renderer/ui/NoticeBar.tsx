@@ -2,7 +2,7 @@ import Alert, { type AlertProps } from '@mui/material/Alert';
 import { useTranslation } from 'react-i18next';
 import { layout } from './theme/layout';
 
-/** A line between the header and the tabs. Unlike a toast it stays, and covers neither a dock nor a menu nor a button. */
+/** A message between the header and the tabs. Unlike a toast, it stays and covers no dock, menu or button. */
 export function NoticeBar(props: AlertProps) {
   const { t } = useTranslation();
   return (
@@ -11,7 +11,7 @@ export function NoticeBar(props: AlertProps) {
       closeText={t('Close')}
       sx={{
         ml: `${layout.railWidth}px`,
-        // The drawer would cover the end of the text, and the button that closes it.
+        // The drawer would cover the end of the text and the close button.
         mr: 'var(--tvk-participant-drawer-width, 0px)',
         py: 0,
         borderRadius: 0,

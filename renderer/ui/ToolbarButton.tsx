@@ -5,7 +5,7 @@ interface ToolbarButtonProps extends ButtonProps {
   isBusy: boolean;
 }
 
-/** A square button of the race's toolbar, which shows an icon, or that its work is under way. */
+/** A square icon button of the race toolbar. It shows a spinner while its action runs. */
 export function ToolbarButton({ isBusy, children, ...button }: ToolbarButtonProps) {
   return (
     <Button
@@ -16,7 +16,7 @@ export function ToolbarButton({ isBusy, children, ...button }: ToolbarButtonProp
         width: 42,
         height: 36,
         p: 0,
-        // Some are disabled for most of a race: they must not be the brightest spots of the screen.
+        // Some buttons are disabled for most of a race and must not stand out.
         '&.Mui-disabled': { bgcolor: 'action.disabledBackground', color: 'action.disabled' },
       }}
     >

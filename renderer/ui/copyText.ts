@@ -1,4 +1,4 @@
-/** Puts a text on the clipboard. False when neither the clipboard nor the document's copy command takes it. */
+/** Copies a text to the clipboard. Returns false if that failed. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

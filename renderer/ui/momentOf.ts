@@ -1,4 +1,4 @@
-/** When the operator pressed the key or button: the page may have been busy and hear of it late. */
+/** The time at which the operator pressed a key or button. A busy page may handle the event much later. */
 export function momentOf(event: { timeStamp: number }): Date {
   const age = performance.now() - event.timeStamp;
   return new Date(Date.now() - Math.max(0, age));

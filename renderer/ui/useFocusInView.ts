@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** Scrolls back to the focused field when the figures that have loaded above it pushed it out of view. */
+/** Keeps the focused field visible when figures load above it and push it down. */
 export function useFocusInView(areFiguresLoaded: boolean): void {
   useEffect(() => {
     if (areFiguresLoaded) document.activeElement?.scrollIntoView({ block: 'nearest' });

@@ -9,7 +9,7 @@ const options = [
   { label: 'Triathlon', value: 'TRIATHLON' },
 ];
 
-it('takes what was typed when the field is left, and nothing from a list that was only opened', async () => {
+it('takes a typed choice when the field loses focus, but none from a list that was only opened', async () => {
   const onChange = vi.fn();
   renderInPage(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
   const user = userEvent.setup();

@@ -15,13 +15,13 @@ type ChoiceFieldProps = Pick<
   'label' | 'placeholder' | 'error' | 'helperText' | 'autoFocus' | 'disabled' | 'size'
 > & {
   options: readonly Choice[];
-  /** The value of the choice; null, or a value that is no choice: none. */
+  /** The value of the selected choice. Null and unknown values select nothing. */
   value: string | null;
   icon?: SvgIconComponent;
   onChange: (value: string | null) => void;
 };
 
-/** One choice out of a list that can be searched by typing. */
+/** A select field whose options can be searched by typing. */
 export function ChoiceField({
   options,
   value,

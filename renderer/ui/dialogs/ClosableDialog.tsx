@@ -12,7 +12,7 @@ import { useId, type ReactNode } from 'react';
 interface ClosableDialogProps {
   icon: SvgIconComponent;
   title: string;
-  /** The name of the cross beside the title. */
+  /** The accessible name of the close button beside the title. */
   closeLabel: string;
   canClose?: boolean;
   onClose: () => void;
@@ -20,7 +20,7 @@ interface ClosableDialogProps {
   children: ReactNode;
 }
 
-/** The frame of a dialog that informs and offers some actions. Mount it to open it. */
+/** The frame of a dialog that shows information and offers some actions. Mount it to open it. */
 export function ClosableDialog({
   icon: Icon,
   title,
@@ -59,7 +59,7 @@ export function ClosableDialog({
   );
 }
 
-/** A bordered part of such a dialog. */
+/** A bordered section of a `ClosableDialog`. */
 export function DialogBox({ children }: { children: ReactNode }) {
   return (
     <Stack

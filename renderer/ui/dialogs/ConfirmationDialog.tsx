@@ -14,13 +14,12 @@ interface ConfirmationDialogProps {
   open: boolean;
   handleClose: () => void;
   handleAccept: () => void;
-  /** The accepted action is running. */
   isLoading?: boolean;
-  /** Shown unchanged: callers translate it. */
+  /** Translated by the caller. */
   title: string;
   description: ReactNode;
   hideCancel?: boolean;
-  /** A click beside the dialog and the Escape key no longer close it. */
+  /** The dialog no longer closes on Escape or on a click outside it. */
   disableBackdropClose?: boolean;
   acceptLabel?: string;
   cancelLabel?: string;
@@ -28,7 +27,10 @@ interface ConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** The one yes-or-no dialog. The safe choice comes first and stands out. */
+/**
+ * The yes-or-no dialog of the whole application. "Cancel" comes first and is highlighted, because it is the safe
+ * choice.
+ */
 export function ConfirmationDialog({
   open,
   handleClose,

@@ -9,9 +9,9 @@ const DEFAULT_CANCEL = '.draggable-cancel, .draggable-cancel *';
 type LibraryOptions = Partial<Omit<DraggableProps, 'defaultPosition' | 'onStart' | 'onStop' | 'children'>>;
 
 interface PaperDragOptions extends LibraryOptions {
-  /** "library" starts at the paper's natural place; "manual" is for docks that keep their position. */
+  /** "library" starts at the paper's normal position. "manual" is for docks, which set their position themselves. */
   mode?: 'library' | 'manual';
-  /** Manual mode only, like `onStart` and `onStop`. */
+  /** This and the two callbacks are used only in manual mode. */
   defaultPosition?: { x: unknown; y: unknown };
   onStart?: DragCallback;
   onStop?: DragCallback;
@@ -21,7 +21,7 @@ export interface DraggableDialogPaperProps extends PaperProps {
   draggableProps?: PaperDragOptions;
 }
 
-/** The surface of a dialog or floating dock that the operator moves by its title. */
+/** The surface of a dialog or dock that can be dragged by its title. */
 export function DraggableDialogPaper({ draggableProps = {}, ...paperProps }: DraggableDialogPaperProps) {
   const { mode, defaultPosition: _position, onStart: _start, onStop: _stop, ...options } = draggableProps;
   if (mode === 'manual') {

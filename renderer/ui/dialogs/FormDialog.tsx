@@ -17,38 +17,41 @@ import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface FormDialogProps {
   open: boolean;
-  /** Shown unchanged: callers translate it. */
+  /** Translated by the caller. */
   title: string;
-  /** Stands after the title. */
+  /** Shown after the title. */
   titleMarks?: ReactNode;
   icon?: SvgIconComponent;
   /** In pixels, or a CSS length. */
   width: number | string;
-  /** Cancel, the Escape key and a click beside the dialog. */
+  /** Called for "Cancel", Escape and a click outside the dialog. */
   onClose: () => void;
-  /** Enter, or the main button. Fields found wrong are marked before it first waits for anything. */
+  /**
+   * Called for Enter and the main button. It must mark invalid fields before its first `await`, so that they can be
+   * focused.
+   */
   onSubmit: () => unknown;
   submitLabel?: string;
   submitColor?: 'error';
   savingLabel?: string;
-  /** Stands at the right of the main button. */
+  /** Shown to the right of the main button. */
   submitMenu?: ReactNode;
   cancelLabel?: string;
   saving?: boolean;
-  /** False: there is nothing to submit yet. */
+  /** False while there is nothing to submit. */
   canSubmit?: boolean;
   canCancel?: boolean;
-  /** Absent: nothing to delete yet. */
+  /** Omit it while there is nothing to delete. */
   onDelete?: () => void;
   deleting?: boolean;
-  /** Stands at the left of the buttons. */
+  /** Shown to the left of the buttons. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** The frame of a dialog with a form: Enter saves, and the first field found wrong gets the focus. */
+/** The frame of a dialog with a form. Enter submits it, and the first invalid field gets the focus. */
 export function FormDialog(props: FormDialogProps) {
   const titleId = `form-dialog-${useId()}`;
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
@@ -66,7 +69,7 @@ export function FormDialog(props: FormDialogProps) {
   );
 }
 
-/** Fades out as it was: closing a dialog often empties its form. */
+/** Keeps its last content while the dialog fades out, because closing a dialog often resets its form. */
 const FormContent = memo(Form, (_before, { open }) => !open);
 
 function Form({
@@ -94,7 +97,7 @@ function Form({
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
-    // A form in a dialog over this one is no part of it, though its events come by.
+    // React also sends this form the submit events of dialogs that were opened from it.
     event.stopPropagation();
     flushSync(() => void onSubmit());
     event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
@@ -144,7 +147,10 @@ function Form({
   );
 }
 
-/** Most lists close with a choice. An Escape right after it is meant for the list, not for all that was typed. */
+/**
+ * Most lists close when an option is chosen. An Escape right after that is meant for the list and must not close the
+ * dialog.
+ */
 function useEscapeAfterChoice() {
   const hasChosen = useRef(false);
   const follow = (event: SyntheticEvent & { key?: string }) => {

@@ -11,7 +11,7 @@ interface HintIconProps {
   placement?: TooltipProps['placement'];
 }
 
-/** An icon that tells what it stands for, to the pointer and to assistive technology. */
+/** An icon whose meaning is shown in a tooltip and read by screen readers. */
 export function HintIcon({
   icon: Icon,
   text,

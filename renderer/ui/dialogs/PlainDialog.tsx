@@ -14,13 +14,13 @@ interface PlainDialogProps {
   icon?: SvgIconComponent;
   /** In pixels. */
   width: number;
-  /** False while work runs that must be seen to its end. */
+  /** False while the operator has to wait for running work. */
   canClose?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** The frame of a dialog that shows something and has only "Close". Mount it to open it. */
+/** The frame of a dialog that only shows something and has a "Close" button. Mount it to open it. */
 export function PlainDialog({
   title,
   icon: Icon,

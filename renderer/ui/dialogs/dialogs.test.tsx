@@ -8,7 +8,7 @@ import { ConfirmationDialog } from './ConfirmationDialog';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
 import { FormDialog } from './FormDialog';
 
-describe('a dock that the operator drags', () => {
+describe('a draggable dock', () => {
   const onStart = vi.fn();
   const onStop = vi.fn();
 
@@ -30,7 +30,7 @@ describe('a dock that the operator drags', () => {
 
   beforeEach(() => vi.clearAllMocks());
 
-  it('follows its title and nothing else, and tells where it was left', () => {
+  it('is dragged only by its title, and reports its new position', () => {
     renderDock({ x: 'abc', y: 40 });
     expect(transform()).toBe('translate3d(0px, 40px, 0)');
 
@@ -48,7 +48,7 @@ describe('a dock that the operator drags', () => {
     expect(onStop.mock.lastCall![1]).toMatchObject(left);
   });
 
-  it('gives text selection back when it goes in the middle of a drag', () => {
+  it('restores text selection when it is removed during a drag', () => {
     const unmount = renderDock({ x: 0, y: 0 });
     press('Clocks');
     expect(document.body.style.userSelect).toBe('none');
@@ -59,7 +59,7 @@ describe('a dock that the operator drags', () => {
   });
 });
 
-describe('the yes-or-no dialog', () => {
+describe('the confirmation dialog', () => {
   const handleClose = vi.fn();
   const handleAccept = vi.fn();
   const dialog = { open: true, title: 'Sure?', description: 'Really', handleClose, handleAccept };
@@ -81,7 +81,7 @@ describe('the yes-or-no dialog', () => {
     expect(handleClose).toHaveBeenCalledTimes(times);
   });
 
-  it('outlasts a double click on what opened it', async () => {
+  it('stays open after a double click on the button that opened it', async () => {
     function Opener() {
       const [open, setOpen] = useState(false);
       return (

@@ -11,7 +11,7 @@ export interface DragData extends Point {
   lastY: number;
 }
 
-/** At the end of a drag it may answer another place for the node to rest at. */
+/** At the end of a drag, it may return the position to move the node to. */
 export type DragCallback = (event: MouseEvent, data: DragData) => Point | void;
 
 export interface ManualDragOptions {
@@ -26,8 +26,8 @@ export function placeAt(node: HTMLElement, { x, y }: Point): void {
 }
 
 /**
- * Lets the operator drag `node` by its handle. `committed` holds where it rests and is
- * updated when a drag ends. Answers a function that stops listening and drops a drag in progress.
+ * Makes `node` draggable by its handle. `committed` holds its position, and is updated when a drag ends. Returns a
+ * function that stops listening and cancels a drag in progress.
  */
 export function listenForDrags(
   node: HTMLElement,

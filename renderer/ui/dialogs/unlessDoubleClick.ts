@@ -1,4 +1,7 @@
-/** For a dialog's `onClose`: the second click of a double click falls beside the dialog that the first one opened. */
+/**
+ * Wraps the `onClose` of a dialog that a click opens. The second click of a double click lands outside the new dialog,
+ * and must not close it.
+ */
 export function unlessDoubleClick(close: () => void) {
   return (event: object): void => {
     const isSecondClick = 'detail' in event && event.detail === 2;

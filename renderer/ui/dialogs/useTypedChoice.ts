@@ -1,14 +1,15 @@
 import { useState } from 'react';
 
-/** Properties of a list of choices: what was typed also counts when the field is left without Enter. */
+/** Properties for an `Autocomplete` that also accepts a typed choice when the field loses focus without Enter. */
 export function useTypedChoice() {
   const [isTyped, setTyped] = useState(false);
   return {
-    // A list that was only opened must not choose its first entry.
+    // Leaving a list that was only opened must not select its first option.
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),
-    // A click selects the whole text, so that typing replaces it, but not while the browser still keeps a selection.
+    // A click selects the whole text, so that typing replaces it. The browser does this only if nothing else is
+    // selected.
     onBlur: () => document.getSelection()?.removeAllRanges(),
   };
 }

@@ -5,11 +5,11 @@ import Tooltip from '@mui/material/Tooltip';
 import type { ReactNode } from 'react';
 
 interface DockTitleBarProps extends BoxProps {
-  /** At the right end; they start no drag, and their clicks do not reach the bar. */
+  /** Shown at the right end. They do not start a drag, and their clicks do not reach the title bar. */
   buttons: ReactNode;
 }
 
-/** The row by which a `FloatingDock` is dragged. Its children are the icon and the title. */
+/** The title bar by which a `FloatingDock` is dragged. Its children are the icon and the title. */
 export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProps) {
   return (
     <Box
@@ -32,7 +32,7 @@ export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProp
 const row = { display: 'flex', alignItems: 'center', flexShrink: 0 };
 
 interface DockButtonProps extends IconButtonProps {
-  /** Tooltip and name; translated by the caller. */
+  /** Used as the tooltip and the accessible name. Translated by the caller. */
   label: string;
   icon: SvgIconComponent;
 }

@@ -7,23 +7,29 @@ import { DraggableDialogPaper } from '../dialogs/DraggableDialogPaper';
 import type { DragData, Point } from '../dialogs/manualDrag';
 
 interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
-  /** Its name in the store of dragged docks. */
+  /** Identifies the dock while it is dragged. */
   dockId: string;
-  /** Names the region; translated by the caller. */
+  /** The accessible name of the dock. Translated by the caller. */
   label: string;
-  /** The top left corner in the window. Without one, `sx` places the dock, such as `{ left: 56, bottom: 30 }`. */
+  /** The top left corner in the window. Without it, `sx` sets the position, such as `{ left: 56, bottom: 30 }`. */
   position?: Point;
-  /** The edge of the window that it is stuck to. Without one it floats above dialogs and is dragged by its `DockTitleBar`. */
+  /**
+   * The window edge that the dock is attached to. Without it, the dock floats above dialogs and can be dragged by its
+   * `DockTitleBar`.
+   */
   attachedTo?: 'right' | 'bottom';
-  /** Where the operator let go. The dock itself goes back to `position`, so the owner decides where it rests. */
+  /**
+   * Called with the position where the operator dropped the dock. The dock returns to `position` unless the caller
+   * changes that.
+   */
   onDrop?: (position: Point) => void;
-  /** Not told during a drag, in which the pointer outruns the dock. */
+  /** Not called during a drag, because the pointer may briefly leave the moving dock. */
   onHoverChange?: (isHovered: boolean) => void;
 }
 
 const CORNERS = { right: '10px 0 0 10px', bottom: '10px 10px 0 0', none: '10px' };
 
-/** The frame of a panel that stays in view over the workspace. Its content stays mounted however it is moved. */
+/** The frame of a panel that stays visible above the workspace. Moving or detaching it does not remount its content. */
 export function FloatingDock(props: FloatingDockProps) {
   const { dockId, label, position, attachedTo, onDrop, onHoverChange, sx, ...paper } = props;
   const { isDragging, onStart, onStop } = useDockDrag(dockId, position, onDrop);
@@ -68,7 +74,7 @@ export function FloatingDock(props: FloatingDockProps) {
 
 const plainWhileDragged = { boxShadow: 'none', backdropFilter: 'none', transition: 'none' };
 
-/** The callbacks never change: new ones would end a drag in progress. */
+/** The callbacks must not change: new callbacks would end a drag in progress. */
 function useDockDrag(dockId: string, position: Point | undefined, onDrop: FloatingDockProps['onDrop']) {
   const [isDragging, setIsDragging] = useState(false);
   const latest = useRef({ position, onDrop });

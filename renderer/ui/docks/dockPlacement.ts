@@ -6,7 +6,7 @@ export interface Size {
   height: number;
 }
 
-/** How far a dock stays from each edge of the window. */
+/** The minimum distance of a dock from each edge of the window. */
 export interface DockMargins {
   top: number;
   right: number;
@@ -14,7 +14,10 @@ export interface DockMargins {
   left: number;
 }
 
-/** Keeps a dock's top left corner such that it shows whole. In a window too small for that, its title stays in reach. */
+/**
+ * Moves a dock's position so that the whole dock is visible. If the window is too small for that, the title bar stays
+ * visible.
+ */
 export function clampDockPosition({ x, y }: Point, dock: Size, window: Size, margins: DockMargins): Point {
   const { top, right, bottom, left } = margins;
   return {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const DIMMING_DELAY_MS = 2000;
 
-/** True once a dock has been left alone for a while, and false again at once when that ends. */
+/** Whether a dock has been idle long enough to be dimmed. */
 export function useDimming(isLeftAlone: boolean): boolean {
   const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import type { Size } from './dockPlacement';
 
-/** The size in whole pixels of the element that gets the answered ref. It stays when the element goes. */
+/** The size in whole pixels of the element with the returned ref. The last size is kept when the element is removed. */
 export function useMeasuredSize(initial: Size) {
   const [size, setSize] = useState(initial);
   const ref = useCallback((element: HTMLElement | null) => {

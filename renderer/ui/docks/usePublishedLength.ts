@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/** Tells the style sheets of the whole page a length in pixels, for as long as the caller is there. */
+/** Sets a CSS variable on the whole page to a length in pixels while the caller is mounted. */
 export function usePublishedLength(name: `--tvk-${string}`, pixels: number): void {
   useLayoutEffect(() => {
     const { style } = document.documentElement;

@@ -2,7 +2,6 @@ import Alert from '@mui/material/Alert';
 import { useTranslation } from 'react-i18next';
 import type { FileProblem } from './fileText';
 
-/** What is wrong with the chosen files; nothing when all is well. */
 export function FileProblems({ problems }: { problems: readonly FileProblem[] }) {
   const { t } = useTranslation();
   if (problems.length === 0) return null;

@@ -13,7 +13,7 @@ export type FileKind = keyof typeof KINDS;
 interface ImportFileDropzoneProps {
   kind: FileKind;
   files: readonly File[];
-  /** Each drop or choice of fitting files replaces those before. */
+  /** The new files replace those chosen before. */
   onChange: (files: File[]) => void;
 }
 

@@ -6,7 +6,6 @@ import { FormDialog } from '../dialogs/FormDialog';
 
 export const STEP = { files: 0, columns: 1, review: 2 } as const;
 
-/** What the frame needs of a wizard's state. */
 interface WizardSteps {
   step: number;
   isImporting: boolean;
@@ -25,7 +24,7 @@ interface ImportWizardProps {
   children: ReactNode;
 }
 
-/** The frame of an import from files: its three steps and the buttons between them. Mount it to open it. */
+/** The frame of a file import, with its three steps and the buttons between them. Mount it to open it. */
 export function ImportWizard({ introduction, lastStep, wizard, children, ...dialog }: ImportWizardProps) {
   const { t } = useTranslation();
   const { step, isImporting } = wizard;

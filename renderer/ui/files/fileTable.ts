@@ -2,28 +2,33 @@ import Papa from 'papaparse';
 import { readFileText, type FileProblem } from './fileText';
 import { forEachInSlices, letWindowWork } from './inSlices';
 
-/** The cells of delimited files. Rows are lists, not records: a header may be any text, "__proto__" too. */
+/**
+ * The cells of delimited files. Rows are arrays rather than objects, because a header may be any text, even
+ * "__proto__".
+ */
 export interface FileTable {
-  /** The header texts; without headers the positions, from "0". */
+  /** The header texts. Without headers: the positions, from "0". */
   columns: string[];
-  /** Each has one cell for each column. */
+  /** Each row has one cell for each column. */
   rows: string[][];
   problems: FileProblem[];
 }
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-/** Of two that fit alike the first counts: the one that texts hold less often. */
+/** If two separators fit equally well, the first is used. They are ordered by how rarely they occur within texts. */
 export const LIST_SEPARATORS = ['|', ';', ','];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;
-const MOST_COLUMNS = 500;
+const MAX_COLUMNS = 500;
 
 const isBlank = (cell: string) => cell.trim() === '';
 
 /**
- * The separator that splits the first lines into the most cells; no row counts for more than the very first. Nor does a
- * cell that begins with a blank: "Ruiz, Ana" is one text. Dates and times hold full stops, so those come last.
+ * Returns the separator that splits the first lines into the most cells. Three rules avoid wrong guesses:
+ * - No row counts for more cells than the first row.
+ * - Cells that begin with a space do not count: "Ruiz, Ana" is one text.
+ * - The full stop is tried last, because dates and times contain it.
  */
 function guessSeparator(text: string, separators: readonly string[]): string {
   const sample = text.slice(0, SAMPLE.characters).trimStart();
@@ -44,7 +49,9 @@ function guessSeparator(text: string, separators: readonly string[]): string {
   return countCells('.') > 0 ? '.' : ',';
 }
 
-/** Parses part after part, and the window works in between. The library's own worker fails in the bundled page. */
+/**
+ * Parses the text in chunks, so that the window stays responsive. The library's own worker fails in the bundled page.
+ */
 function parseLines(
   text: string,
   delimiter: string,
@@ -57,7 +64,7 @@ function parseLines(
       delimiter,
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: Papa.ParseResult<string[]>, parser: Papa.Parser) => {
-        // The last line of a part is cut off, and is judged with the next one.
+        // The last line of a chunk is incomplete. It is checked with the next chunk.
         const error = errors.find(({ type, row = 0 }) => type === 'Quotes' && row < data.length);
         if (error) badQuoteRow ??= parsed + (error.row ?? 0) + 1;
         parsed += data.length;
@@ -70,7 +77,7 @@ function parseLines(
   });
 }
 
-/** A header that stands twice gets a number; one without text is named by its position. */
+/** Repeated headers get a number. Empty headers are named after their position. */
 function columnNames(header: readonly string[]): string[] {
   const seen = new Map<string, number>();
   return header.map((cell, position) => {
@@ -85,19 +92,19 @@ function columnNames(header: readonly string[]): string[] {
 async function readTable(file: File, hasHeaders: boolean, separators: readonly string[]): Promise<FileTable> {
   const text = await readFileText(file);
   if (typeof text !== 'string') return { ...NO_TABLE, problems: [text] };
-  // Some programs tell spreadsheets the separator in a line of its own.
-  const [told = '', separator = guessSeparator(text, separators)] = /^sep=(.)\n/i.exec(text) ?? [];
-  const { lines, badQuoteRow } = await parseLines(text.slice(told.length), separator);
+  // Some programs state the separator for spreadsheets in a first line such as "sep=;".
+  const [separatorLine = '', separator = guessSeparator(text, separators)] = /^sep=(.)\n/i.exec(text) ?? [];
+  const { lines, badQuoteRow } = await parseLines(text.slice(separatorLine.length), separator);
   const problems: FileProblem[] = [];
-  const tell = (problem: FileProblem) => problems.push({ ...problem, file: file.name });
+  const addProblem = (problem: FileProblem) => problems.push({ ...problem, file: file.name });
 
   const [first] = lines;
-  if (!first || first.length > MOST_COLUMNS) {
-    tell({ text: first ? '{{file}} has too many columns.' : '{{file}} is empty.' });
+  if (!first || first.length > MAX_COLUMNS) {
+    addProblem({ text: first ? '{{file}} has too many columns.' : '{{file}} is empty.' });
     return { ...NO_TABLE, problems };
   }
   if (badQuoteRow !== null) {
-    tell({
+    addProblem({
       text: '{{file}}: a quotation mark in row {{name}} is not closed properly. The rows after it may be missing.',
       name: String(badQuoteRow),
     });
@@ -105,17 +112,18 @@ async function readTable(file: File, hasHeaders: boolean, separators: readonly s
   const isHeader = (line: string[]) => hasHeaders && first.every((cell, index) => cell === line[index]);
   const rows = hasHeaders ? lines.filter((line) => !isHeader(line)) : lines;
   if (lines.length - rows.length > 1)
-    tell({ text: '{{file}}: the header row is repeated. It was left out.' });
+    addProblem({ text: '{{file}}: the header row is repeated. It was left out.' });
 
   const names = hasHeaders ? first.map((cell) => cell.trim()) : [];
   const name = names.find((cell, index) => cell !== '' && names.indexOf(cell) !== index);
-  if (name) tell({ text: '{{file}}: two columns are named {{name}}.', name });
+  if (name) addProblem({ text: '{{file}}: two columns are named {{name}}.', name });
 
   const count = rows.filter(
     (row) =>
       row.length !== first.length && (row.length < first.length || !row.slice(first.length).every(isBlank)),
   ).length;
-  if (count > 0) tell({ text: '{{file}}: {{count}} row(s) have more or fewer cells than the first.', count });
+  if (count > 0)
+    addProblem({ text: '{{file}}: {{count}} row(s) have more or fewer cells than the first.', count });
 
   return {
     columns: hasHeaders ? columnNames(first) : first.map((_, index) => String(index)),
@@ -124,7 +132,10 @@ async function readTable(file: File, hasHeaders: boolean, separators: readonly s
   };
 }
 
-/** One table of all files, in the order in which they were chosen. A file that cannot be used is told and left out. */
+/**
+ * Returns one table with the rows of all files, in the order in which they were chosen. Unusable files are skipped and
+ * reported in `problems`.
+ */
 export async function readFileTable(
   files: readonly File[],
   hasHeaders: boolean,
@@ -143,12 +154,12 @@ export async function readFileTable(
   return { columns, rows, problems: tables.flatMap((table) => table.problems) };
 }
 
-/** What each column was matched to, by its name. */
+/** The chosen target of each column, by column name. */
 export type ColumnMatching = ReadonlyMap<string, string>;
 
 export const IGNORED_COLUMN = { label: '(ignore)', value: 'ignore' };
 
-/** Where the cells of each target stand in a row; of two columns with one target the later counts. */
+/** The position of each target's cell in a row. If two columns have the same target, the later column is used. */
 export function targetPositions(columns: readonly string[], matching: ColumnMatching): Map<string, number> {
   const positions = new Map<string, number>();
   for (const [position, column] of columns.entries()) {
@@ -158,5 +169,5 @@ export function targetPositions(columns: readonly string[], matching: ColumnMatc
   return positions;
 }
 
-/** Headers are compared by their letters and digits alone. */
+/** Reduces a header to its letters and digits, to compare headers. */
 export const normalizeMatchKey = (text: string): string => text.toLowerCase().replace(/[^a-z0-9]/g, '');

@@ -1,7 +1,7 @@
-/** Far more than the readings of the largest race; a wrong file must not fill the memory. */
-const LARGEST_FILE_MB = 200;
+/** Far more than the readings of the largest race. The limit keeps a wrongly chosen file from filling the memory. */
+const MAX_FILE_MB = 200;
 
-/** What the operator should know about a file: a text's key, with the values of its placeholders. */
+/** A problem to show to the operator: the key of a text, and the values of its placeholders. */
 export interface FileProblem {
   text: string;
   file?: string;
@@ -9,7 +9,9 @@ export interface FileProblem {
   name?: string;
 }
 
-/** By the byte order mark; without one as UTF-8, and what is none as the code page of western Windows. */
+/**
+ * Decodes by the byte order mark. Without one, the text is read as UTF-8, or as Windows-1252 if it is not valid UTF-8.
+ */
 function decodeImportFileText(bytes: Uint8Array): string {
   const startsWith = (...mark: number[]) => mark.every((byte, index) => bytes[index] === byte);
   const decode = (encoding: string, fatal = false) =>
@@ -25,15 +27,15 @@ function decodeImportFileText(bytes: Uint8Array): string {
   }
 }
 
-/** The text of a chosen file, or why it has none. */
+/** Returns the text of a chosen file, or the reason why it cannot be used. */
 export async function readFileText(file: File): Promise<string | FileProblem> {
   const problem = (text: string) => ({ text, file: file.name });
-  if (file.size > LARGEST_FILE_MB * 2 ** 20) return problem('{{file}} is too large.');
+  if (file.size > MAX_FILE_MB * 2 ** 20) return problem('{{file}} is too large.');
   try {
     const bytes = new Uint8Array(await file.arrayBuffer());
-    // Lists grow in several programs: each of their line ends counts, also within one file.
+    // Lists are often edited in several programs, so one file may contain different line endings.
     const text = decodeImportFileText(bytes).replace(/\r\n?/g, '\n');
-    // Only the beginning tells: a device that loses its power may leave zeros further on.
+    // Only the beginning is checked: a device that loses power may leave zeros later in its file.
     if (text.slice(0, 64).includes('\0')) return problem('{{file}} is not a text file.');
     return /\S/.test(text) ? text : problem('{{file}} is empty.');
   } catch {

@@ -1,8 +1,8 @@
 const SLICE_MS = 30;
-const ITEMS_BETWEEN_LOOKS = 256;
-const ITEMS_SORTED_AT_ONCE = 2000;
+const ITEMS_BETWEEN_CHECKS = 256;
+const MAX_ITEMS_PER_SORT = 2000;
 
-/** Unlike a timer, a message is not delayed while the window is hidden. */
+/** Lets the window handle events and draw. Unlike a timer, a message is not delayed while the window is hidden. */
 export function letWindowWork(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -14,7 +14,7 @@ export function letWindowWork(): Promise<void> {
   });
 }
 
-/** Works through a long list so that the window draws and takes clicks in between. */
+/** Processes a long list in short slices, so that the window stays responsive. */
 export async function forEachInSlices<Item>(
   items: readonly Item[],
   work: (item: Item, index: number) => void,
@@ -22,19 +22,19 @@ export async function forEachInSlices<Item>(
   let begin = performance.now();
   for (let index = 0; index < items.length; index += 1) {
     work(items[index] as Item, index);
-    if (index % ITEMS_BETWEEN_LOOKS === 0 && performance.now() - begin > SLICE_MS) {
+    if (index % ITEMS_BETWEEN_CHECKS === 0 && performance.now() - begin > SLICE_MS) {
       await letWindowWork();
       begin = performance.now();
     }
   }
 }
 
-/** Puts a long list in order while the window works. `sort` leaves equal items as they stand. */
+/** Merge-sorts a long list in slices, so that the window stays responsive. `sort` must be stable. */
 export async function sortInSlices<Item>(
   items: readonly Item[],
   sort: (part: readonly Item[]) => readonly Item[],
 ): Promise<readonly Item[]> {
-  if (items.length <= ITEMS_SORTED_AT_ONCE) {
+  if (items.length <= MAX_ITEMS_PER_SORT) {
     await letWindowWork();
     return sort(items);
   }

@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react';
 
-/** A dialog's `onClose` for the end of long work: once it was closed, the end must not close its successor. */
+/**
+ * Wraps a dialog's `onClose` for the end of a long operation. If the operator has closed the dialog by then, the call
+ * must not close the next dialog.
+ */
 export function useCloseIfOpen(onClose: () => void): () => void {
   const isOpen = useRef(false);
   useEffect(() => {

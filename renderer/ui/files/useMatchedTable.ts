@@ -4,10 +4,13 @@ import { useNewestRead } from './useNewestRead';
 
 const NOTHING_CHOSEN: ColumnMatching = new Map();
 
-/** The table of a wizard's files, and what the operator chose for its columns. Each reading starts anew. */
-export function useMatchedTable(files: readonly File[], headersAtFirst: boolean) {
+/**
+ * The table of an import's files, and the targets chosen for its columns. Reading the files again resets the chosen
+ * targets.
+ */
+export function useMatchedTable(files: readonly File[], initialHasHeaders: boolean) {
   const table = useNewestRead(NO_TABLE);
-  const [hasHeaders, setHasHeaders] = useState(headersAtFirst);
+  const [hasHeaders, setHasHeaders] = useState(initialHasHeaders);
   const [chosen, setChosen] = useState(NOTHING_CHOSEN);
 
   function read(withHeaders = hasHeaders): void {

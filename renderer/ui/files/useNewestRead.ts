@@ -1,7 +1,10 @@
 import { useRef, useState } from 'react';
 import { showErrorToast } from '../toasts/toasts';
 
-/** The outcome of a slow read, or `nothing`. Only the newest read delivers, and `clear` voids one that runs. */
+/**
+ * The result of a slow read, or `nothing` until there is one. Only the latest read sets the value, and `clear` cancels
+ * it.
+ */
 export function useNewestRead<Value>(nothing: Value) {
   const [state, setState] = useState({ value: nothing, isReading: false });
   const newest = useRef(0);

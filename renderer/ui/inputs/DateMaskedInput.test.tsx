@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { DateMaskedInput } from './DateMaskedInput';
 
-it('turns typed digits into a date inside a text field', async () => {
+it('formats typed digits as a date inside a text field', async () => {
   const changes: { name?: string; value: string }[] = [];
   const Field = () => {
     const [value, setValue] = useState('01');

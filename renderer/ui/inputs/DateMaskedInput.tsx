@@ -1,4 +1,4 @@
 import { maskedInput } from './maskedInput';
 
-/** The `inputComponent` of date text fields: typed digits become DD.MM.YYYY. */
+/** The `inputComponent` of date fields. Formats typed digits as DD.MM.YYYY. */
 export const DateMaskedInput = maskedInput('00.00.0000');

@@ -2,7 +2,7 @@ import type { InputBaseComponentProps } from '@mui/material/InputBase';
 import type { ChangeEvent, ComponentProps, MouseEvent } from 'react';
 import { IMaskInput } from 'react-imask';
 
-/** Makes the `inputComponent` of text fields whose digits fall into a pattern, such as "00.00.0000". */
+/** Creates an `inputComponent` that formats typed digits by a pattern such as "00.00.0000". */
 export function maskedInput(mask: string) {
   return function MaskedInput({
     ref,
@@ -12,7 +12,7 @@ export function maskedInput(mask: string) {
     defaultValue: _,
     ...input
   }: InputBaseComponentProps & Pick<ComponentProps<'input'>, 'ref' | 'name'>) {
-    /** Only what is typed: the mask also speaks when it is given its first value. */
+    /** Reports only typed changes. The library also calls this for the initial value. */
     const reportText = (text: string, _mask: unknown, typing?: InputEvent) => {
       if (!typing) return;
       const change = { target: { name, value: text } };
@@ -33,7 +33,7 @@ export function maskedInput(mask: string) {
   };
 }
 
-/** The first click selects the whole text, so that typing replaces it; the next one sets the caret. */
+/** The first click selects the whole text, so that typing replaces it. The next click places the cursor. */
 export function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
   const field = event.currentTarget;
   if (document.activeElement === field) return;

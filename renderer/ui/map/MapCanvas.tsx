@@ -6,13 +6,16 @@ import { settings } from '../../settings';
 import { DEFAULT_MAP_VIEW, MAX_MAP_ZOOM } from './mapView';
 
 interface MapCanvasProps {
-  /** A constant: the map is made anew when it changes. */
+  /** Must be a constant: the map is created again when it changes. */
   options?: L.MapOptions;
-  /** Given the map once it is there, and null when it goes. */
+  /** Called with the map after it is created, and with null before it is removed. */
   onMap: (map: L.Map | null) => void;
 }
 
-/** A map that fills its positioned parent. Without tiles it is a plain surface on which all else still works. */
+/**
+ * A map that fills its positioned parent. Without an internet connection it has no background tiles, but everything
+ * else works.
+ */
 export function MapCanvas({ options, onMap }: MapCanvasProps) {
   const element = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -20,7 +23,7 @@ export function MapCanvas({ options, onMap }: MapCanvasProps) {
       ...DEFAULT_MAP_VIEW,
       preferCanvas: true,
       zoomControl: false,
-      // An animation that ends after its map is gone throws.
+      // An animation that ends after the map was removed throws an error.
       zoomAnimation: false,
       ...options,
     });

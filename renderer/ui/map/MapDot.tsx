@@ -10,15 +10,15 @@ interface MapDotProps {
   map: L.Map;
   point: RoutePoint;
   color: string;
-  /** What a screen reader calls it. */
+  /** The accessible name. */
   label: string;
-  /** Larger, with a halo, and above the others. */
+  /** Larger, with a glow, and above the others. */
   emphasized?: boolean;
   onPress?: () => void;
   onHover?: (isOver: boolean) => void;
 }
 
-/** A canvas above the pins would take the pointer away from them, so the few dots are shapes of their own. */
+/** Dots are SVG elements. A canvas above the pins would block their pointer events. */
 const renderers = new WeakMap<L.Map, L.Renderer>();
 
 function rendererOf(map: L.Map): L.Renderer {
@@ -29,7 +29,7 @@ function rendererOf(map: L.Map): L.Renderer {
   return renderers.get(map)!;
 }
 
-/** A participant on a map. It is moved rather than drawn anew, so that it stays under the pointer. */
+/** A participant on a map. The marker is moved instead of replaced, so that it keeps its hover state. */
 export function MapDot({ map, point, color, label, emphasized = false, onPress, onHover }: MapDotProps) {
   const [dot, setDot] = useState<L.CircleMarker | null>(null);
   const press = useEffectEvent(() => onPress?.());
@@ -37,9 +37,9 @@ export function MapDot({ map, point, color, label, emphasized = false, onPress, 
   const interactive = onPress !== undefined;
 
   useEffect(() => {
-    const look = { color: '#fff', weight: 2, fillOpacity: 1, radius: 7 };
+    const style = { color: '#fff', weight: 2, fillOpacity: 1, radius: 7 };
     const marker = L.circleMarker([0, 0], {
-      ...look,
+      ...style,
       interactive,
       bubblingMouseEvents: false,
       renderer: rendererOf(map),

@@ -4,7 +4,10 @@ import { useTranslation } from 'react-i18next';
 import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
-/** Whether a participant's place on the map is an estimate, or their last checkpoint. */
+/**
+ * Shows whether a participant's position on the map is projected or that of their last checkpoint. Participants who are
+ * out of the race show their status instead.
+ */
 export function TrackingBadge({
   leader: { participantStatus, isProjected },
 }: {

@@ -10,7 +10,7 @@ const ENTITIES: Record<string, string> = {
 };
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
-/** The map takes every text for markup. */
+/** The map library interprets every text as HTML. */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
@@ -25,7 +25,7 @@ export function withTooltip<Layer extends L.Layer>(
 
 export const BELOW_PIN: L.TooltipOptions = { direction: 'bottom', offset: [0, 12] };
 
-/** A line over its shadow, which is 4 pixels wider. */
+/** A line and its shadow, which is 4 pixels wider. */
 export function routeLines(
   route: Route,
   style: L.PolylineOptions & { weight: number },
@@ -46,14 +46,14 @@ export function discIcon(className: string, color: string, size: number, text = 
   return L.divIcon({ className, html, iconSize: [size, size] });
 }
 
-/** A drop whose tip stands on the place. */
+/** A drop-shaped pin whose tip points at the location. */
 export function pinIcon(className: string, color: string, size = 34): L.DivIcon {
   const drop = `height:${size}px;border:2px solid #fff;border-radius:50% 50% 0;rotate:45deg;background:${color}`;
   const html = `<div style="${CENTERED};${drop}"><i style="padding:${size / 7}px;border-radius:50%;background:#fff"></i></div>`;
   return L.divIcon({ className, html, iconSize: [size, size + 10], iconAnchor: [size / 2, size + 8] });
 }
 
-/** Pills of markup, stacked above a place. They take no pointer input. */
+/** Labels stacked above a location. `pills` are HTML. They ignore the pointer. */
 export function labelMarker(
   point: RoutePoint,
   pills: readonly string[],

@@ -1,7 +1,7 @@
 import L from 'leaflet';
 import { useEffect } from 'react';
 
-/** Shows what `draw` answers, and draws it anew as a whole when `draw` is another function. */
+/** Shows the layers that `draw` returns. They are all drawn again when `draw` is a new function. */
 export function useMapLayer(map: L.Map | null, draw: () => L.Layer[]): void {
   useEffect(() => {
     if (!map) return;

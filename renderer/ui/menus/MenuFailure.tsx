@@ -4,11 +4,11 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useTranslation } from 'react-i18next';
 
-/** Stands in a side menu whose lists could not be loaded, and loads them again. */
+/** Shown in a side menu whose lists could not be loaded, with a button to retry. */
 export function MenuFailure({ queries }: { queries: DocumentNode[] }) {
   const { t } = useTranslation();
   const client = useApolloClient();
-  // A query that fails again says so where its answer is shown.
+  // If a query fails again, the component that shows its data reports the error.
   const retry = () => void client.refetchQueries({ include: queries }).catch(() => undefined);
   return (
     <Alert severity="error" variant="outlined" sx={{ m: 1.5, color: 'text.primary' }}>

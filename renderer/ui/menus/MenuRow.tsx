@@ -13,20 +13,20 @@ import { HintIcon } from '../dialogs/HintIcon';
 export interface MenuRowProps {
   icon?: SvgIconComponent;
   iconColor?: string;
-  /** What the icon tells, translated by the caller. */
+  /** The meaning of the icon. Translated by the caller. */
   iconTooltip?: string;
   name: string;
-  /** Stands beside the name. */
+  /** Shown after the name. */
   marks?: ReactNode;
   secondLine?: ReactNode;
-  /** Absent: the row opens nothing. */
+  /** Without it, the row cannot be clicked. */
   onOpen?: () => void;
   onEdit?: () => void;
   /** Always shown at the end of the row. */
   end?: ReactNode;
 }
 
-/** A record of the event in a side menu. Its pencil shows while the pointer or the keyboard is on the row. */
+/** A record of the event in a side menu. Its edit button appears while the row is hovered or focused. */
 export function MenuRow({
   icon,
   iconColor,
@@ -77,7 +77,7 @@ export function MenuRow({
       sx={{
         '& .tvk-edit': { opacity: 0 },
         '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
-        // A long name makes room for the pencil beside what always stands there.
+        // On hover, a long name is shortened to make room for the edit button.
         ...(onEdit && end && { '&:hover .MuiListItemText-root': { pr: 4 } }),
       }}
       secondaryAction={

@@ -12,7 +12,7 @@ interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTo
   name?: string | null;
 }
 
-/** A race in a side menu; its icon tells whether it has started and is open. */
+/** A race in a side menu. The colour of its icon shows whether the race has started and processes passings. */
 export function RaceRow({ race, name = race?.name, ...row }: RaceRowProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** Whether something is loading for the first time: later renewals leave what is shown in place. */
+/** Whether data is loading for the first time. Later refetches keep the shown data in place. */
 export function useFirstLoading(isLoading: boolean): boolean {
   const [wasLoaded, setWasLoaded] = useState(!isLoading);
   if (!isLoading && !wasLoaded) setWasLoaded(true);

@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { afterFirstScreen } from '../afterFirstScreen';
 import { darkTheme } from './darkTheme';
 
-/** Gives the page its look, which is always dark, and the library's components their words in the page's language. */
+/** Provides the theme, which is always dark, and the translated texts of the component library. */
 export function ColorModeProvider({ children }: { children: ReactNode }) {
   const { i18n } = useTranslation();
   const localization = useLibraryTexts()[(i18n.language ?? '').slice(0, 2)];
@@ -22,7 +22,7 @@ export function ColorModeProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** Empty at first: the first screen shows none of them. */
+/** Loaded after the first screen, which needs none of these texts. */
 function useLibraryTexts(): Record<string, Localization> {
   const [texts, setTexts] = useState<Record<string, Localization>>({});
   useEffect(

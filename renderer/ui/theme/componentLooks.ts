@@ -4,24 +4,24 @@ import { layout } from './layout';
 const accent = '#e61e78';
 const accentShadow = '#a81658';
 const surface = '#393939';
-/** The palette's red is too dark for small texts on the surface of a dialog. */
+/** The palette's red is too dark for small texts in a dialog. */
 const readableRed = '#ff8a80';
 const readableError = { '&.Mui-error': { color: readableRed } };
-/** The palette's blue is too dark for rings and small texts on the dark surfaces. */
+/** The palette's blue is too dark for focus rings and small texts on dark surfaces. */
 const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-/** Right of the judges' dock; of the home screen's buttons where there is none. */
+/** To the right of the race notifications dock, or of the buttons on the home page. */
 const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
 
-/** The buttons at the foot of an open participant, to which a notice may reach in a small window. */
-const DRAWER_FOOT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
+/** The height of the buttons at the bottom of the participant drawer, which notices could cover in a small window. */
+const DRAWER_BUTTONS_HEIGHT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
 
 const aboveNotices = ({ theme }: { theme: Theme }) => ({ zIndex: theme.zIndex.snackbar + 2 });
 
-/** How the toolkit's components look on the dark page. */
+/** The styles of the library's components. */
 export const componentLooks: ThemeOptions['components'] = {
   MuiCssBaseline: {
     styleOverrides: {
@@ -29,25 +29,26 @@ export const componentLooks: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
-      // Notices stand on the footer between the docks, where tabs leave room below their buttons.
+      // Notices appear above the footer, between the docks. Tabs keep that area free of buttons.
       '.tvk-notices.notistack-SnackbarContainer': {
         left: NOTICES_LEFT,
-        bottom: `calc(${layout.footerHeight + 2}px + ${DRAWER_FOOT})`,
+        bottom: `calc(${layout.footerHeight + 2}px + ${DRAWER_BUTTONS_HEIGHT})`,
         maxWidth: `max(200px, 100vw - ${NOTICES_LEFT} - ${NOTICES_RIGHT} - 16px)`,
       },
       '.tvk-notices :is(.notistack-Snackbar, .notistack-MuiContent)': { minWidth: 200 },
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
-      // In a small window notices cover the buttons of a dialog: clicks reach the buttons.
+      // In a small window, notices cover the buttons of a dialog. Clicks must still reach the buttons.
       'body:has(> .MuiDialog-root) .tvk-notices *': { pointerEvents: 'none !important' },
-      // They would cover the buttons of a dialog that is opened later.
+      // These stay until they are closed, so they would cover the buttons of every dialog.
       'body:has(> .MuiDialog-root) .tvk-lasting-notice': { display: 'none' },
-      // On race day there is always one: they cover no participant and no dock, and clicks reach what they cover.
+      // On race day, passing notices appear all the time. They cover neither the participant drawer nor a dock, and
+      // clicks go through them.
       '.tvk-passing-notices': {
         marginBottom: `calc(${layout.bottomDockHeight} + 32px)`,
         marginRight: `calc${NOTICES_RIGHT}`,
       },
       '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
-      // Their own green and blue are too light behind white letters.
+      // The library's green and blue are too light behind white text.
       '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
       '.notistack-MuiContent.notistack-MuiContent-info': { backgroundColor: '#1565c0' },
     },
@@ -57,10 +58,10 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: { root: { '&.Mui-focusVisible': focusRing } },
   },
   MuiPaper: {
-    // Elevation would lighten the surfaces, and each surface has its own colour here.
+    // Removes the library's lighter shade for elevated surfaces: each surface has its own colour here.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
-  // No notice covers an open menu.
+  // Menus appear above notices.
   MuiPopover: { styleOverrides: { root: aboveNotices } },
   MuiTooltip: {
     styleOverrides: {
@@ -69,7 +70,7 @@ export const componentLooks: ThemeOptions['components'] = {
     },
   },
   MuiLinearProgress: {
-    // The toolkit's tinted track makes an empty bar look full.
+    // The library tints the track, which makes an empty bar look full.
     styleOverrides: { root: { backgroundColor: 'rgba(255, 255, 255, 0.16)' } },
   },
   MuiTable: {
@@ -84,9 +85,8 @@ export const componentLooks: ThemeOptions['components'] = {
   },
   MuiTablePagination: { styleOverrides: { select: { '&:focus-visible': focusRing } } },
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
-  // The palette's blue, which marks the chosen tab, is too dark for its text.
   MuiTab: {
-    // The ring says where the focus is; a pulse would draw the eye away from the screen that opens.
+    // The focus ring is enough. A pulse would distract from the screen that opens.
     defaultProps: { disableFocusRipple: true },
     styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } },
   },
@@ -117,7 +117,7 @@ export const componentLooks: ThemeOptions['components'] = {
         '&.Mui-checked, &.Mui-checked.Mui-disabled': { color: accent },
         '&.Mui-checked + .MuiSwitch-track': { backgroundColor: accent },
         '&.Mui-disabled': { opacity: 0.4 },
-        // The switch would cut off a ring around its thumb.
+        // An outer focus ring would be cut off at the edge of the switch.
         '&.Mui-focusVisible': { outlineOffset: -2 },
       },
       track: { backgroundColor: '#cccccc' },
@@ -136,14 +136,14 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: {
       root: {
         '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: readableBlue },
-        // The toolkit's own is brighter than that of a field in use.
+        // The library's border is brighter than that of an enabled field.
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: 'rgba(255, 255, 255, 0.1)' },
         '&.Mui-disabled .MuiInputAdornment-root': { color: dimmed },
       },
     },
   },
   MuiFormHelperText: { styleOverrides: { root: readableError } },
-  // The menu would cut off a ring around its entries.
+  // An outer focus ring would be cut off at the edge of the menu.
   MuiMenuItem: { styleOverrides: { root: { '&.Mui-focusVisible': { outlineOffset: -2 } } } },
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
@@ -153,12 +153,12 @@ export const componentLooks: ThemeOptions['components'] = {
       listbox: {
         backgroundColor: '#333333',
         color: '#FFFFFF',
-        // The entry that Enter takes: the toolkit hides it on touch screens.
+        // Marks the option that Enter selects. The library hides this mark on touch screens.
         '& .MuiAutocomplete-option.Mui-focused': { backgroundColor: 'rgba(255, 255, 255, 0.16)' },
       },
     },
   },
-  MuiButton: { styleOverrides: { root: buttonLook } },
+  MuiButton: { styleOverrides: { root: buttonStyle } },
 };
 
 interface ButtonState {
@@ -166,7 +166,7 @@ interface ButtonState {
   color?: string;
 }
 
-function buttonLook({ ownerState, theme }: { ownerState: ButtonState; theme: Theme }) {
+function buttonStyle({ ownerState, theme }: { ownerState: ButtonState; theme: Theme }) {
   const disabled = {
     '&.Mui-disabled': {
       color: '#b8b8b8',

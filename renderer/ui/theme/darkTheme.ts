@@ -11,7 +11,6 @@ declare module '@mui/material/styles' {
   interface PaletteOptions extends Partial<MeaningColors> {}
 }
 
-/** The one look of the page. */
 export const darkTheme = createTheme({
   palette: {
     mode: 'dark',

@@ -1,12 +1,15 @@
-/** Measures that header, rail, drawer, tab bar and footer share, in pixels or as style lengths. */
+/** Sizes that the header, rail, drawer, tab bar and footer share, in pixels or as CSS lengths. */
 export const layout = {
-  /** Published by the header, which knows how tall it is. */
+  /** Set by the header, whose height varies. */
   headerHeight: 'var(--tvk-header-height, 64px)',
   railWidth: 48,
   tabBarHeight: 48,
   footerHeight: 32,
-  /** The folded race clocks stand in the space that tabs leave at the right of their content. */
+  /** The collapsed race clocks fit into the right margin of the tabs. */
   clocksTabWidth: 24,
-  /** Published by the dock at the bottom edge: what a tab keeps free below its content, to be scrolled clear of it. */
+  /**
+   * Set by the dock at the bottom edge. Tabs leave this space below their content, so that it can be scrolled above the
+   * dock.
+   */
   bottomDockHeight: 'var(--tvk-bottom-dock-height, 0px)',
 };

@@ -4,12 +4,12 @@ const components = esES.components;
 const spanish: Localization = {
   components: {
     ...components,
-    // The library calls the button that opens a list "Open", as in "is open".
+    // The library uses the adjective "Abierto" for the button that opens a list.
     MuiAutocomplete: {
       defaultProps: { ...components?.MuiAutocomplete?.defaultProps, openText: 'Abrir' },
     },
   },
 };
 
-/** The words of the library's own components, by language. */
+/** The texts of the library's components, by language. */
 export const libraryTexts: Record<string, Localization> = { es: spanish, pt: ptBR };

@@ -1,6 +1,6 @@
 import type { ParticipantStatus, PassingStatus } from '../../domain/rules/statuses';
 
-/** One colour for each, and one for whatever else a record holds. */
+/** One colour for each status, and a default for unknown values. */
 type ColorTable<Status extends string> = Record<Status | 'default', string> & Record<string, string>;
 
 const red = '#f44336';
@@ -46,8 +46,8 @@ const passingStatusColors: ColorTable<PassingStatus> = {
 };
 
 /**
- * Colours that mean the same on every screen. They stand in the theme's palette
- * (`theme.palette.rankColors.first`, or `color: 'rankColors.first'` in `sx`).
+ * Colours with the same meaning on every screen. They are part of the theme's palette:
+ * `theme.palette.rankColors.first`, or `color: 'rankColors.first'` in `sx`.
  */
 export const meaningColors = {
   /** Surfaces of the workspace. */

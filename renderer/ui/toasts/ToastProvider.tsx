@@ -7,7 +7,10 @@ const classes = {
   containerAnchorOriginBottomRight: 'tvk-passing-notices',
 };
 
-/** The place of the page's toasts. The toolkit would close the oldest to make room: what has to wait, waits elsewhere. */
+/**
+ * Shows the page's toasts. The library's own limit is off, because it closes the oldest toast to make room.
+ * `messageQueue.ts` limits them instead.
+ */
 export function ToastProvider({ children }: { children: ReactNode }) {
   useEffect(() => forgetMessages, []);
   return (

@@ -2,7 +2,7 @@ import { enqueueSnackbar, type OptionsObject, type SnackbarKey, type SnackbarMes
 
 let count = 0;
 
-/** Toasts of one moment may get the same key from the toolkit, and then who closes one closes both. */
+/** Sets a unique key. The library may give simultaneous toasts the same key, and closing one would then close both. */
 export function addToast(body: SnackbarMessage, options: OptionsObject): SnackbarKey {
   count += 1;
   return enqueueSnackbar(body, { ...options, key: count });

@@ -1,25 +1,25 @@
 import { closeSnackbar, type SnackbarKey, type SnackbarMessage, type VariantType } from 'notistack';
 import { addToast } from './addToast';
 
-const MOST_AT_ONCE = 3;
+const MAX_VISIBLE = 3;
 
 interface Message {
   body: SnackbarMessage;
   variant: VariantType;
 }
 
-/** Those on the page by their keys, the oldest first. */
+/** Visible messages by key, the oldest first. */
 const shown = new Map<unknown, { variant: VariantType; toast: SnackbarKey }>();
-/** Those that were closed early: each keeps its place until it has left the page. */
+/** Toasts that were closed early. They count as visible until they have faded out. */
 const leaving = new Set<SnackbarKey>();
-/** The others by their keys, the oldest first. */
+/** Queued messages by key, the oldest first. */
 const waiting = new Map<unknown, Message>();
 
 const isFailure = ({ variant }: { variant: VariantType }) => variant === 'error';
 
 /**
- * Shows a message as soon as there is a place, and for its full time unless a failure needs the place. One that is there
- * or waits already is not shown twice.
+ * Shows a message as soon as there is room. It stays for its full time unless an error needs the room. A message that
+ * is already visible or queued is not added again.
  */
 export function showMessage(body: SnackbarMessage, variant: VariantType, key: unknown = body): void {
   if (shown.has(key) || waiting.has(key)) return;
@@ -28,7 +28,7 @@ export function showMessage(body: SnackbarMessage, variant: VariantType, key: un
   showNext();
 }
 
-/** Takes back what no longer holds, whether it is shown or waits. */
+/** Removes a message that no longer applies, whether it is visible or queued. */
 export function withdrawMessage(key: unknown): void {
   waiting.delete(key);
   const message = shown.get(key);
@@ -38,11 +38,14 @@ export function withdrawMessage(key: unknown): void {
   closeSnackbar(message.toast);
 }
 
-/** What nobody refuses is taken for done: so a failure takes the place of the oldest message that is none. */
+/**
+ * Without an error message, the operator assumes that an action succeeded. An error therefore replaces the oldest other
+ * message.
+ */
 function makeRoomForFailures(): void {
   const failures = [...waiting.values()].filter(isFailure);
-  const freeOrSoonFree = MOST_AT_ONCE - shown.size;
-  if (failures.length <= freeOrSoonFree) return;
+  const freePlaces = MAX_VISIBLE - shown.size;
+  if (failures.length <= freePlaces) return;
   const oldest = [...shown].find(([, message]) => !isFailure(message));
   if (oldest) withdrawMessage(oldest[0]);
 }
@@ -50,7 +53,7 @@ function makeRoomForFailures(): void {
 function showNext(): void {
   const messages = [...waiting];
   const next = messages.find(([, message]) => isFailure(message)) ?? messages[0];
-  if (!next || shown.size + leaving.size === MOST_AT_ONCE) return;
+  if (!next || shown.size + leaving.size === MAX_VISIBLE) return;
 
   const [key, { body, variant }] = next;
   waiting.delete(key);
@@ -62,7 +65,7 @@ function showNext(): void {
   shown.set(key, { variant, toast });
 }
 
-/** The page that showed them is gone. */
+/** Called when the page that showed the messages is gone. */
 export function forgetMessages(): void {
   shown.clear();
   leaving.clear();

@@ -3,7 +3,7 @@ import { settings } from '../../settings';
 import { showMessage } from './messageQueue';
 import { ToastWithLink } from './toasts';
 
-/** Tells that something was published, and that the public pages follow a little later. */
+/** Reports that something was published, and that the public pages update a little later. */
 export function showPublicationSuccessToast(
   key: string,
   secondaryKey = 'toast.publicationDelayDefault',

@@ -18,7 +18,7 @@ it.each<[unknown, string | undefined, string]>([
   [{ errors: [], message: 'its own' }, undefined, 'its own'],
   ['', 'Retry', 'Retry'],
   [null, undefined, 'An error occurred'],
-])('the error %o reads', (error, fallback, text) => {
+])('shows the error %o as a message', (error, fallback, text) => {
   act(() => showErrorToast(error, fallback));
   expect(shown()).toEqual([text]);
 });
@@ -32,20 +32,20 @@ it.each([
     'The clock of "Mat 10:00:00" was 00:03:00 behind this computer\'s until it was set.',
     'El reloj de "Mat 10:00:00" estaba atrasado 00:03:00 respecto al de este ordenador hasta que se ajustó.',
   ],
-])('in %s the refusal %s reads', async (language, refusal, text) => {
+])('in %s, translates the refusal %s', async (language, refusal, text) => {
   await i18next.changeLanguage(language);
   expect(errorText(refusal)).toBe(text);
   await i18next.changeLanguage('en');
 });
 
-/** What is shown so much later. */
+/** The visible toasts after some time. */
 function shownAfter(ms: number) {
-  // In steps, as a page draws: the toolkit starts one timer after the other.
+  // Advances in small steps, because the library starts one timer after another.
   for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
   return shown();
 }
 
-it('shows three messages at once, each for its full time, whatever notice stays beside them', () => {
+it('shows three messages at a time, each for its full time, in addition to lasting notices', () => {
   vi.useFakeTimers();
   const notices = ['Import', 'Age groups', 'Another import', 'Recording'];
   act(() => {
@@ -61,9 +61,9 @@ it('shows three messages at once, each for its full time, whatever notice stays 
   expect(shownAfter(1000)).toEqual(notices);
 });
 
-it('lets a failure take the place of the oldest message that is none, and no failure that of another', () => {
+it('replaces the oldest message that is not an error, never another error', () => {
   vi.useFakeTimers();
-  // By chance, toasts of one moment would be one for the toolkit.
+  // Makes the library generate the same key for simultaneous toasts.
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const fail = (...texts: string[]) => act(() => texts.forEach((text) => showErrorToast(text)));
   act(() => ['first', 'second', 'third', 'fourth'].forEach((text) => showInfoToast(text)));

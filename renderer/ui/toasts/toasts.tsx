@@ -11,32 +11,32 @@ import { showMessage } from './messageQueue';
 
 const DURATION = /\d+:\d\d:\d\d/;
 
-/** Shows a notice: the key in the page's language, with its placeholders filled. */
+/** Shows the translated text of a key, with its placeholders filled. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
   showMessage(i18next.t(key, values), 'info');
 }
 
-/** Shows a success: the key in the page's language, followed by what the caller adds. */
+/** Shows the translated text of a key, followed by `extra`. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
   showMessage(addition == null ? message : `${message} ${addition}`, 'success');
 }
 
-/** Shows a failure: what the error says, else the fallback key, in the page's language. */
+/** Shows the message of an error, or the fallback text if it has none. */
 export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
   showMessage(errorText(error, fallbackKey), 'error');
 }
 
-/** What an error says, else the fallback key, in the page's language. */
+/** Returns the translated message of an error, or the fallback text if it has none. */
 export function errorText(error: unknown, fallbackKey = 'An error occurred'): string {
   const message = errorMessage(error);
   return (message && translateMessage(message)) || i18next.t(fallbackKey);
 }
 
 /**
- * Translates a message of the backend. Its key has placeholders for what the message puts in quotation marks, as in
- * 'The group "W2" already exists.', and for a duration such as 00:03:00.
+ * Translates a message of the backend. The key has placeholders for the quoted part, as in 'The group "W2" already
+ * exists.', and for a duration such as 00:03:00.
  */
 function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
@@ -46,7 +46,10 @@ function translateMessage(message: string): string {
   return i18next.t(keys, { name, time, defaultValue: message });
 }
 
-/** Shows a notice that stays until it is closed. While a dialog is open it steps aside, and it takes no message's place. */
+/**
+ * Shows a notice that stays until it is closed. It is hidden while a dialog is open, and does not count towards the
+ * limit of visible messages.
+ */
 export function showLastingNotice(
   body: SnackbarMessage,
   options: Pick<OptionsObject, 'variant' | 'action'>,
@@ -71,7 +74,7 @@ interface ToastWithLinkProps {
   linkHref?: string;
 }
 
-/** The body of a toast that leads to a page outside the application. */
+/** A toast message with a link that opens outside the application. */
 export function ToastWithLink({ primary, secondary, linkLabel, linkHref }: ToastWithLinkProps) {
   return (
     <div>
