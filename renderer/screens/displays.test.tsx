@@ -17,7 +17,7 @@ import { arrangeShowcase } from './showcase/showcaseModel';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const pass = (seconds: number) => {
+const advance = (seconds: number) => {
   for (let second = 0; second < seconds; second += 1) act(() => void vi.advanceTimersByTime(1000));
 };
 const title = () => screen.getByRole('heading', { level: 1 }).textContent;
@@ -35,17 +35,20 @@ describe('last arrivals', () => {
     [{ visible_rows: null }, false, 8],
     [{ pin_winner: true }, true, 12],
     [{ visible_rows: 9 }, true, 8],
-  ])('%j, low resolution %s: %i rows, without the pinned winner', (config, isLowRes, count) => {
-    const [page] = arrivalsPages(
-      config,
-      { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
-      isLowRes,
-    );
-    expect(page!.rows).toHaveLength(count);
-    expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
-  });
+  ])(
+    'with %j and low resolution %s it shows %i rows, without the pinned winner',
+    (config, isLowRes, count) => {
+      const [page] = arrivalsPages(
+        config,
+        { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
+        isLowRes,
+      );
+      expect(page!.rows).toHaveLength(count);
+      expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
+    },
+  );
 
-  test('idle races take turns, and an arrival calls the screen to its race', () => {
+  test('rotates through idle races, and switches to a race when somebody arrives', () => {
     const screenWith = (arrivals: { id: string; timestamp: number }[]) => {
       const races = [
         { race_token: 'A', label: '10K', arrivals },
@@ -54,14 +57,14 @@ describe('last arrivals', () => {
       return <ScreenLastArrivalsTwoColumn screenConfig={{}} snapshotView={{ races }} />;
     };
     const { rerender } = renderInPage(screenWith([]));
-    pass(29);
+    advance(29);
     expect(title()).toBe('10K');
-    pass(1);
+    advance(1);
     expect(title()).toBe('B');
     screen.getByText(/Missing race order segment/);
 
     rerender(screenWith([{ id: 'new', timestamp: Date.now() }]));
-    pass(2);
+    advance(2);
     expect(title()).toBe('10K');
   });
 });
@@ -79,7 +82,7 @@ describe('podiums', () => {
     })),
   });
 
-  test('groups are cut to size but for a tie, and empty ones dropped', () => {
+  test('limits each group to the podium size, keeps ties, and removes empty groups', () => {
     const groups = podiumGroups({ podium_types }, newView(), 2);
     expect(groups.map(({ id, rankings }) => [id, ...rankings.map(({ place }) => place)])).toEqual([
       ['R1:overall-All', 1, 2, 2],
@@ -92,27 +95,27 @@ describe('podiums', () => {
     [1, 1, 3, { race: 1, page: 0 }],
     [0, -1, 3, { race: 2, page: 0 }],
     [0, -1, 1, { race: 0, page: 1 }],
-  ] as const)('from page %i of two, by %i, among %i races', (page, step, raceCount, next) => {
+  ] as const)('moves from page %i of two by a step of %i, with %i races', (page, step, raceCount, next) => {
     expect(turnPage({ race: 0, page }, step, 2, raceCount)).toEqual(next);
   });
 
-  test('races take turns in the order of the screen, without end', () => {
+  test('rotates through the races in the configured order, then starts again', () => {
     const screenConfig = { podium_types, race_tokens: ['R2', 'R9', 'R1'] };
     renderInPage(<ScreenPodiumsRotator screenConfig={screenConfig} snapshotView={newView()} />);
-    const titles = [11, 1, 12].map((seconds) => (pass(seconds), title()));
+    const titles = [11, 1, 12].map((seconds) => (advance(seconds), title()));
     expect(titles).toEqual(['R2', 'R1', 'R2']);
   });
 
-  test('in low resolution new views hold a group for twice its time at most', () => {
+  test('in low resolution, new views extend the time of a group to twice its length at most', () => {
     const screenConfig = { podium_types, low_res: true };
     const { rerender } = renderInPage(
       <ScreenPodiumsLowRes screenConfig={screenConfig} snapshotView={newView()} />,
     );
     for (let views = 0; views < 4; views += 1) {
-      pass(5);
+      advance(5);
       rerender(<ScreenPodiumsLowRes screenConfig={screenConfig} snapshotView={newView()} />);
     }
-    const titles = [3, 1, 12].map((seconds) => (pass(seconds), title()));
+    const titles = [3, 1, 12].map((seconds) => (advance(seconds), title()));
     expect(titles).toEqual(['Best of R1 (All)', 'Best of R2 (All)', 'Best of R1 (All)']);
   });
 });
@@ -122,7 +125,7 @@ test.each([
   ['podiums in low resolution', ScreenPodiumsLowRes],
   ['last arrivals', ScreenLastArrivalsTwoColumn],
   ['showcase', ScreenEventShowcase],
-])('%s: the laps of a laps race come before the time', (_, Screen) => {
+])('%s: shows the laps before the time in a laps race', (_, Screen) => {
   const row = { id: '1', name: 'Ana', laps: '30 laps', time: '23:53:20', timestamp: 1 };
   const snapshotView = {
     selections: [{ key: 'R:overall', race_token: 'R', groups: [{ label: 'Overall', rankings: [row] }] }],
@@ -134,7 +137,7 @@ test.each([
   expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
 });
 
-test('a checkpoint screen begins where people pass, with the newest first and flags for finishes', () => {
+test('the checkpoint screen starts at the active checkpoint, newest passing first, with a flag for finishers', () => {
   const rows = [
     { id: '1', name: 'Ana', status: 'FINISH', lapId: 1, timestamp: Date.now() - 20_000 },
     { id: '2', name: 'Bo', status: 'FINISH', lapId: 9999, timestamp: Date.now() - 10_000 },
@@ -149,7 +152,7 @@ test('a checkpoint screen begins where people pass, with the newest first and fl
   expect(lines.filter((line) => !line.startsWith('Bib'))).toEqual(['FinishBo', 'Ana']);
 });
 
-test('the showcase keeps to its races, or takes those of its arrivals', () => {
+test('the showcase shows the configured races, or the races of its arrivals if none are configured', () => {
   const arrivals = [{ race_token: 'B', timestamp: 1 }, { raceToken: 'A', timestamp: 2 }, { timestamp: 3 }];
   const shown = (race_tokens: string[]) => {
     const showcase = arrangeShowcase({ race_tokens }, { arrivals });
@@ -163,13 +166,13 @@ test('the showcase keeps to its races, or takes those of its arrivals', () => {
 });
 
 describe('race progress', () => {
-  test('those who left the race count for nothing', () => {
+  test('does not count participants who left the race', () => {
     const { eligible, FINISH } = tallyStatuses({ FINISH: 12, IN_RACE: 26, DNS: 2 });
     expect([eligible, Math.round(FINISH.percent)]).toEqual([38, 32]);
     expect(tallyStatuses(null).FINISH.percent).toBe(0);
   });
 
-  test('the ranking names the last checkpoint that was reached', () => {
+  test('shows the last checkpoint that each participant reached', () => {
     const checkpoints = [
       { checkpoint_name: 'Bridge', checkpoint_time_millis: 600_000 },
       { checkpoint_name: 'Finish', checkpoint_time_millis: null },
@@ -192,9 +195,9 @@ describe('race progress', () => {
 });
 
 test.each([
-  ['all without a choice', [], ['A', 'B'], ['A', 'B']],
-  ['those chosen while the races are loading', ['B'], [], ['B']],
-  ['none that was deleted', ['A', 'B'], ['A', 'C'], ['A']],
-])('race progress shows %s', (_case, configured, ofEvent, shown) => {
-  expect(racesInTurn(configured, ofEvent)).toEqual(shown);
+  ['all races if none are configured', [], ['A', 'B'], ['A', 'B']],
+  ['the configured races while the list of races is loading', ['B'], [], ['B']],
+  ['no race that was deleted', ['A', 'B'], ['A', 'C'], ['A']],
+])('race progress shows %s', (_case, configured, availableRaces, shown) => {
+  expect(racesInTurn(configured, availableRaces)).toEqual(shown);
 });

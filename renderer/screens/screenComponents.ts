@@ -5,7 +5,7 @@ import type { ScreenEntryProps } from './screenEntry';
 
 type ScreenComponent = ComponentType<ScreenEntryProps>;
 
-/** A display loads only the screen that it shows. Each is handed the view of its own type. */
+/** Loads a screen only when a display shows it. Each screen receives the view of its own type. */
 function screen<View>(load: () => Promise<ComponentType<ScreenEntryProps<View>>>): ScreenComponent {
   return lazy(async () => ({ default: (await load()) as ScreenComponent }));
 }
@@ -39,7 +39,7 @@ const LOW_RES_SCREENS: Record<LowResScreenType, ScreenComponent> = {
 const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: string) =>
   Object.hasOwn(screens, type) ? screens[type] : undefined;
 
-/** Undefined for a type that this version does not know. Render it inside `ScreenPageFrame`. */
+/** Returns undefined for a type that this version does not know. Render the component inside `ScreenPageFrame`. */
 export function screenComponentOf({ screen_type, low_res }: EventScreen): ScreenComponent | undefined {
   const type = screen_type ?? '';
   return (low_res && componentIn(LOW_RES_SCREENS, type)) || componentIn(SCREENS, type);

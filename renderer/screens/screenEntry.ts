@@ -2,7 +2,7 @@ import type { EventScreen } from '../domain/generated/records';
 import type { BibRegistration } from '../domain/results/screensSnapshot';
 import type { ScreenView, SnapshotEvent } from '../domain/results/screenViews';
 
-/** What a screen page hands to the screen that it shows, whichever type that is. */
+/** The props that every type of screen receives from its page. */
 export interface ScreenEntryProps<View = ScreenView> {
   eventToken?: string;
   /** The screen's token. */
@@ -11,11 +11,11 @@ export interface ScreenEntryProps<View = ScreenView> {
   snapshotView?: View | null;
   snapshotEvent?: SnapshotEvent | null;
   cloudMode?: boolean;
-  /** For the bib-check kiosk in the cloud. The kiosk clears itself when it gets another function. */
+  /** Set for the bib-check kiosk in the cloud. The kiosk clears itself when the function changes. */
   lookupRegistration?: (bib: string) => Promise<BibRegistration | null | undefined>;
 }
 
-/** A list of a view; whatever is no list is empty. */
+/** Returns an empty list for anything that is not an array. */
 export function listOf<Item>(list: readonly Item[] | null | undefined): readonly Item[] {
   return Array.isArray(list) ? (list as readonly Item[]) : [];
 }

@@ -1,4 +1,4 @@
-// A screen page never changes its address, so it needs no router, which would weigh on every first screen.
+// A screen page never changes its address. It works without a router, which would slow down its first load.
 
 export const screenPath = (eventToken: string, screenToken: string) => `/${eventToken}/screen/${screenToken}`;
 
@@ -7,5 +7,5 @@ export function matchScreenPath(pathname: string): { eventToken: string; screenT
   return eventToken && screenToken ? { eventToken, screenToken } : null;
 }
 
-/** The event whose list of screens and kiosks is asked for. */
+/** Returns the event token if the path is an event's list of screens and kiosks. */
 export const matchIndexPath = (pathname: string) => /^\/([\w-]+)\/*$/.exec(pathname)?.[1];

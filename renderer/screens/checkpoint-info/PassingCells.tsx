@@ -8,7 +8,9 @@ import './checkpointInfo.css';
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/** The widths of bib, name and time, and of those that follow. The time's grows with the event's precision. */
+/**
+ * Returns the grid columns: bib, name and time, then `lastColumns`. The time column grows with the event's precision.
+ */
 export function passingColumns(rows: readonly CheckpointScreenRow[], lastColumns: string): string {
   const timeWidth = Math.max(7, ...rows.map(({ time }) => time?.length ?? 0));
   return `12% minmax(0, 1fr) ${timeWidth}ch ${lastColumns}`;

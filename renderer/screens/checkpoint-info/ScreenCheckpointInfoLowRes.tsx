@@ -27,7 +27,7 @@ export function ScreenCheckpointInfoLowRes(entry: ScreenEntryProps<CheckpointInf
           <div className="low-res-row is-head">
             <PassingHeadings isTimeTrial={isTimeTrial} />
           </div>
-          <LowResNewestList isShort={rows.length <= 6}>
+          <LowResNewestList isShortList={rows.length <= 6}>
             {rows.map((row, index) => (
               <div key={row.id ?? index} role="listitem" className="low-res-row">
                 <PassingCells row={row} isTimeTrial={isTimeTrial} isLowRes />

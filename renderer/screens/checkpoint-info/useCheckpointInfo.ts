@@ -6,11 +6,11 @@ import { useActivityRotation } from '../parts/useActivityRotation';
 import { useSwipe } from '../parts/useSwipe';
 import { listOf, type ScreenEntryProps } from '../screenEntry';
 
-/** The checkpoint that is on show, with its newest passings. */
+/** Returns the checkpoint to show, with its newest passings. */
 export function useCheckpointInfo({ screenConfig, snapshotView }: ScreenEntryProps<CheckpointInfoView>) {
-  const places = useMemo(() => placesOf(snapshotView), [snapshotView]);
-  const { key, move } = useActivityRotation(places);
-  const { selection, rows = [] } = places.find((place) => place.key === key) ?? {};
+  const items = useMemo(() => rotationItems(snapshotView), [snapshotView]);
+  const { key, move } = useActivityRotation(items);
+  const { selection, rows = [] } = items.find((item) => item.key === key) ?? {};
   const count = countOr(snapshotView?.visible_rows ?? screenConfig.visible_rows, DEFAULT_CHECKPOINT_ROWS);
   return {
     race: selection,
@@ -23,12 +23,12 @@ export function useCheckpointInfo({ screenConfig, snapshotView }: ScreenEntryPro
   };
 }
 
-function placesOf(view: CheckpointInfoView | null | undefined) {
+function rotationItems(view: CheckpointInfoView | null | undefined) {
   return listOf(view?.selections)
     .filter(({ race_token, checkpoint_token }) => race_token && checkpoint_token)
     .map((selection) => {
       const rows = newestFirst(listOf(selection.rows));
       const key = selection.key || `${selection.race_token}:${selection.checkpoint_token}`;
-      return { key, lastAt: lastInstantOf(rows), hasRows: rows.length > 0, selection, rows };
+      return { key, lastArrivalTs: lastInstantOf(rows), hasRows: rows.length > 0, selection, rows };
     });
 }

@@ -6,7 +6,7 @@ import { CloudScreenPage } from './CloudScreenPage';
 
 const KEY = 'screenUnlock:E:S';
 
-let cloud: { code: string; view: object; isAway: boolean; isLate?: boolean; screens: object[] };
+let cloud: { code: string; view: object; isUnreachable: boolean; isLate?: boolean; screens: object[] };
 
 beforeEach(() => {
   localStorage.clear();
@@ -16,14 +16,14 @@ afterEach(() => void vi.useRealTimers());
 
 function open(record: object, view: object, changes: Partial<typeof cloud> = {}) {
   const listed = { screen_token: 'S', ...record };
-  cloud = { code: '1234', view, isAway: false, screens: [listed], ...changes };
+  cloud = { code: '1234', view, isUnreachable: false, screens: [listed], ...changes };
   const backend = new FakeBackend({
     getEventScreens: () => {
-      if (cloud.isAway) throw new Error('Failed to fetch');
+      if (cloud.isUnreachable) throw new Error('Failed to fetch');
       return cloud.screens;
     },
     getScreensSnapshot: ({ access_code }: { access_code?: string | null }) => {
-      if (cloud.isAway) throw new Error('Failed to fetch');
+      if (cloud.isUnreachable) throw new Error('Failed to fetch');
       if (access_code !== cloud.code) throw new Error('ScreenAccessDenied');
       const screens = [{ ...listed, view_key: 'v' }];
       const payload = { event: { event_token: 'E' }, screens, views: { v: cloud.view } };
@@ -34,7 +34,7 @@ function open(record: object, view: object, changes: Partial<typeof cloud> = {})
   renderInPage(<CloudScreenPage eventToken="E" screenToken="S" />, { backend });
 }
 
-const pass = (millis: number) => act(() => vi.advanceTimersByTimeAsync(millis));
+const advance = (millis: number) => act(() => vi.advanceTimersByTimeAsync(millis));
 const remember = (accessCode: string) =>
   localStorage.setItem(KEY, JSON.stringify({ accessCode, expiresAt: Date.now() + 60_000 }));
 const arrivalOf = (name: string) => ({ races: [{ arrivals: [{ id: name, name }] }] });
@@ -44,7 +44,7 @@ function submit(field: HTMLInputElement, value: string): void {
   fireEvent.submit(field.form!);
 }
 
-test('a screen opens with its code, follows the snapshots, and locks when the code is changed', async () => {
+test('unlocks with the access code, shows new snapshots, and locks when the code changes', async () => {
   open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'));
   await screen.findByText('Unlock screen');
   submit(screen.getByLabelText('Access code'), '9999');
@@ -54,27 +54,27 @@ test('a screen opens with its code, follows the snapshots, and locks when the co
   expect(localStorage.getItem(KEY)).toContain('1234');
 
   cloud.view = arrivalOf('Bo');
-  await pass(5000);
+  await advance(5000);
   await screen.findByText('Bo');
 
   cloud.code = '4321';
-  await pass(5000);
+  await advance(5000);
   await screen.findByText('Invalid access code');
   expect([screen.queryByText('Bo'), localStorage.getItem(KEY)]).toEqual([null, null]);
 });
 
-test('a remembered code outlasts a failure of the network, and is not made to last longer', async () => {
+test('keeps a remembered code through a network failure, without extending its lifetime', async () => {
   remember('1234');
   const stored = localStorage.getItem(KEY);
-  open({ screen_type: 'race-progress' }, {}, { isAway: true });
+  open({ screen_type: 'race-progress' }, {}, { isUnreachable: true });
   await screen.findAllByText('Unable to load the screen. Retry the connection.');
-  cloud.isAway = false;
-  await pass(5000);
+  cloud.isUnreachable = false;
+  await advance(5000);
   await screen.findByText('Race progress screens are not enabled.');
   expect(localStorage.getItem(KEY)).toBe(stored);
 });
 
-test('a kiosk keeps the result on show when a new snapshot arrives', async () => {
+test('keeps the result of a kiosk on screen when a new snapshot arrives', async () => {
   remember('1234');
   const entries = [{ id: 'P', bib: '7', name: 'Ana' }];
   open({ screen_type: 'race-check', cloud_enabled: true }, { entries });
@@ -82,33 +82,33 @@ test('a kiosk keeps the result on show when a new snapshot arrives', async () =>
   submit(field, '7');
   await screen.findAllByText(/Ana/);
   cloud.view = { entries: [...entries, { id: 'Q', bib: '8', name: 'Bo' }] };
-  await pass(5000);
+  await advance(5000);
   expect(screen.getByRole('textbox')).toBe(field);
   screen.getAllByText(/Ana/);
 });
 
-test('a display says when the race laptop has fallen silent, and when it is back', async () => {
+test('shows a notice while the race laptop sends no data', async () => {
   remember('1234');
   open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'), { isLate: true });
   await screen.findByText('Ana');
   await screen.findByText(/Reconnecting… Last update/);
   cloud.isLate = false;
-  await pass(5000);
+  await advance(5000);
   expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
-test('a kiosk that is not opened to the cloud has no lock form', async () => {
+test('shows no lock form for a kiosk without cloud access', async () => {
   open({ screen_type: 'bib-check' }, {});
   await screen.findByText('Cloud access is disabled for this kiosk.');
   expect(screen.queryByLabelText('Access code')).toBeNull();
 });
 
-test('a screen that is not listed is looked for twice more', async () => {
+test('looks for an unlisted screen twice more before reporting it as missing', async () => {
   open({}, {}, { screens: [] });
-  await pass(100);
-  await pass(800);
+  await advance(100);
+  await advance(800);
   expect(screen.queryByText('Screen not found')).toBeNull();
-  await pass(1800);
+  await advance(1800);
   await screen.findByText('Screen not found');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Unlock screen' }).disabled).toBe(true);
 });

@@ -17,7 +17,7 @@ interface CloudScreenPageProps {
 
 type ContentProps = CloudScreenPageProps & { cloud: ReturnType<typeof useCloudScreen> };
 
-/** A screen or kiosk anywhere, from the snapshots that the race laptop sends to the cloud. It lives for one screen. */
+/** A screen or kiosk on the public website, drawn from the snapshots that the race laptop sends to the cloud. */
 export function CloudScreenPage(tokens: CloudScreenPageProps) {
   const cloud = useCloudScreen(tokens.eventToken, tokens.screenToken);
   const { listed, screen, lock } = cloud;
@@ -35,7 +35,7 @@ export function CloudScreenPage(tokens: CloudScreenPageProps) {
       onSubmit={lock.submit}
       onType={lock.clearError}
     >
-      {!screen && !cloud.isLookingUp && <Absence cloud={cloud} />}
+      {!screen && !cloud.isLookingUp && <MissingContent cloud={cloud} />}
     </ScreenLockOverlay>
   );
   return (
@@ -48,7 +48,9 @@ export function CloudScreenPage(tokens: CloudScreenPageProps) {
 function Content({ eventToken, screenToken, cloud }: ContentProps) {
   const { screen, view, isBibCheck } = cloud;
   if (!screen || !(view || isBibCheck)) {
-    return <ScreenMessage>{screen || cloud.isPending ? <Absence cloud={cloud} /> : null}</ScreenMessage>;
+    return (
+      <ScreenMessage>{screen || cloud.isPending ? <MissingContent cloud={cloud} /> : null}</ScreenMessage>
+    );
   }
   if (screen.screen_type === 'race-progress') {
     return <ScreenMessage>Race progress screens are not enabled.</ScreenMessage>;
@@ -65,13 +67,13 @@ function Content({ eventToken, screenToken, cloud }: ContentProps) {
         snapshotEvent={cloud.event}
         lookupRegistration={cloud.lookupRegistration}
       />
-      {cloud.isCutOff && <ConnectionNotice since={cloud.silentSince ?? undefined} />}
+      {cloud.isDisconnected && <ConnectionNotice since={cloud.staleSince ?? undefined} />}
     </>
   );
 }
 
-/** Why there is nothing to show. Without a screen it stands in the lock form: what is behind that is out of reach. */
-function Absence({ cloud }: Pick<ContentProps, 'cloud'>) {
+/** Explains why there is nothing to show. Without a screen it is part of the lock form, which covers the page. */
+function MissingContent({ cloud }: Pick<ContentProps, 'cloud'>) {
   const { t } = useTranslation();
   if (cloud.isPending) return <p>{t('Loading screen...')}</p>;
   if (!cloud.hasFailed) {

@@ -6,12 +6,12 @@ const minute = (count: number) => START + count * 60_000;
 const HOUR_RACE = { timing_format: 'time_trial', duration_limit_ms: 3_600_000 };
 
 test.each([
-  ['an hour, in whichever zone', {}, 60, '01:00:00'],
+  ['a race that started an hour ago', {}, 60, '01:00:00'],
   ['a closed race', { process_passings: false }, 60, 'CLOSED'],
-  ['no start', { start_timestamp: null }, 60, '--:--:--'],
-  ['time to go', HOUR_RACE, 45, '00:15:00'],
-  ['the last minutes', HOUR_RACE, 51, '-00:09:00'],
-  ['past the limit', HOUR_RACE, 61, '01:01:00'],
+  ['a race without a start', { start_timestamp: null }, 60, '--:--:--'],
+  ['the remaining time', HOUR_RACE, 45, '00:15:00'],
+  ['the last ten minutes', HOUR_RACE, 51, '-00:09:00'],
+  ['a race past its time limit', HOUR_RACE, 61, '01:01:00'],
   ['an open pause', { pauses: [{ start_ts: minute(10) }] }, 15, '00:10:00'],
   [
     'an ended pause',
@@ -19,7 +19,7 @@ test.each([
     15,
     '00:10:00',
   ],
-])('the timer after %s', (_name, race, minutes, text) => {
+])('formats the timer for %s', (_name, race, minutes, text) => {
   const running = { process_passings: true, start_timestamp: START, ...race };
   expect(formatScreenRaceTimer(running, minute(minutes))).toBe(text);
 });
@@ -32,7 +32,10 @@ test.each([
   [{ visible_rows: 10.6 }, 11, 'P0'],
   [{ pin_winner: true }, 8, 'P1'],
   [{ pin_winner: true, visible_rows: 1 }, 1, 'P1'],
-])('with %o the board has %i rows from %s on, also when its race has gone', (screen, count, first) => {
-  const shown = boardPage(screen, { races }, 3).arrivals;
-  expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
-});
+])(
+  'with %o it shows %i rows, starting with %s, even if the race index is out of range',
+  (screen, count, first) => {
+    const shown = boardPage(screen, { races }, 3).arrivals;
+    expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
+  },
+);

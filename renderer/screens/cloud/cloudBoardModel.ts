@@ -5,13 +5,13 @@ import { clockFields, clockText } from '../../domain/rules/raceClock';
 import { countOr } from '../../domain/contracts/screenOptions';
 import { listOf } from '../screenEntry';
 
-/** The last minutes of a race for a time carry a minus sign. */
+/** In the last ten minutes of a race with a time limit, the timer has a minus sign. */
 const LAST_MINUTES_MS = 600_000;
 
 const millisOf = (instant: string | number | null | undefined) =>
   instant ? new Date(instant).getTime() : NaN;
 
-/** Simpler than the clock of the other screens: every pause counts, and past the limit it counts up again. */
+/** Simpler than the clock of the other screens: it subtracts every pause, and counts up again after the time limit. */
 export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
   const start = millisOf(race.start_timestamp);
@@ -32,7 +32,7 @@ export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: nu
   });
 }
 
-/** What the board shows of the race at an index, else of the first. */
+/** Returns what the board shows for the race at `index`, or for the first race if there is none. */
 export function boardPage(screen: EventScreen, view: LastArrivalsView | null | undefined, index: number) {
   const races = listOf(view?.races);
   const race = races[index] ?? races[0];

@@ -13,10 +13,10 @@ const envelopeOf = (bytes: Buffer) => ({
   uncompressed_bytes: bytes.length,
   sha256: createHash('sha256').update(bytes).digest('hex'),
 });
-const sound = envelopeOf(TEXT);
+const validEnvelope = envelopeOf(TEXT);
 
-test('an envelope is unpacked, and anything else is the payload itself', async () => {
-  expect(await decodeScreensSnapshot(JSON.stringify(sound))).toEqual(PAYLOAD);
+test('unpacks an envelope, and returns any other input as the payload', async () => {
+  expect(await decodeScreensSnapshot(JSON.stringify(validEnvelope))).toEqual(PAYLOAD);
   expect(await decodeScreensSnapshot('{"views":{}}')).toEqual({ views: {} });
   expect(await decodeScreensSnapshot({ schema: 'other-v1' })).toEqual({ schema: 'other-v1' });
 });
@@ -26,20 +26,20 @@ test.each([
   ['another encoding', { encoding: 'base64' }],
   ['too much data', { data: 'A'.repeat(3_584_004) }],
   ['padding in the middle', { data: 'AA==AAAA' }],
-  ['a broken length', { data: 'AAAAAA' }],
+  ['an invalid Base64 length', { data: 'AAAAAA' }],
   ['no size', { uncompressed_bytes: 0 }],
   ['a size beyond the limit', { uncompressed_bytes: 67_108_865 }],
-  ['more than declared', { uncompressed_bytes: 100 }],
-  ['less than declared', { uncompressed_bytes: TEXT.length + 1 }],
-  ['a digest in capitals', { sha256: sound.sha256.toUpperCase() }],
-  ['the digest of something else', { sha256: '0'.repeat(64) }],
-])('%s is refused', async (_name, change) => {
-  await expect(decodeScreensSnapshot({ ...sound, ...change })).rejects.toThrow(
+  ['more data than declared', { uncompressed_bytes: 100 }],
+  ['less data than declared', { uncompressed_bytes: TEXT.length + 1 }],
+  ['a digest in capital letters', { sha256: validEnvelope.sha256.toUpperCase() }],
+  ['the digest of other data', { sha256: '0'.repeat(64) }],
+])('rejects %s', async (_name, change) => {
+  await expect(decodeScreensSnapshot({ ...validEnvelope, ...change })).rejects.toThrow(
     'SCREENS_SNAPSHOT_ENCODING_INVALID',
   );
 });
 
-test('what is no gzip or no UTF-8 fails', async () => {
-  await expect(decodeScreensSnapshot({ ...sound, data: 'AAAA' })).rejects.toThrow();
+test('fails if the data is not gzip or not UTF-8', async () => {
+  await expect(decodeScreensSnapshot({ ...validEnvelope, data: 'AAAA' })).rejects.toThrow();
   await expect(decodeScreensSnapshot(envelopeOf(Buffer.from([0x22, 0xff, 0x22])))).rejects.toThrow();
 });

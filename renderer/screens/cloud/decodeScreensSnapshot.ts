@@ -8,23 +8,23 @@ import {
 
 const SCHEMA_FAMILY = 'tvk-screens-';
 
-const refusal = () => new Error('SCREENS_SNAPSHOT_ENCODING_INVALID');
+const invalidEnvelope = () => new Error('SCREENS_SNAPSHOT_ENCODING_INVALID');
 
-/** The payload in an envelope, given as JSON text or as a record. What is no envelope is the payload itself. */
+/** Unpacks the payload of an envelope, given as JSON text or as a record. Any other input is the payload itself. */
 export async function decodeScreensSnapshot(input: unknown): Promise<unknown> {
   const parsed: unknown = typeof input === 'string' ? JSON.parse(input) : input;
   const envelope = (parsed ?? {}) as Partial<ScreensSnapshotEnvelope>;
   if (!String(envelope.schema).startsWith(SCHEMA_FAMILY)) return parsed;
-  if (!isSoundEnvelope(envelope)) throw refusal();
+  if (!isValidEnvelope(envelope)) throw invalidEnvelope();
 
   const bytes = await unpack(envelope);
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
   const sha256 = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  if (sha256 !== envelope.sha256) throw refusal();
+  if (sha256 !== envelope.sha256) throw invalidEnvelope();
   return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(bytes)) as unknown;
 }
 
-function isSoundEnvelope(envelope: Partial<ScreensSnapshotEnvelope>): envelope is ScreensSnapshotEnvelope {
+function isValidEnvelope(envelope: Partial<ScreensSnapshotEnvelope>): envelope is ScreensSnapshotEnvelope {
   const { schema, encoding, data, uncompressed_bytes: size = 0, sha256 = '' } = envelope;
   return (
     schema === SCREENS_SNAPSHOT_SCHEMA &&
@@ -40,7 +40,7 @@ function isSoundEnvelope(envelope: Partial<ScreensSnapshotEnvelope>): envelope i
   );
 }
 
-/** Stops at the declared size: a short text can unpack to more than any memory holds. */
+/** Stops at the declared size, because a small gzip file can expand to more than fits in memory. */
 async function unpack({ data, uncompressed_bytes }: ScreensSnapshotEnvelope) {
   const packed = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
   const reader = new Blob([packed]).stream().pipeThrough(new DecompressionStream('gzip')).getReader();
@@ -48,13 +48,13 @@ async function unpack({ data, uncompressed_bytes }: ScreensSnapshotEnvelope) {
   let size = 0;
   try {
     for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
-      if (size + chunk.value.length > bytes.length) throw refusal();
+      if (size + chunk.value.length > bytes.length) throw invalidEnvelope();
       bytes.set(chunk.value, size);
       size += chunk.value.length;
     }
   } finally {
     await reader.cancel().catch(() => undefined);
   }
-  if (size !== bytes.length) throw refusal();
+  if (size !== bytes.length) throw invalidEnvelope();
   return bytes;
 }

@@ -4,7 +4,7 @@ import { useCloudSnapshot } from './useCloudSnapshot';
 import { useRegistrationLookup } from './useRegistrationLookup';
 import { useScreensSnapshotPayload } from './useScreensSnapshotPayload';
 
-/** All that a screen in the cloud reads. */
+/** Returns everything that a cloud screen needs: its record, its view and its lock. */
 export function useCloudScreen(eventToken: string, screenToken: string) {
   const list = useCloudScreenList(eventToken, screenToken);
   const snapshot = useCloudSnapshot(eventToken, screenToken, list.screen);
@@ -23,8 +23,8 @@ export function useCloudScreen(eventToken: string, screenToken: string) {
     isLookingUp: list.isPending,
     isPending: list.isPending || decoded.isDecoding,
     hasFailed: list.hasFailed || snapshot.hasFailed || decoded.hasFailed === true,
-    isCutOff: snapshot.code !== null && (snapshot.hasFailed || snapshot.silentSince !== null),
-    silentSince: snapshot.silentSince,
+    isDisconnected: snapshot.code !== null && (snapshot.hasFailed || snapshot.staleSince !== null),
+    staleSince: snapshot.staleSince,
     lock: {
       isLocked: snapshot.code === null,
       error: snapshot.lockError,

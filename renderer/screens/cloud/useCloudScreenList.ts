@@ -2,12 +2,12 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { GetEventScreensDocument } from '../../data/generated/variants/graphql';
 
-/** A link may be opened a moment before its screen has reached the cloud. */
+/** A link may be opened before its screen has reached the cloud. */
 const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
-/** Nobody stands beside a display to read a failed list again. */
+/** Displays are unattended, so a failed request is repeated automatically. */
 const FAILURE_RETRY_MS = 5000;
 
-/** The screen's record in the cloud's list, which has no codes. */
+/** Returns the screen's record from the cloud's list, which contains no access codes. */
 export function useCloudScreenList(event_token: string, screenToken: string) {
   const { data, loading, error, refetch } = useQuery(GetEventScreensDocument, {
     variables: { event_token },

@@ -11,17 +11,17 @@ export const UNABLE_TO_LOAD = 'Unable to load the screen. Retry the connection.'
 
 type Outcome = 'accepted' | 'refused' | 'failed';
 
-/** A screen's snapshot behind its lock. The cloud judges the code, with every request anew. */
+/** Loads a screen's snapshot with its access code. The cloud checks the code with every request. */
 export function useCloudSnapshot(event_token: string, screen_token: string, screen: EventScreen | undefined) {
   const client = useApolloClient();
   const key = screenUnlockKey(event_token, screen_token);
-  /** The code that the cloud has accepted; null while the page is locked. */
+  /** The code that the cloud has accepted, or null while the page is locked. */
   const [code, setCode] = useState<string | null>(null);
   const [lockError, setLockError] = useState('');
   const [rawPayload, setRawPayload] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
-  /** When the race laptop was heard last, once it is silent for too long. */
-  const [silentSince, setSilentSince] = useState<number | null>(null);
+  /** The time of the last data from the race laptop, or null while it keeps sending. */
+  const [staleSince, setStaleSince] = useState<number | null>(null);
 
   const read = useCallback(
     async (access_code: string): Promise<Outcome> => {
@@ -31,7 +31,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
         const snapshot = (await client.query({ query, variables, fetchPolicy: 'no-cache' })).data
           ?.getScreensSnapshot;
         setRawPayload(snapshot?.event_token === event_token ? (snapshot.payload ?? null) : null);
-        setSilentSince(snapshot?.is_late ? Date.parse(snapshot.updated_at ?? '') : null);
+        setStaleSince(snapshot?.is_late ? Date.parse(snapshot.updated_at ?? '') : null);
         setFailed(false);
         return 'accepted';
       } catch (error) {
@@ -48,9 +48,9 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   );
 
   const unlock = useCallback(
-    async (tried: string): Promise<Outcome> => {
-      const outcome = await read(tried);
-      if (outcome === 'accepted') setCode(tried);
+    async (accessCode: string): Promise<Outcome> => {
+      const outcome = await read(accessCode);
+      if (outcome === 'accepted') setCode(accessCode);
       if (outcome !== 'refused') setLockError(outcome === 'failed' ? UNABLE_TO_LOAD : '');
       return outcome;
     },
@@ -86,7 +86,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
     code,
     rawPayload,
     hasFailed,
-    silentSince,
+    staleSince,
     reload,
     lockError,
     submit,
@@ -94,19 +94,19 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   };
 }
 
-/** Nobody stands beside a display: a remembered code is tried until the cloud has judged it. */
+/** Displays are unattended, so a remembered code is retried until the cloud accepts or refuses it. */
 function useRememberedUnlock(key: string | null, unlock: (code: string) => Promise<Outcome>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    let isOver = false;
+    let isCancelled = false;
     async function attempt(): Promise<void> {
       const remembered = readScreenUnlock(key);
       const hasFailed = remembered && (await unlock(remembered)) === 'failed';
-      if (hasFailed && !isOver) timer = setTimeout(() => void attempt(), POLL_MS);
+      if (hasFailed && !isCancelled) timer = setTimeout(() => void attempt(), POLL_MS);
     }
     void attempt();
     return () => {
-      isOver = true;
+      isCancelled = true;
       clearTimeout(timer);
     };
   }, [key, unlock]);

@@ -6,7 +6,7 @@ import { decodeScreensSnapshot } from './decodeScreensSnapshot';
 
 type RegistrationPayload = ScreensSnapshotPayload<BibRegistration & { bib?: string }> | null;
 
-/** Asks the cloud for one bib. It stays the same function for as long as the accepted code is the same. */
+/** Returns a function that looks up a bib in the cloud. It stays the same until the accepted code changes. */
 export function useRegistrationLookup(event_token: string, screen_token: string, access_code: string | null) {
   const client = useApolloClient();
   return useCallback(

@@ -8,13 +8,13 @@ interface Decoded {
   hasFailed?: boolean;
 }
 
-const NOTHING: Decoded = { source: null };
+const NOT_DECODED: Decoded = { source: null };
 
-/** The last payload stays in use while the next is unpacked: else a kiosk would start over with every snapshot. */
+/** Keeps the last payload while the next one is being unpacked. Otherwise every snapshot would reset a kiosk. */
 export function useScreensSnapshotPayload(source: string | null) {
-  const [decoded, setDecoded] = useState(NOTHING);
+  const [decoded, setDecoded] = useState(NOT_DECODED);
   useEffect(() => {
-    if (source === null) return setDecoded(NOTHING);
+    if (source === null) return setDecoded(NOT_DECODED);
     let isCurrent = true;
     decodeScreensSnapshot(source).then(
       (payload) => isCurrent && setDecoded({ source, payload: payload as ScreensSnapshotPayload | null }),

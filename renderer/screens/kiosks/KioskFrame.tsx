@@ -17,20 +17,20 @@ const KIOSK_LANGUAGES = [
 interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   title: ReactNode;
   subtitle: string;
-  /** Under the subtitle. */
+  /** Shown under the subtitle. */
   chips?: ReactNode;
   lookup: KioskLookupProps;
-  /** What the result panel says before a search. */
+  /** Shown in the result panel before a search. */
   hint: string;
-  /** Covers the kiosk, which stays as it is behind it. */
+  /** Covers the kiosk, which keeps its state. */
   overlay?: ReactNode;
-  /** What was found: another object after each search. */
+  /** The search result. Each search returns a new object. */
   found: object | null | undefined;
-  /** That on show. */
+  /** The content of the result panel. */
   children: ReactNode;
 }
 
-/** What both kiosks share: languages, title, the form with its keypad, and the panel for what is found. */
+/** The layout of both kiosks: languages, title, lookup form with keypad, and result panel. */
 export function KioskFrame({
   title,
   subtitle,
@@ -45,7 +45,7 @@ export function KioskFrame({
   const { t } = useTranslation();
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
-    // On an upright tablet the panel begins under the keypad.
+    // On an upright tablet the result panel starts below the keypad.
     if (found) panel.current?.firstElementChild?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   }, [found]);
 

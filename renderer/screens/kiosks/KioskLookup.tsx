@@ -15,9 +15,9 @@ export interface KioskLookupProps {
   isDisabled?: boolean;
   onSearch: () => void;
   onClear: () => void;
-  /** The keypad's own clear key. */
+  /** Called by the CLR key of the keypad. */
   onClearKey: () => void;
-  /** Under the buttons, while there is no error. */
+  /** Shown under the buttons while there is no error. */
   note?: ReactNode;
 }
 
@@ -48,7 +48,7 @@ export function KioskLookup(props: KioskLookupProps) {
           name={fieldName}
           type="tel"
           inputMode="numeric"
-          // For the number pad of some tablets. Letters are allowed too.
+          // Opens the number pad on some tablets. Letters are accepted too.
           pattern="[0-9]*"
           autoFocus
           autoComplete="off"
@@ -59,7 +59,7 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
-          // A form whose button is disabled does not submit itself.
+          // The browser ignores Enter while the form's submit button is disabled.
           onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
         />
         <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>

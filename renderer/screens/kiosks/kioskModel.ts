@@ -3,13 +3,13 @@ export function resolveKioskLanguage(language: string | undefined): 'en' | 'es' 
   return code === 'es' || code === 'pt' ? code : 'en';
 }
 
-/** NOT_STARTED reads "Not Started". */
+/** For example, NOT_STARTED becomes "Not Started". */
 export function formatStatusLabel(status: string | null | undefined): string {
   const words = (status ?? '').trim().toLowerCase().split('_');
   return words.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ');
 }
 
-/** The texts that are there, trimmed and joined by a blank. */
+/** Trims the texts, and joins those that are not empty with a space. */
 export function joinTexts(...texts: (string | null | undefined)[]): string {
   return texts.flatMap((text) => text?.trim() || []).join(' ');
 }

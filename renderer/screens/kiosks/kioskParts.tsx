@@ -24,7 +24,7 @@ export function useGenderLook(gender: Text) {
   };
 }
 
-/** Nothing without a text. */
+/** Renders nothing without a text. */
 export function KioskChip({
   text,
   icon: Icon,
@@ -66,11 +66,11 @@ interface FoundForBibProps<Found> {
   title: string;
   found: readonly Found[];
   shown: Found;
-  onShow: (one: Found) => void;
-  children: (one: Found) => ReactNode;
+  onShow: (match: Found) => void;
+  children: (match: Found) => ReactNode;
 }
 
-/** A choice among all that a search has found; nothing for a single one. */
+/** Lets the participant choose between several matches. Renders nothing for a single match. */
 export function FoundForBib<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
   if (found.length < 2) return null;
   return (

@@ -57,7 +57,7 @@ describe('bib check', () => {
     screen.getByText('Ready to search');
   });
 
-  test('offers everybody with the typed digits, the closest bib first', async () => {
+  test('offers all participants whose bib has the typed digits, closest match first', async () => {
     const alike = [
       { bib: '121', name: 'Ana' },
       { bib: 'A121', name: 'Bo' },
@@ -75,13 +75,13 @@ describe('bib check', () => {
     ['No registration found for bib #9.', () => Promise.resolve({ participant: null })],
     ['Unable to load registration information. Try again.', () => Promise.resolve(undefined)],
     ['Unable to load registration information. Try again.', () => Promise.reject(new Error('away'))],
-  ])('it says "%s"', async (message, lookup) => {
+  ])('shows "%s"', async (message, lookup) => {
     renderInPage(kiosk(lookup));
     search('9');
     await screen.findByText(message);
   });
 
-  test('one search runs at a time, and its answer is dropped when the kiosk has changed', async () => {
+  test('runs one search at a time, and ignores its result if the kiosk has changed', async () => {
     let answer = (_found: BibRegistration) => {};
     const lookup = vi.fn<Lookup>(() => new Promise((resolve) => (answer = resolve)));
     const { rerender } = renderInPage(kiosk(lookup));
@@ -119,7 +119,7 @@ describe('race check', () => {
     expect(findEntries({ packed_entries: [packed] }, typed).map(({ id }) => id)).toEqual(ids);
   });
 
-  test('two people with the same digits are told apart, and laps are named in the language of the kiosk', async () => {
+  test('distinguishes two participants with the same digits, and translates lap names', async () => {
     const laps = [{ lap_no: 1, segment_time_millis: 60_000 }];
     const field = [
       { bib: '19', race_label: 'Marathon', segments: laps },
@@ -135,7 +135,7 @@ describe('race check', () => {
     press('EN');
   });
 
-  test('a result has the day of its race, and Enter in the empty field takes it away', () => {
+  test('shows the date of the race, and clears the result on Enter in the empty field', () => {
     const entry = { bib: '7', race_date: '2025-05-02' };
     renderInPage(
       <ScreenRaceCheck
@@ -152,7 +152,7 @@ describe('race check', () => {
     screen.getByText('Ready to search');
   });
 
-  test('only podium places within a category are highlighted', () => {
+  test('highlights podium places only within a category', () => {
     const group_ranks = [
       { group_id: 'Out', rank: 0 },
       { group_id: 'Elite', rank: 3 },
@@ -168,12 +168,12 @@ describe('race check', () => {
     ]);
   });
 
-  test('west of Greenwich the date is the same day', () => {
+  test('shows the same date in time zones west of Greenwich', () => {
     vi.stubEnv('TZ', 'America/Sao_Paulo');
     expect(formatLongDate('2025-05-01')).toBe('1 May 2025');
   });
 
-  test('a result outlasts new views, and its presentation counts down and ends by itself', () => {
+  test('keeps a result when the view changes, and ends its presentation after a countdown', () => {
     vi.useFakeTimers();
     const kiosk = (held: RaceCheckEntry[]) => (
       <ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: held }} />

@@ -5,7 +5,7 @@ import type { ScreenEntryProps } from '../screenEntry';
 import { useLastArrivals } from './useLastArrivals';
 
 export function ScreenLastArrivalsLowRes(entry: ScreenEntryProps<LastArrivalsView>) {
-  const { race, raceLabel, segmentLabel, lacksOrderSegment, winner, rows } = useLastArrivals(entry, {
+  const { race, raceLabel, segmentLabel, missingRaceOrderSegment, winner, rows } = useLastArrivals(entry, {
     isLowRes: true,
   });
   return (
@@ -14,7 +14,7 @@ export function ScreenLastArrivalsLowRes(entry: ScreenEntryProps<LastArrivalsVie
         <LowResClock race={race} pauseOrder="BY_START" />
       </header>
       <LowResBar left={raceLabel} right={segmentLabel || 'Last arrivals'} />
-      {lacksOrderSegment && (
+      {missingRaceOrderSegment && (
         <p className="low-res-note" role="alert">
           Missing race order segment for this race.
         </p>

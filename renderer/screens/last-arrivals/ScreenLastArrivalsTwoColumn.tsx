@@ -6,9 +6,10 @@ import type { ScreenEntryProps } from '../screenEntry';
 import './lastArrivals.css';
 import { useLastArrivals } from './useLastArrivals';
 
-/** Who has just finished, race by race, under the winner. */
+/** Shows the latest finishers of one race at a time, below the pinned winner. */
 export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivalsView>) {
-  const { race, raceLabel, segmentLabel, lacksOrderSegment, winner, rows, rowLimit } = useLastArrivals(entry);
+  const { race, raceLabel, segmentLabel, missingRaceOrderSegment, winner, rows, rowLimit } =
+    useLastArrivals(entry);
   const columnCount = useColumnCount();
   const placeDigits = Math.max(2, ...rows.map(({ place }) => String(place ?? '').length));
   return (
@@ -16,7 +17,7 @@ export function ScreenLastArrivalsTwoColumn(entry: ScreenEntryProps<LastArrivals
       <DisplayHeader title={raceLabel} subtitle={segmentLabel}>
         <LiveClock race={race} pauseOrder="BY_START" />
       </DisplayHeader>
-      {lacksOrderSegment && (
+      {missingRaceOrderSegment && (
         <p className="arrivals-warning panel" role="alert">
           Missing race order segment for this race. Assign a race order segment to show last arrivals.
         </p>

@@ -10,26 +10,26 @@ export interface ArrivalsPage extends Place {
   race?: LastArrivalsRace;
   raceLabel: string;
   segmentLabel: string;
-  lacksOrderSegment: boolean;
+  missingRaceOrderSegment: boolean;
   winner: ScreenArrival | null;
   rows: ScreenArrival[];
-  /** How many rows there is room for. */
+  /** The maximum number of rows. */
   rowLimit: number;
 }
 
 export const NO_RACE: ArrivalsPage = {
   key: '',
-  lastAt: 0,
+  lastArrivalTs: 0,
   hasRows: false,
   raceLabel: 'All races',
   segmentLabel: '',
-  lacksOrderSegment: false,
+  missingRaceOrderSegment: false,
   winner: null,
   rows: [],
   rowLimit: 1,
 };
 
-/** One page for each race of the screen, in their order. */
+/** Returns one page for each race, in the order of the screen. */
 export function arrivalsPages(
   screen: EventScreen,
   view: LastArrivalsView | null | undefined,
@@ -57,12 +57,12 @@ export function arrivalsPages(
       const isTimeTrial = race?.timing_format?.toUpperCase() === 'TIME_TRIAL';
       return {
         key,
-        lastAt: lastInstantOf(arrivals),
+        lastArrivalTs: lastInstantOf(arrivals),
         hasRows: rows.length > 0,
         race,
         raceLabel: viewRaceLabel(key, race),
         segmentLabel: isTimeTrial ? 'Finish' : (race?.segment_label ?? ''),
-        lacksOrderSegment: !isTimeTrial && race?.has_order_segment === false,
+        missingRaceOrderSegment: !isTimeTrial && race?.has_order_segment === false,
         winner,
         rows,
         rowLimit,

@@ -4,25 +4,25 @@ import { scrollSeconds, scrollVariables, useOverflow } from '../parts/useOverflo
 const SCROLL_DELAY_MS = 900;
 
 interface LowResAutoScrollListProps {
-  /** Few rows are drawn larger. */
-  isShort: boolean;
-  /** Told how long the list takes to reach its end; 0 when it fits. */
-  onScrollTime: (millis: number) => void;
+  /** Short lists use a larger font. */
+  isShortList: boolean;
+  /** Called with the time that the list takes to scroll to its end, or 0 if it fits. */
+  onScrollMeta: (millis: number) => void;
   children: ReactNode;
 }
 
-/** A ranking: rows that do not fit move up and back in coarse steps, until the next list takes their place. */
-export function LowResAutoScrollList({ isShort, onScrollTime, children }: LowResAutoScrollListProps) {
+/** A ranking. If it does not fit, it scrolls to its end and back in coarse steps. */
+export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
-  useEffect(() => onScrollTime(seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, seconds]);
+  useEffect(() => onScrollMeta(seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollMeta, seconds]);
 
   return (
     <div ref={viewportRef} className="low-res-viewport">
       <div
         ref={contentRef}
         role="list"
-        className={`low-res-list ${isShort ? 'is-short' : ''} ${distance > 0 ? 'is-scrolling' : ''}`}
+        className={`low-res-list ${isShortList ? 'is-short' : ''} ${distance > 0 ? 'is-scrolling' : ''}`}
         style={scrollVariables(distance, seconds)}
       >
         {children}
@@ -31,13 +31,13 @@ export function LowResAutoScrollList({ isShort, onScrollTime, children }: LowRes
   );
 }
 
-/** As many of the newest rows as fit, without moving: who has just come by stays in sight. */
+/** Shows as many of the newest rows as fit, without scrolling, so that the latest passing is always visible. */
 export function LowResNewestList({
-  isShort,
+  isShortList,
   children,
-}: Pick<LowResAutoScrollListProps, 'isShort' | 'children'>) {
+}: Pick<LowResAutoScrollListProps, 'isShortList' | 'children'>) {
   return (
-    <div role="list" className={`low-res-list is-newest ${isShort ? 'is-short' : ''}`}>
+    <div role="list" className={`low-res-list is-newest ${isShortList ? 'is-short' : ''}`}>
       {children}
     </div>
   );

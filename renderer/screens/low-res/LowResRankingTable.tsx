@@ -5,43 +5,53 @@ import { LowResAutoScrollList, LowResNewestList } from './LowResAutoScrollList';
 
 interface LowResRankingTableProps {
   rows: readonly ScreenRanking[];
-  /** Stays above the rows. */
+  /** Shown above the rows. */
   pinned?: ScreenRanking | null;
   className?: string;
-  /** For a ranking, which is shown to its end; of arrivals the newest stay in sight. */
-  onScrollTime?: (millis: number) => void;
+  /** Set for rankings, which scroll to their end. Arrivals do not scroll, so that the newest stay visible. */
+  onScrollMeta?: (millis: number) => void;
 }
 
-/** Places with their times and gaps, and with the countries where anybody has one. */
-export function LowResRankingTable({ rows, pinned, className = '', onScrollTime }: LowResRankingTableProps) {
-  const hasNat = [pinned, ...rows].some((row) => row?.country?.trim());
+/** Places with times and gaps. The country column appears only if a row has a country. */
+export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
+  const showNatColumn = [pinned, ...rows].some((row) => row?.country?.trim());
   const hasLaps = [pinned, ...rows].some((row) => row?.laps);
-  const gridTemplateColumns = hasNat
+  const columnWidths = showNatColumn
     ? `11% 14% minmax(0, 1fr) ${hasLaps ? 26 : 18}% 14% 12%`
     : `12% 16% minmax(0, 1fr) ${hasLaps ? 26 : 20}% 16%`;
-  const isShort = rows.length <= 5;
-  const lines = rows.map((row, index) => <RankingRow key={row.id ?? index} row={row} hasNat={hasNat} />);
+  const isShortList = rows.length <= 5;
+  const lines = rows.map((row, index) => (
+    <RankingRow key={row.id ?? index} row={row} showNatColumn={showNatColumn} />
+  ));
   return (
-    <div className={`low-res-table ${className}`} style={{ '--columns': gridTemplateColumns }}>
+    <div className={`low-res-table ${className}`} style={{ '--columns': columnWidths }}>
       <div className="low-res-row is-head">
         {['Pos', 'Bib', 'Name', 'Time', 'Gap'].map((heading) => (
           <span key={heading}>{heading}</span>
         ))}
-        {hasNat && <span className="is-right">Nat</span>}
+        {showNatColumn && <span className="is-right">Nat</span>}
       </div>
-      {pinned && <RankingRow row={pinned} hasNat={hasNat} isPinned />}
-      {onScrollTime ? (
-        <LowResAutoScrollList isShort={isShort} onScrollTime={onScrollTime}>
+      {pinned && <RankingRow row={pinned} showNatColumn={showNatColumn} isPinned />}
+      {onScrollMeta ? (
+        <LowResAutoScrollList isShortList={isShortList} onScrollMeta={onScrollMeta}>
           {lines}
         </LowResAutoScrollList>
       ) : (
-        <LowResNewestList isShort={isShort}>{lines}</LowResNewestList>
+        <LowResNewestList isShortList={isShortList}>{lines}</LowResNewestList>
       )}
     </div>
   );
 }
 
-function RankingRow({ row, hasNat, isPinned }: { row: ScreenRanking; hasNat: boolean; isPinned?: boolean }) {
+function RankingRow({
+  row,
+  showNatColumn,
+  isPinned,
+}: {
+  row: ScreenRanking;
+  showNatColumn: boolean;
+  isPinned?: boolean;
+}) {
   const place = Number(row.place);
   const look = isPinned ? 'is-top is-pinned' : place > 0 && place <= 3 ? 'is-top' : '';
   return (
@@ -54,7 +64,7 @@ function RankingRow({ row, hasNat, isPinned }: { row: ScreenRanking; hasNat: boo
         {row.time}
       </span>
       <span>{row.gap}</span>
-      {hasNat && <span className="is-right one-line">{row.country}</span>}
+      {showNatColumn && <span className="is-right one-line">{row.country}</span>}
     </div>
   );
 }

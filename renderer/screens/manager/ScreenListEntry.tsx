@@ -21,7 +21,7 @@ import { screenHeadline } from '../screenNames';
 import type { EventLists } from './screenFormModel';
 import { accessCodeLine, launchDetails, optionLabelsOf, type ScreenLinks } from './screenListModel';
 
-const SHOWN_CHIPS = 4;
+const MAX_CHIPS = 4;
 
 interface ScreenListEntryProps {
   screen: EventScreen;
@@ -32,9 +32,9 @@ interface ScreenListEntryProps {
   onDelete: () => void;
 }
 
-const keepFromEntry = (event: MouseEvent) => event.stopPropagation();
+const stopPropagation = (event: MouseEvent) => event.stopPropagation();
 
-/** One screen with its links and its code; a click copies them. */
+/** A screen with its links and its access code. A click copies them. */
 export function ScreenListEntry({
   screen,
   event,
@@ -61,7 +61,7 @@ export function ScreenListEntry({
         key === 'Enter' && target === currentTarget && void copy()
       }
       onMouseLeave={() => setIsConfirming(false)}
-      sx={entryLook}
+      sx={entryStyle}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
         <Typography variant="body2" sx={{ flex: 1, fontWeight: 600 }}>
@@ -69,7 +69,7 @@ export function ScreenListEntry({
         </Typography>
         <Box
           className="actions"
-          onClick={keepFromEntry}
+          onClick={stopPropagation}
           sx={{ display: 'flex', alignItems: 'center', height: 28 }}
         >
           <DockButton
@@ -101,7 +101,7 @@ export function ScreenListEntry({
   );
 }
 
-const entryLook = {
+const entryStyle = {
   display: 'grid',
   gap: 0.5,
   p: 1.25,
@@ -115,10 +115,10 @@ const entryLook = {
 
 function OptionChips({ labels }: { labels: string[] }) {
   const { t } = useTranslation();
-  const others = labels.slice(SHOWN_CHIPS);
+  const others = labels.slice(MAX_CHIPS);
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5, minWidth: 0, '&:empty': { display: 'none' } }}>
-      {labels.slice(0, SHOWN_CHIPS).map((label, index) => (
+      {labels.slice(0, MAX_CHIPS).map((label, index) => (
         <Chip key={index} size="small" label={label} />
       ))}
       {others.length > 0 && (
@@ -145,7 +145,7 @@ export function OutsideLink({ href }: { href: string }) {
       href={href}
       target="_blank"
       rel="noopener noreferrer"
-      onClick={keepFromEntry}
+      onClick={stopPropagation}
       sx={{ color: 'info.light', overflowWrap: 'anywhere' }}
     >
       {href}

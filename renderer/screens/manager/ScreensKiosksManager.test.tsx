@@ -42,7 +42,7 @@ async function pick(field: string, ...options: string[]): Promise<void> {
 
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
-test('a podiums screen needs a podium, keeps only those of its races, and is launched once', async () => {
+test('launches a podiums screen only once, with podiums of the selected races only', async () => {
   let accept = () => {};
   const accepted = new Promise<void>((resolve) => (accept = resolve));
   const { backend, stored } = openManager([], () => accepted);
@@ -69,7 +69,7 @@ test('a podiums screen needs a podium, keeps only those of its races, and is lau
   ]);
 });
 
-test('a kiosk covers all races with the usual fields, and a refusal leaves the form as it is', async () => {
+test('launches a kiosk for all races with the default fields, and keeps the form if that fails', async () => {
   const { stored } = openManager([], vi.fn().mockRejectedValueOnce(new Error('Disk full')));
   await userEvent.click(screen.getByLabelText('Low-res'));
   await pick('Screen or kiosk type', 'Kiosk - Bib check');
@@ -86,7 +86,7 @@ const PODIUMS = newScreenInput(
   new Date(),
 );
 
-test('the cloud switch changes nothing else, and deleting asks first', async () => {
+test('changes only the cloud link when it is switched, and asks before deleting a screen', async () => {
   const { stored } = openManager([PODIUMS]);
   const entry = within(await screen.findByRole('listitem'));
   await userEvent.click(button('Enable cloud link'));
@@ -99,7 +99,7 @@ test('the cloud switch changes nothing else, and deleting asks first', async () 
   await screen.findByText('No screens or kiosks launched for this event yet.');
 });
 
-test('a click copies the details, and says so only when they were copied', async () => {
+test('copies the launch details on click, and confirms it only if they were copied', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('denied'));
   openManager([PODIUMS]);
   await userEvent.click(await screen.findByRole('listitem'));
@@ -113,7 +113,7 @@ test('a click copies the details, and says so only when they were copied', async
   );
 });
 
-test('a display finds the server in each network that this computer has joined', async () => {
+test('shows a server link for each network of this computer', async () => {
   const lanUrls = ['http://192.168.1.5:3721', 'http://10.0.0.5:3721', 'http://172.17.0.1:3721'];
   const join = (count: number) =>
     bridge.getScreensServerInfo.mockResolvedValue({ running: true, lanUrls: lanUrls.slice(0, count) });
@@ -135,7 +135,7 @@ test.each([
   [8, true, 9],
   [16, true, 15],
   [7, false, 8],
-])('%i rows with the winner pinned: %s become %i', (arrivalRows, isPinned, rows) => {
+])('changes %i rows, when "Pin winner" is set to %s, to %i', (arrivalRows, isPinned, rows) => {
   expect(withPinWinner({ ...NEW_SCREEN_FORM, arrivalRows }, isPinned).arrivalRows).toBe(rows);
 });
 
@@ -143,7 +143,7 @@ test.each([
   [[0], '1000'],
   [[8999], '9999'],
   [[2 ** 32 - 1, 9001], '1001'],
-])('the draws %j give the code %s', (draws, code) => {
+])('the random numbers %j give the access code %s', (draws, code) => {
   const numbers = [0, 1, 2, 33, 34, 35, ...draws];
   vi.spyOn(crypto, 'getRandomValues').mockImplementation(() => Uint32Array.of(numbers.shift()!));
   expect(newScreenInput(NEW_SCREEN_FORM, new Date(5))).toMatchObject({

@@ -39,7 +39,10 @@ const placement = {
   '&:not(:hover) > *': { opacity: 0.9 },
 };
 
-/** Launches an event's screens and kiosks, and tells their links and codes. Closed, it keeps its form. */
+/**
+ * Launches the event's screens and kiosks, and shows their links and access codes. The form keeps its values while
+ * closed.
+ */
 export function ScreensKiosksManager({ open, onClose, eventToken }: ScreensKiosksManagerProps) {
   const { t } = useTranslation();
   const manager = useScreensManager(eventToken, open);

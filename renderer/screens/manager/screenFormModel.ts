@@ -14,7 +14,10 @@ import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { tokensOf } from '../screenEntry';
 import type { Translate } from '../screenNames';
 
-/** Lists hold the values of choices in the order of picking. A podium or checkpoint is "race:itself". */
+/**
+ * Lists hold option values in the order of selection. Podiums and checkpoints are stored as "race:podium" and
+ * "race:checkpoint".
+ */
 export interface ScreenForm {
   type: ScreenType;
   races: string[];
@@ -61,7 +64,7 @@ export const checkpointName = (token: string, { checkpoints }: EventLists) =>
 
 type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
-/** What the form offers, and the form without what is not offered. */
+/** Returns the options of the form, and the form without values that are no longer offered. */
 export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {
   const offered = event.races
     .map((race) => ({ value: race.race_token ?? '', label: race.name || race.race_token || '', race }))
@@ -90,7 +93,7 @@ export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {
     races,
     podiums: keepOffered(typed.podiums, choices.podiums),
     checkpoints: keepOffered(typed.checkpoints, choices.checkpoints),
-    fields: lacksFields ? USUAL_FIELDS : typed.fields,
+    fields: lacksFields ? DEFAULT_FIELDS : typed.fields,
     lowRes: typed.lowRes && hasLowResForm(typed.type),
   };
   return { form, choices };
@@ -99,11 +102,11 @@ export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {
 const valuesOf = (choices: readonly Choice[]) => choices.map(({ value }) => value);
 const keepOffered = (values: string[], choices: readonly Choice[]) =>
   values.filter((value) => valuesOf(choices).includes(value));
-const USUAL_FIELDS = valuesOf(
+const DEFAULT_FIELDS = valuesOf(
   SCREEN_COLUMN_OPTIONS.filter(({ value }) => DEFAULT_SCREEN_COLUMNS.includes(value)),
 );
 
-/** The winner takes a row of its own, so the count moves to the other list. */
+/** A pinned winner takes one extra row: the row count is odd with a pinned winner, and even without. */
 export function withPinWinner({ arrivalRows }: ScreenForm, pinWinner: boolean): Partial<ScreenForm> {
   return { pinWinner, arrivalRows: snapSnapshotRows(arrivalRows + (pinWinner ? 1 : -1), pinWinner) };
 }
@@ -114,7 +117,7 @@ export function isComplete({ type, races, podiums, checkpoints }: ScreenForm): b
   return needed.length > 0;
 }
 
-/** A new screen, with a token and an access code of its own. */
+/** Builds a new screen with its own token and access code. */
 export function newScreenInput(form: ScreenForm, now: Date): EventScreenInput {
   const suffix = Array.from({ length: 6 }, () => randomBelow(36).toString(36)).join('');
   return toEventScreenInput({
@@ -155,13 +158,13 @@ function optionsOfType(form: ScreenForm): EventScreen {
   }
 }
 
-/** Every number is as likely: a draw beyond the last whole multiple is made again. */
+/** All numbers are equally likely, because draws above the last whole multiple of `limit` are repeated. */
 function randomBelow(limit: number): number {
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1));
   return drawn < 2 ** 32 - (2 ** 32 % limit) ? drawn % limit : randomBelow(limit);
 }
 
-/** A record with every field: a screen is changed only by sending all of it again. */
+/** Returns a record with every field, because a change has to send the complete screen. */
 export function toEventScreenInput(screen: EventScreen, overrides: EventScreenInput = {}): EventScreenInput {
   return {
     screen_token: screen.screen_token ?? null,

@@ -5,18 +5,21 @@ import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';
 
-/** What the links of the race's network begin with; empty while no server runs. */
+/** Returns the base URL of the screens server on the local network, or an empty text while it is not running. */
 export function serverBaseOf(info: ScreensServerInfo | null): string {
   if (!info?.running) return '';
   const base = info.lanUrls[0] || info.localUrl || (info.port ? `http://localhost:${info.port}` : '');
   return base.replace(/\/+$/, '');
 }
 
-/** The same server in this computer's other networks: a display sees it only in its own. */
+/**
+ * Returns the URLs of the same server in this computer's other networks. A display can reach only the URL of its own
+ * network.
+ */
 export const otherServerBasesOf = (info: ScreensServerInfo | null): string[] =>
   info?.running ? info.lanUrls.slice(1) : [];
 
-/** The texts of an entry's chips. */
+/** Returns the labels of the chips in a list entry. */
 export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Translate): string[] {
   const { visible_rows, top_limit } = screen;
   const rows = typeof visible_rows === 'number' ? [t('Rows {{count}}', { count: visible_rows })] : [];
@@ -52,9 +55,9 @@ export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Transl
 }
 
 export interface ScreenLinks {
-  /** Empty without a server. */
+  /** Empty if the server is not running. */
   lanUrl: string;
-  /** The link, or why there is none. */
+  /** The link, or the reason why there is none. */
   lanText: string;
   /** Empty while the cloud link is off. */
   cloudUrl: string;
@@ -63,7 +66,7 @@ export interface ScreenLinks {
 export const accessCodeLine = (screen: EventScreen, t: Translate) =>
   `${t('Access code')}: ${screen.access_code ?? ''}`;
 
-/** All that somebody needs to set a display up. */
+/** Returns everything that is needed to set up a display. */
 export function launchDetails(screen: EventScreen, { lanText, cloudUrl }: ScreenLinks, t: Translate): string {
   const kind = isKioskScreenType(screen.screen_type) ? t('Kiosk') : t('Screen');
   return [`${kind}: ${screenName(screen, t)}`, lanText, cloudUrl, accessCodeLine(screen, t)]

@@ -14,10 +14,10 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 import { newestScreensFirst } from '../screenNames';
 import { toEventScreenInput } from './screenFormModel';
 
-/** A screen can outgrow the cloud while the list is open. */
+/** Polling shows when a screen becomes too large for the cloud while the list is open. */
 const POLL_MS = 10_000;
 
-/** An event's screens, and what can be done with them. Each change ends when the list shows it. */
+/** Returns the event's screens and the actions on them. Each action ends after the list is refetched. */
 export function useScreensManager(event_token: string, open: boolean) {
   const { races } = useEventRaces(event_token);
   const { checkpoints } = useEventCheckpoints(event_token);
@@ -31,7 +31,7 @@ export function useScreensManager(event_token: string, open: boolean) {
   const [sendDelete] = useMutation(DeleteEventScreenDocument);
   const [switching, setSwitching] = useState<string | null>(null);
 
-  // A list that cannot be read again says so itself: the change was made all the same.
+  // The list shows its own error if it cannot be refetched. The change was still made.
   const reload = () => refetch().then(Boolean, () => false);
 
   async function save(screen: EventScreenInput, failure: string): Promise<boolean> {
@@ -71,8 +71,8 @@ export function useScreensManager(event_token: string, open: boolean) {
 }
 
 /**
- * Null in a web browser, and until the main process has answered. Asked again at each opening: the laptop may have joined
- * another network since.
+ * Returns null in a web browser, and until the main process responds. Reloads the information each time the manager
+ * opens, because the laptop may have joined another network.
  */
 export function useScreensServerInfo(open: boolean): ScreensServerInfo | null {
   const [info, setInfo] = useState<ScreensServerInfo | null>(null);

@@ -1,4 +1,4 @@
-/** Tells that what the screen shows is no longer the latest: its clock goes on ticking all the same. */
+/** Warns that the screen no longer shows the latest data. Its clock keeps running and would hide that. */
 export function ConnectionNotice({ since }: { since?: number }) {
   return (
     <div className="connection-notice" role="status">

@@ -27,11 +27,11 @@ function open(answers: ConstructorParameters<typeof FakeBackend>[0] = {}) {
   return { backend, ...renderInPage(<LocalScreenPage eventToken="E" screenToken="scr-1" />, { backend }) };
 }
 
-const pass = (millis: number) => act(() => vi.advanceTimersByTimeAsync(millis));
+const advance = (millis: number) => act(() => vi.advanceTimersByTimeAsync(millis));
 const isLocked = () => screen.queryByText('SCREEN LOCKED') !== null;
 const remember = (accessCode: string, forMs: number) =>
   localStorage.setItem(KEY, JSON.stringify({ accessCode, expiresAt: Date.now() + forMs }));
-const away = () => Promise.reject(new Error('away'));
+const fail = () => Promise.reject(new Error('fail'));
 
 function enter(code: string): void {
   const field = screen.getByLabelText<HTMLInputElement>('Access code');
@@ -39,7 +39,7 @@ function enter(code: string): void {
   fireEvent.submit(field.form!);
 }
 
-test('only its code unlocks a screen, and that lasts over a reload', async () => {
+test('unlocks only with the access code, and stays unlocked after a reload', async () => {
   const { unmount } = open();
   await screen.findByText('Ana');
   enter('9999');
@@ -55,8 +55,8 @@ test('only its code unlocks a screen, and that lasts over a reload', async () =>
 
 test.each([
   ['expired', '1234', 0],
-  ['of another code', '4321', 60_000],
-])('an unlock that is %s is forgotten', async (_case, code, forMs) => {
+  ['for another code', '4321', 60_000],
+])('forgets an unlock that is %s', async (_case, code, forMs) => {
   remember(code, forMs);
   open();
   await screen.findByText('Ana');
@@ -64,50 +64,53 @@ test.each([
 });
 
 test.each([
-  ['nothing is remembered', () => {}, true],
+  ['no code is stored', () => {}, true],
   ['local storage is blocked', () => vi.stubGlobal('localStorage', null), true],
-  ['the right code is remembered', () => remember('1234', 60_000), false],
-])('a guess before the list arrives changes nothing when %s', async (_case, prepare, staysLocked) => {
-  prepare();
-  let answer = (_screens: object[]) => {};
-  const list = new Promise((resolve) => (answer = resolve));
-  open({ getEventScreens: () => list });
-  enter('000');
-  screen.getByText('Password required');
-  enter('0000');
-  answer([RECORD]);
-  await screen.findByText('Ana');
-  expect(isLocked()).toBe(staysLocked);
-});
+  ['the correct code is stored', () => remember('1234', 60_000), false],
+])(
+  'ignores a code that is entered before the screen list arrives when %s',
+  async (_case, prepare, staysLocked) => {
+    prepare();
+    let answer = (_screens: object[]) => {};
+    const list = new Promise((resolve) => (answer = resolve));
+    open({ getEventScreens: () => list });
+    enter('000');
+    screen.getByText('Password required');
+    enter('0000');
+    answer([RECORD]);
+    await screen.findByText('Ana');
+    expect(isLocked()).toBe(staysLocked);
+  },
+);
 
-test('a display that starts before the backend finds its screen, and then leaves the list alone', async () => {
+test('finds its screen when the backend starts later, then stops requesting the list', async () => {
   const getEventScreens = vi
     .fn()
-    .mockImplementationOnce(away)
-    .mockImplementationOnce(away)
+    .mockImplementationOnce(fail)
+    .mockImplementationOnce(fail)
     .mockReturnValue([RECORD]);
   open({ getEventScreens });
   await screen.findByText('Screen not found');
-  await pass(5100);
-  await pass(5100);
+  await advance(5100);
+  await advance(5100);
   await screen.findByText('Ana');
-  await pass(20_000);
+  await advance(20_000);
   expect(getEventScreens).toHaveBeenCalledTimes(3);
 });
 
-test('a display tells which view it has, and keeps it while that is unchanged', async () => {
+test('sends the version of its view, and keeps the view while it is unchanged', async () => {
   const getScreenView = vi.fn(({ known_version }: Record<string, unknown>) =>
     known_version === 'Ana' ? '{"unchanged":true}' : viewWith('Ana'),
   );
   open({ getScreenView });
   await screen.findByText('Ana');
-  await pass(21_000);
+  await advance(21_000);
   expect(getScreenView).toHaveLastReturnedWith('{"unchanged":true}');
   screen.getByText('Ana');
   expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
-test('a display follows its record: a deleted race is gone with its view', async () => {
+test('stops showing a race that was deleted', async () => {
   const answerFor = (...race_tokens: string[]) => {
     const races = race_tokens.map((race_token) => ({
       race_token,
@@ -124,27 +127,27 @@ test('a display follows its record: a deleted race is gone with its view', async
   open({ getEventScreens: () => [{ ...RECORD, race_tokens: ['R', 'S'] }], getScreenView });
   await screen.findByText('Race R');
   getScreenView.mockReturnValue(answerFor('S'));
-  await pass(5100);
+  await advance(5100);
   await screen.findByText('Race S');
-  await pass(30_000);
+  await advance(30_000);
   screen.getByText('Race S');
 });
 
-test('while the backend is away the last view stays, marked as old', async () => {
+test('keeps the last view while the backend is unreachable, and marks it as outdated', async () => {
   const getScreenView = vi.fn<() => unknown>(() => viewWith('Ana'));
   open({ getScreenView });
   await screen.findByText('Ana');
-  getScreenView.mockImplementation(away);
-  await pass(21_000);
+  getScreenView.mockImplementation(fail);
+  await advance(21_000);
   screen.getByText('Ana');
   screen.getByText(/Reconnecting/);
 
   getScreenView.mockReturnValue(viewWith('<b>Bo</b>'));
-  await pass(5000);
+  await advance(5000);
   await screen.findByText('<b>Bo</b>');
   expect(screen.queryByText(/Reconnecting/)).toBeNull();
 
   getScreenView.mockReturnValue('{ broken');
-  await pass(5000);
+  await advance(5000);
   await screen.findByText('Screen not found');
 });

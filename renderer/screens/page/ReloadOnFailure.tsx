@@ -3,7 +3,7 @@ import { ScreenMessage } from './ScreenPageFrame';
 
 const RETRY_MS = 5000;
 
-/** Nobody stands at a display to reload it when its screen fails, or the screen's code does not arrive. */
+/** Reloads the page if a screen crashes or its code cannot be loaded, because displays are unattended. */
 export class ReloadOnFailure extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -18,7 +18,7 @@ export class ReloadOnFailure extends Component<{ children: ReactNode }, { hasFai
 
 function Reloading() {
   useEffect(() => {
-    // Only once the server answers: the browser's own error page would stay.
+    // Reloads only when the server responds. Otherwise the browser's error page would stay.
     async function reloadWhenServed(): Promise<void> {
       const answer = await fetch(location.href, { method: 'HEAD' }).catch(() => null);
       if (answer?.ok) location.reload();

@@ -5,15 +5,15 @@ import { describeScreenLock, resolveScreenTitle } from './screenLock';
 interface ScreenLockOverlayProps {
   screenType: string | null | undefined;
   screenToken: string | undefined;
-  /** Empty without one. */
+  /** Empty if there is no error. */
   error: string;
-  /** There is no screen that a code could open. */
+  /** Set while there is no screen to unlock. */
   isDisabled?: boolean;
   buttonText?: string;
-  /** Gets the code trimmed. */
+  /** Called with the trimmed code. */
   onSubmit: (code: string) => void;
   onType: () => void;
-  /** Below the button. */
+  /** Shown below the button. */
   children?: ReactNode;
 }
 

@@ -2,12 +2,12 @@ import { Suspense, useEffect, useRef, type ReactNode } from 'react';
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 interface ScreenPageFrameProps {
-  /** The lock form, for as long as the page is locked. */
+  /** The lock form, or a falsy value while the page is unlocked. */
   lock: ReactNode;
   children: ReactNode;
 }
 
-/** A screen over the whole window. Behind a lock it runs on, blurred and out of reach. */
+/** Fills the window with a screen. While the page is locked, the screen keeps running, but it is blurred and inert. */
 export function ScreenPageFrame({ lock, children }: ScreenPageFrameProps) {
   const content = useRef<HTMLDivElement>(null);
   const isLocked = Boolean(lock);
@@ -25,7 +25,7 @@ export function ScreenPageFrame({ lock, children }: ScreenPageFrameProps) {
   );
 }
 
-/** In place of a screen. */
+/** Shown instead of a screen. */
 export function ScreenMessage({ children }: { children: ReactNode }) {
   return (
     <div className="screen-message" role="status">

@@ -26,7 +26,7 @@ const screensClient = new PageClient({
   link: createScreensLink(location.hostname, settings),
 });
 
-/** Everything that the public sees, with a client of its own. `withTexts` waits for the translations. */
+/** All public pages, with their own GraphQL client. `withTexts` waits for the translations. */
 export function ScreensApp({ withTexts: WithTexts }: { withTexts: ComponentType<{ children: ReactNode }> }) {
   return (
     <ReloadOnFailure>

@@ -9,7 +9,7 @@ import { screenPath } from '../screenPaths';
 import { ScreenMessage } from './ScreenPageFrame';
 import { useEventScreens } from './useLocalScreen';
 
-/** A link to each screen and kiosk of an event, without their codes. */
+/** Lists links to all screens and kiosks of an event, without their access codes. */
 export function ScreensIndex({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { screens, loading } = useEventScreens(eventToken);

@@ -34,9 +34,9 @@ interface ScreenUnlockRecord {
   expiresAt: number;
 }
 
-// Where local storage is blocked the lock works all the same, and nothing is remembered.
+// If local storage is blocked, the lock still works, but no unlock is remembered.
 
-/** Null without both tokens. */
+/** Returns null if a token is missing. */
 export function screenUnlockKey(
   eventToken: string | undefined,
   screenToken: string | undefined,
@@ -44,7 +44,7 @@ export function screenUnlockKey(
   return eventToken && screenToken ? `screenUnlock:${eventToken}:${screenToken}` : null;
 }
 
-/** The code with which this browser unlocked the screen within the last day. Anything else is forgotten. */
+/** Returns the code that unlocked this screen within the last day. Deletes an invalid or expired record. */
 export function readScreenUnlock(key: string | null): string | null {
   const record = parseJsonAnswer<Partial<ScreenUnlockRecord>>(
     withStorage(key, (name) => localStorage.getItem(name)),

@@ -25,13 +25,13 @@ test.each([
   expect(isPublicScreenHost(host, settingsWith(STAGE).publicScreens)).toBe(isPublic);
 });
 
-test.each(['', 'laptop.'])('blank settings do not make "%s" public', (host) => {
+test.each(['', 'laptop.'])('does not treat the host "%s" as public when the settings are blank', (host) => {
   expect(isPublicScreenHost(host, { ...settingsWith(STAGE).publicScreens, domain: '', stageHost: '' })).toBe(
     false,
   );
 });
 
-test('the stage and the real service never mix, nor do their keys', () => {
+test('keeps the stage and the production service separate, and their keys too', () => {
   const real = 'https://races.example/graphql';
   expect(() => publicScreensKey('stage.example', settingsWith(real))).toThrow(
     'SCREENS_STAGE_ENDPOINT_MISMATCH',

@@ -8,8 +8,8 @@ import { createSocketLink } from '../../data/links/socketLink';
 
 type PublicScreens = Settings['publicScreens'];
 
-/** A request into a network that has gone is neither answered nor refused for minutes. */
-const LONGEST_REQUEST_MS = 30_000;
+/** Without a timeout, a request into a lost network stays open for minutes. */
+const REQUEST_TIMEOUT_MS = 30_000;
 
 const isHost = (hostName: string, setting: string) => setting !== '' && hostName === setting.toLowerCase();
 
@@ -19,7 +19,7 @@ export function isPublicScreenHost(hostName: string, { domain, stageHost }: Publ
   return isHost(name, stageHost) || isHost(name, domain) || isBelowDomain;
 }
 
-/** The cloud's key for screens on a public host. A page built for one environment refuses the other's host. */
+/** Returns the cloud's API key for a public host. Throws if the page was built for the other environment. */
 export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: Settings): string {
   const isIsolated = isHost(hostName.toLowerCase(), publicScreens.stageHost);
   const usesStage = cloudApi.graphqlUrl === publicScreens.stageGraphqlUrl;
@@ -28,7 +28,7 @@ export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: 
   return isIsolated ? publicScreens.apiKey : publicScreens.apiKey || cloudApi.apiKey;
 }
 
-/** On a public host to the cloud; anywhere else to the timing backend of the host that served the page. */
+/** Public hosts use the cloud. Other hosts use the timing backend on the computer that served the page. */
 export function createScreensLink(hostName: string, settings: Settings): ApolloLink {
   if (isPublicScreenHost(hostName, settings.publicScreens)) {
     const { graphqlUrl } = settings.cloudApi;
@@ -42,7 +42,7 @@ export function createScreensLink(hostName: string, settings: Settings): ApolloL
 }
 
 async function identity(): Promise<Record<string, string>> {
-  // Nobody can sign in on the page of the screens server, so it goes without the code for that.
+  // Nobody can sign in on the screens server's page, so its bundle leaves out the sign-in code.
   if (import.meta.env.MODE === 'screens') return {};
   const idToken = await (await import('../../data/session/authSession')).getIdToken();
   return idToken ? { Authorization: idToken } : {};
@@ -50,7 +50,7 @@ async function identity(): Promise<Record<string, string>> {
 
 function joinLinks(subscriptions: ApolloLink, uri: string, authorize: () => Promise<Record<string, string>>) {
   const timeLimit = new ApolloLink((operation, forward) =>
-    forward(operation).pipe(timeout(LONGEST_REQUEST_MS)),
+    forward(operation).pipe(timeout(REQUEST_TIMEOUT_MS)),
   );
   const authorization = new SetContextLink(async () => ({ headers: await authorize() }));
   return ApolloLink.split(

@@ -2,9 +2,12 @@ import { useEffect, useState } from 'react';
 import type { EventScreen } from '../../domain/generated/records';
 import { forgetScreenUnlock, readScreenUnlock, storeScreenUnlock } from './screenLock';
 
-/** The lock of a screen on the race's network. The page itself compares the code: a curtain, not a secret. */
+/**
+ * The lock of a screen on the race's local network. The page itself compares the code, so the lock hides the screen but
+ * does not protect its data.
+ */
 export function useLocalLock(key: string | null, screen: EventScreen | undefined) {
-  /** Null while no record is known; empty for a screen without a code. */
+  /** Null until the record is loaded, and empty for a screen without a code. */
   const code = screen ? (screen.access_code ?? '') : null;
   const [unlockedWith, setUnlockedWith] = useState<string | null>(null);
   const [error, setError] = useState('');
@@ -21,7 +24,7 @@ export function useLocalLock(key: string | null, screen: EventScreen | undefined
     if (!code && typed.length < 4) return setError('Password required');
     setUnlockedWith(code ?? '');
     setError('');
-    // A guess before the record is known must not replace a remembered unlock.
+    // A code entered before the record is loaded must not replace a remembered unlock.
     if (code !== null || readScreenUnlock(key) === null) storeScreenUnlock(key, code ?? '');
   }
 

@@ -5,10 +5,10 @@ import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { ScreenViewAnswer } from '../../domain/results/screenViews';
 
 const POLL_MS = 5000;
-/** A request or two may get lost without anybody being told. */
+/** One or two requests may fail before the view counts as outdated. */
 const STALE_MS = 15_000;
 
-/** The event's screens. A display may start before the backend: it asks until it is answered. */
+/** Loads the event's screens. A display may start before the backend, so failed requests are repeated. */
 export function useEventScreens(event_token: string | undefined) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetEventScreensDocument,
@@ -22,7 +22,7 @@ export function useEventScreens(event_token: string | undefined) {
   return { screens: (data ?? previousData)?.getEventScreens ?? null, loading };
 }
 
-/** A screen's view, asked for every few seconds. After a request that fails the last one stays. */
+/** Polls the view of a screen. After a failed request, the last view stays. */
 export function useScreenView(event_token: string | undefined, screen_token: string | undefined) {
   const client = useApolloClient();
   /** Undefined until the first request has ended. */
@@ -31,25 +31,25 @@ export function useScreenView(event_token: string | undefined, screen_token: str
 
   useEffect(() => {
     if (!event_token || !screen_token) return;
-    let isOver = false;
-    let isAsking = false;
-    let answeredAt = Date.now();
+    let isCancelled = false;
+    let isRequesting = false;
+    let respondedAt = Date.now();
     let known_version: string | undefined;
 
     const poll = async () => {
-      if (Date.now() - answeredAt > STALE_MS) setStaleSince(answeredAt);
-      if (isAsking) return;
-      isAsking = true;
+      if (Date.now() - respondedAt > STALE_MS) setStaleSince(respondedAt);
+      if (isRequesting) return;
+      isRequesting = true;
       const variables = { event_token, screen_token, known_version };
-      const answer = await client
+      const response = await client
         .query({ query: GetScreenViewDocument, variables, fetchPolicy: 'no-cache' })
         .catch(() => null);
-      isAsking = false;
-      if (isOver) return;
-      if (!answer) return setShown((last) => last ?? null);
-      answeredAt = Date.now();
+      isRequesting = false;
+      if (isCancelled) return;
+      if (!response) return setShown((last) => last ?? null);
+      respondedAt = Date.now();
       setStaleSince(null);
-      const fresh = parseJsonAnswer<ScreenViewAnswer>(answer.data?.getScreenView);
+      const fresh = parseJsonAnswer<ScreenViewAnswer>(response.data?.getScreenView);
       if (fresh?.unchanged) return;
       known_version = fresh?.version;
       setShown(fresh);
@@ -58,7 +58,7 @@ export function useScreenView(event_token: string | undefined, screen_token: str
     void poll();
     const timer = setInterval(() => void poll(), POLL_MS);
     return () => {
-      isOver = true;
+      isCancelled = true;
       clearInterval(timer);
     };
   }, [client, event_token, screen_token]);

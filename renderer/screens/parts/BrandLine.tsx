@@ -1,6 +1,6 @@
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
-/** Two texts that take turns. */
+/** Shows two texts alternately. */
 export function BrandLine({ texts }: { texts: [string, string] }) {
   return (
     <div className="brand-line">

@@ -7,7 +7,7 @@ import { formatScreenRaceClock } from './screenRaceClock';
 import { ScreenRoot, type ScreenRootProps } from './ScreenRoot';
 import { useFittedText } from './useFittedText';
 
-/** A screen for a TV: it fills the window, under the brand line. */
+/** A screen for a TV. It fills the window below the brand line. */
 export function Display({ className = '', children, ...root }: ScreenRootProps) {
   return (
     <ScreenRoot className={`display ${className}`} {...root}>
@@ -17,7 +17,7 @@ export function Display({ className = '', children, ...root }: ScreenRootProps) 
   );
 }
 
-const SMALLEST_TITLE = 0.5;
+const MIN_TITLE_SCALE = 0.5;
 
 interface DisplayHeaderProps {
   title: string;
@@ -27,7 +27,7 @@ interface DisplayHeaderProps {
 }
 
 export function DisplayHeader({ title, subtitle, children }: DisplayHeaderProps) {
-  const titleRef = useFittedText<HTMLHeadingElement>(`${title} ${subtitle}`, SMALLEST_TITLE);
+  const titleRef = useFittedText<HTMLHeadingElement>(`${title} ${subtitle}`, MIN_TITLE_SCALE);
   return (
     <header className="display-header">
       <h1 ref={titleRef} className="figures one-line">
@@ -43,7 +43,7 @@ export function LiveMarker({ text = 'Live' }: { text?: string }) {
   return <span className="live-marker">{text}</span>;
 }
 
-/** Only while the race processes passings. */
+/** Visible only while the race processes passings. */
 export function LiveClock({
   race,
   pauseOrder,

@@ -7,13 +7,13 @@ import { useFittedText } from './useFittedText';
 
 interface PersonNameProps {
   person: { name?: string | null; gender?: string | null };
-  /** The colour of women at full strength too. */
+  /** Shows the colour for women at full opacity too. */
   isOpaque?: boolean;
-  /** A bitmap font is cut, never written smaller. */
+  /** Cuts a long name instead of reducing its font size, for bitmap fonts. */
   keepsSize?: boolean;
 }
 
-/** A name in the colour of its gender. */
+/** A name in the colour of the participant's gender. */
 export function PersonName({ person, isOpaque = false, keepsSize = false }: PersonNameProps) {
   const mapping = use(GenderMappingContext);
   const color = getParticipantGenderColor(mapping, person, useTheme());

@@ -7,7 +7,7 @@ interface RaceClockProps {
   textAt: (now: number) => string;
 }
 
-/** It ticks by itself, so that the screen around it is drawn only when something changes. */
+/** Renders itself every second, so that the screen around it does not have to. */
 export function RaceClock({ race, textAt }: RaceClockProps) {
   const now = useClockNow(parseClockTimestamp(race?.start_timestamp)?.getTime());
   return (

@@ -7,14 +7,14 @@ import { PersonName } from './PersonName';
 interface ResultCardProps {
   result: ScreenRanking;
   className?: string;
-  /** Stands for a place that is not known. */
+  /** Shown if the place is unknown. */
   noPlace?: string;
-  /** Before the time, and after it. */
+  /** Shown before the time. The children are shown after it. */
   beforeTime?: ReactNode;
   children?: ReactNode;
 }
 
-/** Place and bib, name and team, time and gap. It takes its size from the type size of its list. */
+/** Shows place and bib, name and team, time and gap. Its size follows the font size of the list. */
 export function ResultCard({ result, className = '', noPlace = '-', beforeTime, children }: ResultCardProps) {
   return (
     <li className={`result-card panel ${className}`}>

@@ -5,11 +5,11 @@ import './parts.css';
 
 export interface ScreenRootProps extends ComponentProps<'main'> {
   entry: Pick<ScreenEntryProps, 'eventToken' | 'screenSlug' | 'snapshotEvent'>;
-  /** Stands for the screen's token where the page has none. */
+  /** Identifies the screen if the page has no screen token. */
   name: string;
 }
 
-/** The outermost element of a screen. The names in it take their colours from the event's gender mapping. */
+/** The outermost element of a screen. It provides the event's gender mapping for the colours of names. */
 export function ScreenRoot({ entry, name, ...main }: ScreenRootProps) {
   return (
     <GenderMappingContext value={entry.snapshotEvent?.gender_mapping}>

@@ -1,21 +1,21 @@
-/** A race or a checkpoint among which a screen moves. */
+/** A race or checkpoint in the rotation of a screen. */
 export interface Place {
   key: string;
-  /** When somebody last came by; 0 for never. */
-  lastAt: number;
+  /** The time of the latest arrival, or 0 if there is none. */
+  lastArrivalTs: number;
   hasRows: boolean;
 }
 
 export interface Rotation {
-  /** Null stands for the first place. */
+  /** Null for the first item. */
   key: string | null;
   switchedAt: number;
-  /** The newest arrival that was taken into account. */
+  /** The time of the newest arrival that the rotation has followed. */
   seenAt: number;
 }
 
 const ACTIVE_MS = 30_000;
-const SHORTEST_STAY_MS = 2000;
+const MIN_STAY_MS = 2000;
 const ACTIVE_STAY_MS = 15_000;
 const IDLE_STAY_MS = 30_000;
 
@@ -27,50 +27,50 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
   return [...rows].sort((a, b) => (Number(b.timestamp) || 0) - (Number(a.timestamp) || 0));
 }
 
-/** The first place when its own has left the list, as that of a deleted race. */
-export const shownKey = ({ key }: Rotation, places: readonly Place[]) =>
-  (places.find((place) => place.key === key) ?? places[0])?.key;
+/** Returns the first item's key if the current item was removed, for example with a deleted race. */
+export const shownKey = ({ key }: Rotation, items: readonly Place[]) =>
+  (items.find((item) => item.key === key) ?? items[0])?.key;
 
-/** The next place, or the one before, round the list. From a key that is not in it, the first or the last. */
+/** Returns the next or the previous item, and wraps around. For an unknown key, returns the first or the last item. */
 export function neighbourOf(
   key: string | undefined,
-  places: readonly Place[],
+  items: readonly Place[],
   step: 1 | -1,
 ): Place | undefined {
-  const index = places.findIndex((place) => place.key === key);
-  if (index === -1) return places[step === 1 ? 0 : places.length - 1];
-  return places[(index + step + places.length) % places.length];
+  const index = items.findIndex((item) => item.key === key);
+  if (index === -1) return items[step === 1 ? 0 : items.length - 1];
+  return items[(index + step + items.length) % items.length];
 }
 
-/** Goes where people arrive, with one switch at most. Answers the same record when nothing changes. */
-export function followActivity(rotation: Rotation, places: readonly Place[], now: number): Rotation {
-  const current = shownKey(rotation, places);
-  const { next, seenAt: followedAt } = nextPlace(rotation, current, places, now);
+/** Switches to the item where participants are arriving. Returns the same object if nothing changes. */
+export function followActivity(rotation: Rotation, items: readonly Place[], now: number): Rotation {
+  const current = shownKey(rotation, items);
+  const { next, seenAt: followedAt } = nextItem(rotation, current, items, now);
   const key = next?.key ?? current;
-  const seenAt = places.find((place) => place.key === key)?.hasRows ? followedAt : 0;
+  const seenAt = items.find((item) => item.key === key)?.hasRows ? followedAt : 0;
   if (next && key !== current) return { key: next.key, switchedAt: now, seenAt };
   return seenAt === rotation.seenAt ? rotation : { ...rotation, seenAt };
 }
 
-function nextPlace(
+function nextItem(
   { switchedAt, seenAt }: Rotation,
   current: string | undefined,
-  places: readonly Place[],
+  items: readonly Place[],
   now: number,
 ): { next?: Place; seenAt: number } {
-  // A display whose clock is put back must not stand still for as long.
+  // If the display's clock is set back, the rotation must not stop for that long.
   const stayed = Math.abs(now - switchedAt);
-  if (places.length === 0 || stayed < SHORTEST_STAY_MS) return { seenAt };
+  if (items.length === 0 || stayed < MIN_STAY_MS) return { seenAt };
 
-  const active = places.filter(({ lastAt }) => lastAt >= now - ACTIVE_MS);
+  const active = items.filter(({ lastArrivalTs }) => lastArrivalTs >= now - ACTIVE_MS);
   if (active.length === 0) {
-    const movesOn = places.length > 1 && stayed >= IDLE_STAY_MS;
-    return { next: movesOn ? neighbourOf(current, places, 1) : undefined, seenAt };
+    const movesOn = items.length > 1 && stayed >= IDLE_STAY_MS;
+    return { next: movesOn ? neighbourOf(current, items, 1) : undefined, seenAt };
   }
 
-  const newest = active.reduce((best, place) => (place.lastAt > best.lastAt ? place : best));
-  const followed = { seenAt: Math.max(seenAt, newest.lastAt) };
-  const isFreshElsewhere = newest.lastAt > seenAt && newest.key !== current;
+  const newest = active.reduce((best, item) => (item.lastArrivalTs > best.lastArrivalTs ? item : best));
+  const followed = { seenAt: Math.max(seenAt, newest.lastArrivalTs) };
+  const isFreshElsewhere = newest.lastArrivalTs > seenAt && newest.key !== current;
   if (active.length === 1 || isFreshElsewhere) return { next: newest, ...followed };
   return { next: stayed >= ACTIVE_STAY_MS ? neighbourOf(current, active, 1) : undefined, ...followed };
 }

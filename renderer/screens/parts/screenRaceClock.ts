@@ -7,7 +7,7 @@ import {
   type PauseOrder,
 } from '../../domain/rules/raceClock';
 
-/** The race clock of the screens: that of the workspace without flash and colour. */
+/** The race clock of the workspace, without flashing and colour. */
 export function formatScreenRaceClock(race: RaceClockFields, pauseOrder: PauseOrder, now: number): string {
   const pauses = normalizeRacePauses(race.pauses, pauseOrder);
   return clockText(clockFaceOf(readRaceClock(race.start_timestamp, race, pauses, now)));

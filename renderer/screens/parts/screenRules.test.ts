@@ -27,10 +27,10 @@ describe('clocks', () => {
     ['no start', { process_passings: true }, '--:--:--', '--:--:--'],
     ['before the start', since(-90), '01:30:00', '01:30:00'],
     ['after 100 hours', since(6000), '100:00:00', '100:00:00'],
-    ['a pause without limit', since(60, [40, 30]), '01:00:00', '00:50:00'],
-    ['an open pause without limit', since(60, [40]), '01:00:00', '⏸00:20:00'],
+    ['a pause without a time limit', since(60, [40, 30]), '01:00:00', '00:50:00'],
+    ['an open pause without a time limit', since(60, [40]), '01:00:00', '⏸00:20:00'],
     ['an open pause of a time trial', limited(since(60, [30])), '01:30:00', '-01:00:00'],
-    ['pauses that overlap', limited(since(60, [40, 30], [35, 25])), '01:20:00', '-01:00:00'],
+    ['overlapping pauses', limited(since(60, [40, 30], [35, 25])), '01:20:00', '-01:00:00'],
     ['overtime', limited(since(125)), '+00:05:00', '-00:00:00'],
   ])('%s', (_case, race, onScreens, onShowcase) => {
     expect([formatScreenRaceClock(race, 'BY_START', NOW), showcaseClockText(race, NOW)]).toEqual([
@@ -39,37 +39,37 @@ describe('clocks', () => {
     ]);
   });
 
-  test('pauses as listed count only up to the first that is still to come', () => {
+  test('stops at the first future pause when the pauses are used as listed', () => {
     const race = limited(since(60, [-5, -10], [40, 30]));
     expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
     expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
   });
 });
 
-describe('a screen on A', () => {
-  /** All in seconds before now. */
+describe('a screen that shows race A', () => {
+  /** All arguments are in seconds before now. */
   function follow(stayed: number, seen: number, arrivals: number[]): Rotation {
-    const places = arrivals.map((age, index) => ({
+    const items = arrivals.map((age, index) => ({
       key: 'ABC'[index]!,
-      lastAt: NOW - age * 1000,
+      lastArrivalTs: NOW - age * 1000,
       hasRows: true,
     }));
     return followActivity(
       { key: 'A', switchedAt: NOW - stayed * 1000, seenAt: NOW - seen * 1000 },
-      places,
+      items,
       NOW,
     );
   }
 
   test.each([
-    ['stays for two seconds whatever happens', 1.9, 99, [99, 1], 'A'],
-    ['goes to the only active place', 2, 0, [99, 30], 'B'],
-    ['follows a fresh arrival, and goes no further at once', 20, 9, [9, 1, 9], 'B'],
-    ['stays among active places', 14, 1, [5, 1], 'A'],
-    ['moves on to the next active one, despite an arrival of its own', 15, 9, [1, 99, 9], 'C'],
-    ['stays while all are idle', 29, 40, [40, 50], 'A'],
-    ['moves on among idle ones', 30, 40, [40, 50], 'B'],
-    ['moves on after its clock was put back', -3600, 40, [40, 50], 'B'],
+    ['stays for at least two seconds', 1.9, 99, [99, 1], 'A'],
+    ['switches to the only active race', 2, 0, [99, 30], 'B'],
+    ['follows a new arrival with a single switch', 20, 9, [9, 1, 9], 'B'],
+    ['stays for up to 15 seconds among active races', 14, 1, [5, 1], 'A'],
+    ['moves to the next active race after 15 seconds, despite a new arrival', 15, 9, [1, 99, 9], 'C'],
+    ['stays for up to 30 seconds while all races are idle', 29, 40, [40, 50], 'A'],
+    ['moves on after 30 seconds while all races are idle', 30, 40, [40, 50], 'B'],
+    ['moves on after the clock is set back', -3600, 40, [40, 50], 'B'],
   ])('%s', (_case, stayed, seen, arrivals, key) => {
     expect(follow(stayed, seen, arrivals).key).toBe(key);
   });
@@ -78,8 +78,8 @@ describe('a screen on A', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
   });
 
-  test('shows what is left when its own place is gone', () => {
-    const left = [{ key: 'B', lastAt: 0, hasRows: true }];
+  test('shows the remaining race when its own race is deleted', () => {
+    const left = [{ key: 'B', lastArrivalTs: 0, hasRows: true }];
     expect(shownKey({ key: 'A', switchedAt: NOW, seenAt: 0 }, left)).toBe('B');
   });
 });
@@ -89,6 +89,6 @@ test.each([
   [-60, 60, null],
   [-80, 20, 1],
   [50, 0, -1],
-])('a touch over %i and %i pixels turns by %s', (dx, dy, step) => {
+])('a swipe of %i and %i pixels turns the page by %s', (dx, dy, step) => {
   expect(swipeStep(dx, dy)).toBe(step);
 });

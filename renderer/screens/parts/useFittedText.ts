@@ -1,11 +1,11 @@
 import { useLayoutEffect, useRef } from 'react';
 
-const SMALLEST_SCALE = 0.65;
-/** Below it a text first takes the room of what is only a detail beside it. */
+const MIN_SCALE = 0.65;
+/** Below this scale, the text first takes space from less important text beside it. */
 const COMFORTABLE_SCALE = 0.8;
 
-/** For an element of one line: a text that is too long for it is written smaller before it is cut. */
-export function useFittedText<Element extends HTMLElement>(text: string, smallestScale = SMALLEST_SCALE) {
+/** Reduces the font size of a one-line element until its text fits. Text that is still too long is cut. */
+export function useFittedText<Element extends HTMLElement>(text: string, minScale = MIN_SCALE) {
   const ref = useRef<Element>(null);
   useLayoutEffect(() => {
     const element = ref.current;
@@ -15,25 +15,25 @@ export function useFittedText<Element extends HTMLElement>(text: string, smalles
       element.style.fontSize = '';
       element.classList.remove('needs-room');
       let scale = fittingScale(element);
-      if (scale < Math.max(COMFORTABLE_SCALE, smallestScale)) {
+      if (scale < Math.max(COMFORTABLE_SCALE, minScale)) {
         element.classList.add('needs-room');
         scale = fittingScale(element);
       }
-      if (scale === 1 || smallestScale === 1) return;
+      if (scale === 1 || minScale === 1) return;
       const size = parseFloat(getComputedStyle(element).fontSize);
-      element.style.fontSize = `${size * Math.max(smallestScale, scale)}px`;
+      element.style.fontSize = `${size * Math.max(minScale, scale)}px`;
     };
     fit();
-    // The type around it also grows and shrinks with the number of rows. What a fit itself moves is seen in the next frame.
+    // The font size also depends on the number of rows. Fitting changes sizes too, so it waits for the next frame.
     const observer = new ResizeObserver(() => requestAnimationFrame(fit));
     observer.observe(element.parentElement!);
-    // A font is fetched when one of its letters is first needed.
+    // Browsers load a font when one of its characters is first needed.
     document.fonts?.addEventListener('loadingdone', fit);
     return () => {
       observer.disconnect();
       document.fonts?.removeEventListener('loadingdone', fit);
     };
-  }, [text, smallestScale]);
+  }, [text, minScale]);
   return ref;
 }
 

@@ -12,12 +12,12 @@ import { usePodiumTurns } from './usePodiumRotation';
 export function ScreenPodiumsLowRes(entry: ScreenEntryProps<PodiumsView>) {
   const { screenConfig, snapshotView } = entry;
   const size = podiumSizeOf(screenConfig);
-  const { group, turn, onScrollTime } = usePodiumTurns(entry, size);
+  const { group, turn, onScrollMeta } = usePodiumTurns(entry, size);
   const swipes = useSwipe(turn);
 
   const configured = tokensOf(screenConfig.race_tokens);
-  const ofScreen = configured.length > 0 ? configured : racesOfPairs(screenConfig);
-  const [raceToken, ...otherRaces] = group?.raceToken ? [group.raceToken] : ofScreen;
+  const screenRaces = configured.length > 0 ? configured : racesOfPairs(screenConfig);
+  const [raceToken, ...otherRaces] = group?.raceToken ? [group.raceToken] : screenRaces;
   const race = listOf(snapshotView?.races).find(({ race_token }) => race_token === raceToken);
 
   return (
@@ -36,7 +36,7 @@ export function ScreenPodiumsLowRes(entry: ScreenEntryProps<PodiumsView>) {
             key={group.id}
             className="is-podium"
             rows={group.rankings}
-            onScrollTime={onScrollTime}
+            onScrollMeta={onScrollMeta}
           />
         </>
       ) : (

@@ -14,21 +14,21 @@ import type { PodiumDisplayGroup } from './podiumsModel';
 import { usePodiumPages } from './usePodiumRotation';
 
 const SCROLL_DELAY_MS = 1200;
-/** The first places stand below each other, and a first finisher does not fill the display. */
-const FEWEST_LINES = 3;
+/** Keeps a podium with only one or two finishers from filling the display. */
+const MIN_LINES = 3;
 
-/** The chosen podiums, a page at a time and race after race. */
+/** Shows the selected podiums page by page, one race after another. */
 export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
   const size = podiumSizeOf(entry.screenConfig);
-  const { raceToken, shown, pageKey, hasGroups, turn, onScrollTime } = usePodiumPages(entry, size);
+  const { raceToken, shown, pageKey, hasGroups, turn, onScrollMeta } = usePodiumPages(entry, size);
   const race = listOf(entry.snapshotView?.races).find(({ race_token }) => race_token === raceToken);
   const swipes = useSwipe(turn);
   const displayColumns = useColumnCount();
-  const longest = Math.max(FEWEST_LINES, ...shown.map(({ rankings }) => rankings.length));
-  // A podium that has the display to itself fills it.
-  const columnCount = shown.length === 1 && longest > FEWEST_LINES ? displayColumns : 1;
+  const longest = Math.max(MIN_LINES, ...shown.map(({ rankings }) => rankings.length));
+  // A single podium uses all columns of the display.
+  const columnCount = shown.length === 1 && longest > MIN_LINES ? displayColumns : 1;
   const layout = {
-    '--lines': Math.max(FEWEST_LINES, Math.ceil(longest / columnCount)),
+    '--lines': Math.max(MIN_LINES, Math.ceil(longest / columnCount)),
     '--column-count': columnCount,
   };
   return (
@@ -39,7 +39,7 @@ export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
       {hasGroups ? (
         <div key={pageKey} className="podium-grid" style={layout} {...swipes}>
           {shown.map((group) => (
-            <PodiumGroupCard key={group.id} group={group} size={size} onScrollTime={onScrollTime} />
+            <PodiumGroupCard key={group.id} group={group} size={size} onScrollMeta={onScrollMeta} />
           ))}
         </div>
       ) : (
@@ -52,16 +52,16 @@ export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
 interface PodiumGroupCardProps {
   group: PodiumDisplayGroup;
   size: number;
-  onScrollTime: (groupId: string, millis: number) => void;
+  onScrollMeta: (groupId: string, millis: number) => void;
 }
 
-function PodiumGroupCard({ group, size, onScrollTime }: PodiumGroupCardProps) {
+function PodiumGroupCard({ group, size, onScrollMeta }: PodiumGroupCardProps) {
   const { id, label, code, rankingSegment, rankings } = group;
-  const isByHand = useTouchLayout();
+  const allowManualScroll = useTouchLayout();
   const { distance, viewportRef, contentRef } = useOverflow();
-  const seconds = isByHand ? 0 : scrollSeconds(distance, 18, 10);
+  const seconds = allowManualScroll ? 0 : scrollSeconds(distance, 18, 10);
   const titleRef = useFittedText<HTMLHeadingElement>(label);
-  useEffect(() => onScrollTime(id, seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollTime, id, seconds]);
+  useEffect(() => onScrollMeta(id, seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollMeta, id, seconds]);
 
   return (
     <section className="podium-card panel" aria-label={label}>
@@ -77,7 +77,7 @@ function PodiumGroupCard({ group, size, onScrollTime }: PodiumGroupCardProps) {
       </header>
       <div
         ref={viewportRef}
-        className={`podium-viewport fitted-rows fitted-cards ${isByHand ? 'is-by-hand' : ''} ${seconds > 0 ? 'is-scrolling' : ''}`}
+        className={`podium-viewport fitted-rows fitted-cards ${allowManualScroll ? 'is-by-hand' : ''} ${seconds > 0 ? 'is-scrolling' : ''}`}
         style={scrollVariables(distance, seconds)}
       >
         <ol ref={contentRef}>

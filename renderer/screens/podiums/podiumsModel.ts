@@ -7,7 +7,7 @@ export const PODIUM_ROTATION_MIN_MS = 12_000;
 
 export interface PodiumDisplayGroup {
   id: string;
-  /** The race of the screen's pair, and the one that the view names. */
+  /** The configured race. `raceToken` is the race that the view names. */
   pairRace: string;
   raceToken: string;
   label: string;
@@ -16,7 +16,7 @@ export interface PodiumDisplayGroup {
   rankings: (ScreenRanking & { id: string; place: number })[];
 }
 
-/** The podiums that have somebody on them, in the order of the screen's pairs. */
+/** Returns the podiums that are not empty, in the configured order. */
 export function podiumGroups(
   screen: EventScreen,
   view: PodiumsView | null | undefined,
@@ -61,7 +61,7 @@ export const racesOfPairs = (screen: EventScreen) => [
   ...new Set(podiumPairsOf(screen).map((pair) => pair.race_token)),
 ];
 
-/** The races that have a pair, in the screen's order of races where that names any of them. */
+/** Returns the races with a selected podium, in the order of the screen's races if it names any of them. */
 export function rotatedRaces(screen: EventScreen): string[] {
   const paired = racesOfPairs(screen);
   const ordered = tokensOf(screen.race_tokens).filter((token) => paired.includes(token));
@@ -73,7 +73,7 @@ export interface PodiumPage {
   page: number;
 }
 
-/** Through the pages of a race, then on to the first page of the next race or the one before. */
+/** Moves through the pages of a race, then to the first page of the next or the previous race. */
 export function turnPage(
   { race, page }: PodiumPage,
   step: 1 | -1,

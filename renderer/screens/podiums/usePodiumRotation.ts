@@ -4,7 +4,7 @@ import type { PodiumsView } from '../../domain/results/screenViews';
 import type { ScreenEntryProps } from '../screenEntry';
 import { PODIUM_ROTATION_MIN_MS, podiumGroups, rotatedRaces, turnPage } from './podiumsModel';
 
-/** The race and the page of its podiums that are on show. A page stays until its lists have scrolled. */
+/** Returns the race and the podiums to show. A page stays until its lists have scrolled to their end. */
 export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -17,11 +17,11 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
 
   const raceCount = races.length;
   const race = position.race < raceCount ? position.race : 0;
-  const ofRace = groups.filter(({ pairRace }) => pairRace === races[race]);
-  const pageCount = Math.max(1, Math.ceil(ofRace.length / perPage));
+  const raceGroups = groups.filter(({ pairRace }) => pairRace === races[race]);
+  const pageCount = Math.max(1, Math.ceil(raceGroups.length / perPage));
   const page = position.page < pageCount ? position.page : 0;
   if (race !== position.race || page !== position.page) setPosition({ race, page });
-  const shown = ofRace.slice(page * perPage, (page + 1) * perPage);
+  const shown = raceGroups.slice(page * perPage, (page + 1) * perPage);
   const wait = Math.max(PODIUM_ROTATION_MIN_MS, ...shown.map(({ id }) => scrollTimes[id] ?? 0));
 
   const turn = useCallback(
@@ -33,23 +33,23 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
     return () => clearTimeout(timer);
   }, [turn, wait]);
 
-  const onScrollTime = useCallback(
+  const onScrollMeta = useCallback(
     (id: string, millis: number) =>
       setScrollTimes((times) => (times[id] === millis ? times : { ...times, [id]: millis })),
     [],
   );
   const pageKey = `${race}:${page}:${perPage}`;
-  return { raceToken: races[race], shown, pageKey, hasGroups: groups.length > 0, turn, onScrollTime };
+  return { raceToken: races[race], shown, pageKey, hasGroups: groups.length > 0, turn, onScrollMeta };
 }
 
-/** The one podium that a low-resolution screen shows. */
+/** Returns the single podium that a low-resolution screen shows. */
 export function usePodiumTurns({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
     [screenConfig, snapshotView, size],
   );
   const [position, setPosition] = useState(0);
-  const [scrollTime, onScrollTime] = useState(0);
+  const [scrollTime, onScrollMeta] = useState(0);
   const count = groups.length;
   const index = position < count ? position : 0;
   if (index !== position) setPosition(index);
@@ -64,11 +64,11 @@ export function usePodiumTurns({ screenConfig, snapshotView }: ScreenEntryProps<
   useEffect(() => void (shownAt.current = performance.now()), [index, rotates]);
   useEffect(() => {
     if (!rotates) return;
-    // Each new view starts the wait again, but in a busy race they never stop coming.
+    // Each new view restarts the wait. The limit keeps the rotation going when views arrive all the time.
     const wait = Math.max(PODIUM_ROTATION_MIN_MS, scrollTime);
     const timer = setTimeout(() => turn(1), Math.min(wait, shownAt.current + 2 * wait - performance.now()));
     return () => clearTimeout(timer);
   }, [groups, rotates, scrollTime, turn]);
 
-  return { group: groups[index], turn, onScrollTime };
+  return { group: groups[index], turn, onScrollMeta };
 }

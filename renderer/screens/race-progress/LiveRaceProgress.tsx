@@ -18,7 +18,7 @@ import { ConnectionNotice } from '../page/ConnectionNotice';
 import type { ScreenEntryProps } from '../screenEntry';
 import { ScreenRaceProgress } from './ScreenRaceProgress';
 
-/** The one screen that computes what it shows. The other displays go without the event's stores and its feed. */
+/** The only screen that computes its own data. The others do not load the event's stores and passings. */
 export function LiveRaceProgress(entry: ScreenEntryProps) {
   const event_token = entry.eventToken ?? '';
   return (
@@ -33,9 +33,9 @@ export function LiveRaceProgress(entry: ScreenEntryProps) {
   );
 }
 
-const SETTINGS_MS = 5000;
+const REFRESH_MS = 5000;
 
-/** A display hears of passings, but not of every change of its event and races, and of none while it is connecting. */
+/** The backend notifies a display of passings, but not of every change to the event and its races. */
 function useFreshSettings(): void {
   const client = useApolloClient();
   useEffect(() => {
@@ -47,12 +47,14 @@ function useFreshSettings(): void {
     ];
     const timer = setInterval(() => {
       client.refetchQueries({ include }).catch(() => undefined);
-    }, SETTINGS_MS);
+    }, REFRESH_MS);
     return () => clearInterval(timer);
   }, [client]);
 }
 
-/** Nothing tells a display of a participant who was deleted or added: then its races count others than before. */
+/**
+ * A display is not notified when participants are added or deleted. It recomputes its races when their counts change.
+ */
 function useFreshParticipants(event_token: string): void {
   const { summary } = useEventParticipantSummary(event_token);
   const counts = JSON.stringify(summary?.races_summary);

@@ -10,7 +10,7 @@ import './raceProgress.css';
 import { SHOWN_ROWS, type tallyStatuses } from './raceProgressModel';
 import { useRaceProgressScreen } from './useRaceProgressScreen';
 
-/** How far the field of a race has come, and who leads it. */
+/** Shows how many participants are in the race or have finished, and the live ranking. */
 export function ScreenRaceProgress(entry: ScreenEntryProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const { eventConfig, title, race, tally, isLoading, rows, highlightedId } = useRaceProgressScreen(

@@ -29,7 +29,7 @@ export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) 
 
 export type ProgressRankingRow = ReturnType<typeof rankingRow>;
 
-/** The head of the live ranking; those without a place come last. */
+/** Returns the top of the live ranking. Participants without a place come last. */
 export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
   const placeOf = ({ position }: ProgressRow) => position || Number.MAX_SAFE_INTEGER;
   return progress
@@ -61,12 +61,14 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
   };
 }
 
-/** How long a race stays on show; longer when its list does not fit. */
+/** How long a race stays on screen. Races whose list has to scroll stay longer. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 
-/** The races of the screen, or all. One of them may have been deleted since the display was opened. */
-export function racesInTurn(configured: string[], ofEvent: string[]): string[] {
-  if (configured.length === 0) return ofEvent;
-  return ofEvent.length > 0 ? configured.filter((token) => ofEvent.includes(token)) : configured;
+/** Returns the configured races that still exist, or all races if none are configured. */
+export function racesInTurn(configured: string[], availableRaces: string[]): string[] {
+  if (configured.length === 0) return availableRaces;
+  return availableRaces.length > 0
+    ? configured.filter((token) => availableRaces.includes(token))
+    : configured;
 }

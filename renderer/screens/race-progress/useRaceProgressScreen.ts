@@ -14,13 +14,13 @@ import {
 
 const HIGHLIGHT_MS = 1200;
 
-/** The race that is on show, ranked from the live stores. */
+/** Returns the race to show, with a ranking from the live stores. */
 export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryProps, overflow: number) {
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
-  const ofEvent = tokensOf(races.filter(isSpecificRace).map(({ race_token }) => race_token));
-  const tokens = racesInTurn(tokensOf(screenConfig.race_tokens), ofEvent);
-  const raceToken = tokens[useTurn(tokens.length, raceStayMillis(overflow))];
+  const availableRaces = tokensOf(races.filter(isSpecificRace).map(({ race_token }) => race_token));
+  const tokens = racesInTurn(tokensOf(screenConfig.race_tokens), availableRaces);
+  const raceToken = tokens[useRotationIndex(tokens.length, raceStayMillis(overflow))];
   const record = races.find(({ race_token }) => race_token === raceToken);
 
   const { raceDetails } = useTimeTrialRaceDetails(raceToken, record);
@@ -28,7 +28,7 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const timekeeping = eventConfig?.timekeeping;
   const { classical_progress: progress, classical_progress_loading: isLoading } = results;
   const rows = useMemo(() => {
-    // The participants can arrive before their passings, and their order is no ranking then.
+    // Participants may load before their passings. Until then, their order is not a ranking.
     const isUntimed = isLoading && !progress.some((row) => row.current_race_time_millis);
     return isUntimed ? [] : rankingRows(progress, timekeeping);
   }, [progress, isLoading, timekeeping]);
@@ -44,7 +44,7 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   };
 }
 
-function useTurn(count: number, stayMillis: number): number {
+function useRotationIndex(count: number, stayMillis: number): number {
   const [turn, setTurn] = useState(0);
   const index = turn < count ? turn : 0;
   useEffect(() => {
@@ -55,7 +55,7 @@ function useTurn(count: number, stayMillis: number): number {
   return index;
 }
 
-/** For a moment, the row with a later checkpoint time than any before it. */
+/** Returns the row with the newest checkpoint time, for a short moment after it appears. */
 function useCrossingHighlight(rows: readonly ProgressRankingRow[]): string | null {
   const [highlight, setHighlight] = useState<{ id: string | null; millis: number }>({ id: null, millis: 0 });
   const millis = Math.max(0, ...rows.map((row) => row.lastCheckpointMillis));

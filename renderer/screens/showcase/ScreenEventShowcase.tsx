@@ -10,22 +10,22 @@ import { ShowcaseLine } from './ShowcaseLine';
 import { arrangeShowcase, showcaseClockText, type ShowcaseRace, type ShowcaseRow } from './showcaseModel';
 import { ShowcasePodiumPanel } from './ShowcasePodiumPanel';
 
-/** All races at once: their last finishers, their podiums and their clocks. */
+/** Shows all races at once: latest finishers, podiums and clocks. */
 export function ScreenEventShowcase(entry: ScreenEntryProps<ShowcaseView>) {
   const { screenConfig, snapshotView } = entry;
   const { races, arrivals } = useMemo(
     () => arrangeShowcase(screenConfig, snapshotView),
     [screenConfig, snapshotView],
   );
-  const isByHand = useTouchLayout();
+  const allowManualScroll = useTouchLayout();
   return (
     <Display entry={entry} name="event-showcase">
-      <div className={`showcase ${isByHand ? 'is-by-hand' : ''}`}>
-        <LastFinishers arrivals={arrivals} isByHand={isByHand} />
+      <div className={`showcase ${allowManualScroll ? 'is-by-hand' : ''}`}>
+        <LastFinishers arrivals={arrivals} allowManualScroll={allowManualScroll} />
         <div className="showcase-side">
           <ShowcasePodiumPanel title="MALE PODIUMS" races={races} gender="male" />
           <ShowcasePodiumPanel title="FEMALE PODIUMS" races={races} gender="female" />
-          {races.length > 0 && <RaceClocks races={races} />}
+          {races.length > 0 && <ShowcaseRaceClocksPanel races={races} />}
         </div>
       </div>
     </Display>
@@ -35,7 +35,13 @@ export function ScreenEventShowcase(entry: ScreenEntryProps<ShowcaseView>) {
 const ROW = { width: 0, height: 44 };
 const LIST = { width: 0, height: 12 * ROW.height };
 
-function LastFinishers({ arrivals, isByHand }: { arrivals: ShowcaseRow[]; isByHand: boolean }) {
+function LastFinishers({
+  arrivals,
+  allowManualScroll,
+}: {
+  arrivals: ShowcaseRow[];
+  allowManualScroll: boolean;
+}) {
   const [list, listRef] = useMeasuredSize(LIST);
   const [row, rowRef] = useMeasuredSize(ROW);
   const fitting = Math.max(1, Math.floor(list.height / (row.height || ROW.height)));
@@ -56,7 +62,7 @@ function LastFinishers({ arrivals, isByHand }: { arrivals: ShowcaseRow[]; isByHa
       <div ref={listRef} className="showcase-viewport">
         {arrivals.length === 0 && <p className="showcase-empty">No arrivals yet</p>}
         <ol>
-          {(isByHand ? arrivals : arrivals.slice(0, fitting)).map((arrival, index) => (
+          {(allowManualScroll ? arrivals : arrivals.slice(0, fitting)).map((arrival, index) => (
             <ShowcaseLine
               key={arrival.id}
               ref={index === 0 ? rowRef : undefined}
@@ -72,7 +78,7 @@ function LastFinishers({ arrivals, isByHand }: { arrivals: ShowcaseRow[]; isByHa
   );
 }
 
-function RaceClocks({ races }: { races: ShowcaseRace[] }) {
+function ShowcaseRaceClocksPanel({ races }: { races: ShowcaseRace[] }) {
   return (
     <section className="showcase-panel showcase-clocks panel">
       <h2 className="figures">Race clocks</h2>

@@ -9,7 +9,7 @@ interface ShowcasePodiumPanelProps {
   gender: 'male' | 'female';
 }
 
-/** One gender's podium of each race. What does not fit moves up and back, without end. */
+/** Shows one gender's podium of each race. If the podiums do not fit, they scroll up and down continuously. */
 export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPanelProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const newcomers = useNewcomers(races, gender);
@@ -41,7 +41,7 @@ export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPane
   );
 }
 
-/** Those who came onto a podium last. Nobody is new at the first filling. */
+/** Returns the participants who reached a podium last. Participants in the first view do not count as new. */
 function useNewcomers(races: ShowcaseRace[], gender: 'male' | 'female') {
   const seen = useRef(new Set<string | undefined>());
   const [newcomers, setNewcomers] = useState<(string | undefined)[]>([]);

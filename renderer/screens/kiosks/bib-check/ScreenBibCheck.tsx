@@ -36,7 +36,7 @@ const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {
   status: InfoRounded,
 };
 
-/** Participants type their bib and see how they are registered. */
+/** Participants type their bib to check their registration. */
 export function ScreenBibCheck(entry: ScreenEntryProps) {
   const { t } = useTranslation();
   const { input, isBusy, search, clear, participant, alike, show, races, gender_mapping } =
@@ -84,7 +84,7 @@ interface ParticipantCardProps {
   participant: Participant;
   races: BibRegistration['races'];
   fields: readonly string[] | null | undefined;
-  /** Below the name. */
+  /** Shown below the name. */
   children: ReactNode;
 }
 

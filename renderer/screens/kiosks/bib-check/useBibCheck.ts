@@ -16,7 +16,7 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
   const { setError } = input;
   const [found, setFound] = useState<BibRegistration | null>(null);
   const [isBusy, setIsBusy] = useState(false);
-  /** The search in flight. Its answer counts only while it is still the one. */
+  /** The current search. Responses to earlier searches are ignored. */
   const running = useRef<object | null>(null);
 
   const isLocal = eventToken && !lookupRegistration;
@@ -40,8 +40,8 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
     [eventToken, screenConfig.screen_token, lookupRegistration, setError],
   );
 
-  async function askBackend(event_token: string, bib: string): Promise<BibRegistration> {
-    // A kiosk stands all day: a race may have been added or renamed since it started.
+  async function queryBackend(event_token: string, bib: string): Promise<BibRegistration> {
+    // A kiosk runs all day, so races may have been added or renamed since it started.
     races.refetch().catch(() => undefined);
     const variables = { event_token, bib };
     const { data } = await client.query({
@@ -62,13 +62,13 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
     const request = (running.current = {});
     setError(null);
     setIsBusy(true);
-    const answer = await (lookupRegistration?.(bib) ?? askBackend(eventToken, bib)).catch(() => null);
+    const result = await (lookupRegistration?.(bib) ?? queryBackend(eventToken, bib)).catch(() => null);
     if (running.current !== request) return;
     running.current = null;
     setIsBusy(false);
-    if (!answer) setError({ key: 'Unable to load registration information. Try again.' });
-    else if (!answer.participant) setError({ key: 'No registration found for bib #{{bib}}.', bib });
-    else setFound(answer);
+    if (!result) setError({ key: 'Unable to load registration information. Try again.' });
+    else if (!result.participant) setError({ key: 'No registration found for bib #{{bib}}.', bib });
+    else setFound(result);
   }
 
   function clear(): void {

@@ -15,10 +15,10 @@ import {
 } from './resultParts';
 
 const PRESENTATION_MS = 15_000;
-const SHOWN_SEGMENTS = 6;
+const MAX_SEGMENTS = 6;
 const ENDING_KEYS = ['Escape', 'Enter', ' '];
 
-/** A result over the whole display for a few seconds, to be photographed with. */
+/** Shows a result on the whole display for a few seconds, so that participants can take a photo with it. */
 export function Presentation({ entry, event, onEnd }: ResultProps & { onEnd: () => void }) {
   const { t } = useTranslation();
   const overlay = useRef<HTMLDivElement>(null);
@@ -55,7 +55,7 @@ export function Presentation({ entry, event, onEnd }: ResultProps & { onEnd: () 
         </span>
         <ResultFigure entry={entry} event={event} />
         <GroupOrderChip entry={entry} />
-        <SegmentTiles segments={listOf(entry.segments).slice(0, SHOWN_SEGMENTS)} event={event} />
+        <SegmentTiles segments={listOf(entry.segments).slice(0, MAX_SEGMENTS)} event={event} />
       </div>
       <div className="presentation-person">
         <RankTiles entry={entry} />

@@ -19,7 +19,7 @@ import {
 } from './resultParts';
 
 interface ResultPanelProps extends ResultProps {
-  /** All that were found, the selected entry among them. */
+  /** All matches, including the selected entry. */
   results: readonly RaceCheckEntry[];
   onSelect: (entry: RaceCheckEntry) => void;
   onPresent: () => void;

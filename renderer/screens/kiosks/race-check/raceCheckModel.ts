@@ -10,19 +10,19 @@ import { listOf, tokensOf, type ScreenEntryProps } from '../../screenEntry';
 export const entryOfficialTime = (entry: RaceCheckEntry) =>
   toFiniteNumberOrNull(entry.official_time_millis) ?? toFiniteNumberOrNull(entry.race_time_millis);
 
-type HeldView = RaceCheckView | null | undefined;
+type View = RaceCheckView | null | undefined;
 
-export const isEmptyView = (view: HeldView) =>
+export const isEmptyView = (view: View) =>
   listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
 
-/** All entries for a typed bib: the closest bib first, then the fastest time. */
-export function findEntries(view: HeldView, typed: string): RaceCheckEntry[] {
-  const isSought = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
+/** Finds all entries for a typed bib: closest match first, then fastest time. */
+export function findEntries(view: View, typed: string): RaceCheckEntry[] {
+  const isMatch = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
   const found = [
-    ...listOf(view?.entries).filter(({ bib }) => isSought(bib)),
+    ...listOf(view?.entries).filter(({ bib }) => isMatch(bib)),
     ...listOf(view?.packed_entries).flatMap((race) =>
-      findPacked<RaceCheckEntry, 'bib'>(race, 'bib', isSought),
+      findPacked<RaceCheckEntry, 'bib'>(race, 'bib', isMatch),
     ),
   ];
   const byTime = (a: RaceCheckEntry, b: RaceCheckEntry) =>
@@ -37,13 +37,13 @@ export function isAnyRaceLive({
   snapshotEvent,
 }: ScreenEntryProps<RaceCheckView>): boolean {
   const tokens = tokensOf(screenConfig.race_tokens);
-  const isOwn = (token: string) => (tokens.length > 0 ? tokens.includes(token) : token !== 'all');
+  const isShown = (token: string) => (tokens.length > 0 ? tokens.includes(token) : token !== 'all');
   return listOf(snapshotView?.races ?? snapshotEvent?.races).some(
-    ({ race_token, process_passings }) => race_token && isOwn(race_token) && process_passings,
+    ({ race_token, process_passings }) => race_token && isShown(race_token) && process_passings,
   );
 }
 
-/** Empty for a text that is no date. A day alone is that day wherever the kiosk stands. */
+/** Returns an empty text if the input is not a date. A date without a time is the same day in every time zone. */
 export function formatLongDate(text: string | null | undefined): string {
   const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
   return date?.toLocaleDateString(pageLocale(), { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';
@@ -51,7 +51,7 @@ export function formatLongDate(text: string | null | undefined): string {
 
 interface RankTile {
   kind: 'overall' | 'gender' | 'ageGroup' | 'team' | 'city' | 'group';
-  /** A translation key; for a group its own name. */
+  /** A translation key, or the name of the group. */
   label: string;
   rank: number;
   isHighlighted: boolean;

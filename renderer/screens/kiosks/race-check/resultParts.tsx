@@ -16,7 +16,7 @@ import { formatStatusLabel } from '../kioskModel';
 import { KioskChip } from '../kioskParts';
 import { entryOfficialTime, rankTilesOf } from './raceCheckModel';
 
-// What the result panel and the presentation share.
+// Components shared by the result panel and the presentation.
 
 export interface KioskEvent {
   title: string;
@@ -34,7 +34,7 @@ export function timeText(event: KioskEvent, millis: unknown): string {
   return toFiniteNumberOrNull(millis) === null ? '' : formatRaceTime(event.timekeeping, millis);
 }
 
-/** The time, else the status. */
+/** Returns the time, or the status if there is no time. */
 export const resultText = ({ entry, event }: ResultProps) =>
   timeText(event, entryOfficialTime(entry)) || formatStatusLabel(entry.participant_status);
 
@@ -72,7 +72,7 @@ export function OriginChips({ entry: { team, city, country } }: Pick<ResultProps
   );
 }
 
-/** Only for a group that is ranked by a segment of its own. */
+/** Shown only if the group is ranked by its own segment. */
 export function GroupOrderChip({ entry }: Pick<ResultProps, 'entry'>) {
   const { t } = useTranslation();
   const pink = useTheme().palette.genderColors.female;

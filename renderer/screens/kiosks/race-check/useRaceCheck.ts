@@ -5,7 +5,7 @@ import { findEntries, isEmptyView } from './raceCheckModel';
 
 const MODE_NOTE_MS = 9000;
 
-/** A search looks through the view that the page holds. What it found stays until the next one. */
+/** Searches the view that the page already holds. Results stay until the next search. */
 export function useRaceCheck(view: RaceCheckView | null | undefined) {
   const input = useBibInput();
   const [results, setResults] = useState<RaceCheckEntry[]>([]);
@@ -18,11 +18,11 @@ export function useRaceCheck(view: RaceCheckView | null | undefined) {
     return () => clearTimeout(timer);
   }, []);
 
-  function show(found: RaceCheckEntry[], complaint?: string): void {
+  function show(found: RaceCheckEntry[], errorKey?: string): void {
     setResults(found);
     select(found[0]);
     setIsPresenting(false);
-    input.setError(complaint && found.length === 0 ? { key: complaint, bib: input.bib } : null);
+    input.setError(errorKey && found.length === 0 ? { key: errorKey, bib: input.bib } : null);
   }
 
   function search(): void {
