@@ -53,7 +53,7 @@ const shownNames = (expected: string[]) => waitFor(() => expect(names()).toEqual
 const all = ['Zoë IN_RACE', 'Ana IN_RACE', 'Leo DNF'];
 
 describe('the data grid', () => {
-  it('draws a changed record anew, also cells that show another of its fields', async () => {
+  it('redraws the row of a changed record, including cells that show its other fields', async () => {
     const { change } = show();
     await shownNames(all);
     change({ rows: runners.map((row) => (row.id === '2' ? { ...row, status: 'FINISH' } : row)) });
@@ -62,7 +62,7 @@ describe('the data grid', () => {
     await shownNames(all.slice(1));
   });
 
-  it('sorts by a click on a head, and then searches', async () => {
+  it('sorts when a header is clicked, and searches the sorted rows', async () => {
     const { grid } = show({ noResultsLabel: 'Nobody found' });
     await shownNames(all);
     fireEvent.click(screen.getByText('Name'));
@@ -73,7 +73,7 @@ describe('the data grid', () => {
     expect(await screen.findByText('Nobody found')).toBeTruthy();
   });
 
-  it('filters by a list that is typed, and leaves the text as it was typed', async () => {
+  it('filters by a typed list of values without changing the typed text', async () => {
     show();
     await shownNames(all);
     fireEvent.click(screen.getByLabelText('Status Menu'));
@@ -88,7 +88,7 @@ describe('the data grid', () => {
     await shownNames(['Leo DNF']);
   });
 
-  it('leaves search and pages to the backend when it holds one page only', async () => {
+  it('leaves searching and paging to the backend when it holds only one page', async () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
     const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
@@ -100,12 +100,12 @@ describe('the data grid', () => {
     fireEvent.click(screen.getByLabelText('Go to next page'));
     expect(onPaginationModelChange).toHaveBeenCalledWith({ page: 1, pageSize: 100 });
 
-    // Somebody else deletes what stood on the page.
+    // Another user deletes the rows of this page.
     change({ rowCount: 90 });
     expect(onPaginationModelChange).toHaveBeenLastCalledWith({ page: 0, pageSize: 100 });
   });
 
-  it('gives a file the order of the screen, also for rows of other pages', async () => {
+  it('exports the rows of all pages in the order on screen', async () => {
     const list: Runner[] = Array.from({ length: 2500 }, (_, index) => ({
       id: String(index),
       name: `Runner ${(index * 7) % 2500}`,
@@ -136,7 +136,7 @@ describe('the data grid', () => {
     expect((await files[0]!.text()).replace('\uFEFF', '').split('\r\n')).toEqual(expected);
   });
 
-  it('folds a group in sight only: exports still get its rows', async () => {
+  it('hides the rows of a collapsed group on screen, but still exports them', async () => {
     const { grid } = show();
     await shownNames(all);
     act(() => grid.current!.groupBy(['status']));
@@ -148,7 +148,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(5));
   });
 
-  it('offers a menu for the chosen rows in sight, and forgets them after a press elsewhere', async () => {
+  it('opens a menu for the selected rows on this page, and clears the selection on a click elsewhere', async () => {
     const remove = vi.fn();
     function Screen() {
       const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
@@ -185,7 +185,7 @@ describe('the data grid', () => {
     expect(screen.getByText('chosen:')).toBeTruthy();
   });
 
-  it('works with rows, groups and columns whose names hold characters of HTML', async () => {
+  it('accepts special HTML characters in the names of rows, groups and columns', async () => {
     const name = `"St. John's" <A&C>`;
     const onRowClick = vi.fn();
     const { grid } = show({
@@ -205,7 +205,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(1));
   });
 
-  it('keeps its layout when columns come and go', async () => {
+  it('keeps its layout when columns are added or removed', async () => {
     const onStateChange = vi.fn();
     const initialState = {
       columns: { columnVisibilityModel: { status: false }, orderedFields: ['status', 'name'] },
@@ -225,7 +225,7 @@ describe('the data grid', () => {
     change({ columns: three });
     expect(fields()).toEqual(['status', 'name', 'penalty']);
 
-    // A search may find nobody with a status or a penalty.
+    // Columns disappear when a search finds no row with a status or a penalty.
     act(() => grid.current!.setColumnVisible('penalty', false));
     change({ columns: [columns[0]!] });
     expect(fields()).toEqual(['name']);
@@ -233,7 +233,7 @@ describe('the data grid', () => {
     expect(fields()).toEqual(['status', 'name']);
   });
 
-  it('obeys a screen that shows or hides a column as soon as it opens', async () => {
+  it('lets a screen show or hide a column as soon as the grid opens', async () => {
     function Screen() {
       const grid = useRef<GridHandle>(null);
       useEffect(() => grid.current!.setColumnVisible('status', false), []);
@@ -246,7 +246,7 @@ describe('the data grid', () => {
     expect(screen.queryByText('Status')).toBeNull();
   });
 
-  it('lets cells hold controls with a state of their own', async () => {
+  it('lets cells contain controls that have state', async () => {
     function Counter() {
       const [count, setCount] = useState(0);
       return <button onClick={() => setCount(count + 1)}>{`pressed ${count}`}</button>;
@@ -262,7 +262,7 @@ describe('the data grid', () => {
     expect(onSelectionChange).not.toHaveBeenCalled();
   });
 
-  it('hands over an edited cell, and shows what the rows then hold', async () => {
+  it('reports an edited cell, and shows the value that its row then has', async () => {
     const onRowEdit = vi.fn();
     show({ columns: [{ field: 'status', editable: (row) => row.id === '1' }], onRowEdit });
     const cellOf = (id: string) => rowOf(id).querySelector('[col-id=status]')!;
@@ -279,7 +279,7 @@ describe('the data grid', () => {
     expect(cellOf('1').textContent).toBe('IN_RACE');
   });
 
-  it('hands over an open cell before the click that leaves it, or closes the grid, does its work', async () => {
+  it('reports an open edit before a click elsewhere takes effect, and when the grid closes', async () => {
     const onRowEdit = vi.fn();
     const type = async (value: string) => {
       fireEvent.keyDown(rowOf('1').querySelector('[col-id=status]')!, { key: 'F2' });

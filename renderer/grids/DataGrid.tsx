@@ -11,7 +11,9 @@ import { CascadingContextMenu } from './panels/CascadingContextMenu';
 import { GridRefreshFooter } from './panels/GridRefreshFooter';
 import { useDataGrid } from './useDataGrid';
 
-/** The one data grid of the page. Screens give it column records and rows, and never see what draws them. */
+/**
+ * The data grid of all screens. They pass in columns and rows, and do not depend on the library that draws the grid.
+ */
 export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;

@@ -4,9 +4,9 @@ import type { ReadPart } from './export/readAllRows';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './state/gridHandle';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
-/** What a row menu acts on. */
+/** The rows that a row menu applies to. */
 export interface GridMenuTarget<Row> {
-  /** The ids chosen, on other pages too; only the clicked row's when it was not among them. */
+  /** The ids of the selected rows, including those on other pages. Only the clicked row, if it was not selected. */
   selection: readonly string[];
   /** The row under the pointer. */
   row: Row;
@@ -15,9 +15,9 @@ export interface GridMenuTarget<Row> {
 export interface DataGridProps<Row extends object> {
   columns: readonly NoInfer<GridColumn<Row>>[];
   rows: readonly Row[];
-  /** A row keeps its id for as long as it is the same thing. */
+  /** Must stay the same when the record changes. */
   getRowId: (row: Row) => string;
-  /** What the grid shows, told to assistive technology. */
+  /** The accessible name of the grid. */
   label: string;
   apiRef?: Ref<GridHandle>;
 
@@ -28,43 +28,43 @@ export interface DataGridProps<Row extends object> {
   noRowsLabel?: string;
   noResultsLabel?: string;
 
-  /** Stands above the columns; may hold `GridQuickFilter` and other parts that know the grid. */
+  /** Shown above the columns. It may contain `GridQuickFilter` and other parts that use the grid's context. */
   toolbar?: ReactNode;
   /** Replaces the standard footer; null for none. */
   footer?: ReactNode;
-  /** In pixels, or a CSS length; absent: the height of the surrounding box. */
+  /** In pixels or as a CSS length. By default the grid fills the surrounding element. */
   height?: number | string;
-  /** Grows with its rows instead of scrolling; for a few dozen rows. */
+  /** Makes the grid as high as its rows, without scrolling. Only for a few dozen rows. */
   autoHeight?: boolean;
   minWidth?: number;
-  /** False: no sorting, hiding, pinning or grouping by the user. */
+  /** False hides the menu for sorting, hiding, pinning and grouping. */
   columnMenu?: boolean;
   reorderableColumns?: boolean;
 
-  /** "server": `rows` are one page of `rowCount`, already searched; the grid reports what is asked for. */
+  /** With "server", `rows` is one page of `rowCount` rows, and the backend searches and pages the list. */
   paginationMode?: 'client' | 'server';
   rowCount?: number;
-  /** The backend gives any part of the list, so that a file can hold all pages, and filters it by its columns. */
+  /** Loads any part of the list from the backend. It enables exports of all pages, and filters on stored columns. */
   readPart?: ReadPart<Row>;
-  /** Without page sizes all rows stand in one list. */
+  /** Without page sizes, the grid shows all rows in one list. */
   pageSizeOptions?: readonly number[];
   paginationModel?: GridPaginationModel;
   onPaginationModelChange?: (model: GridPaginationModel) => void;
   filterModel?: GridFilterModel;
   onFilterModelChange?: (model: GridFilterModel) => void;
 
-  /** The ids of the chosen rows; without them rows cannot be chosen. */
+  /** The ids of the selected rows. */
   selectedIds?: readonly string[];
   onSelectionChange?: (ids: string[]) => void;
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
   onRowClick?: (row: Row) => void;
-  /** A double click on a row, or Enter. */
+  /** Called on a double click, and on Enter. */
   onRowOpen?: (row: Row) => void;
-  /** An edited cell: its row, and the one field that changes. The grid shows what `rows` then holds. */
+  /** Called with the row and the one field that was edited. The grid shows the new value once `rows` contains it. */
   onRowEdit?: (row: Row, change: Partial<Row>) => void;
 
-  /** Taken when the grid appears. */
+  /** Only read on the first render. */
   initialState?: GridState;
-  /** After a change of columns, sorting or grouping. */
+  /** Called after a change to the columns, the sorting or the grouping. */
   onStateChange?: (state: GridState) => void;
 }

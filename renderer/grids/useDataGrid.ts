@@ -20,7 +20,7 @@ import { nextSort } from './library/GridHeader';
 import { gridLook } from './library/gridLibrary';
 import { headerFieldAt, rowIdAt } from './library/libraryIds';
 import { useLibraryGrid } from './library/useLibraryGrid';
-import { GroupHead } from './rows/groupRows';
+import { GroupHeader } from './rows/groupRows';
 import { useGridView } from './state/useGridView';
 import { useLatest } from './state/useLatest';
 import { useRowSelection } from './state/useRowSelection';
@@ -30,7 +30,7 @@ interface ColumnMenuTarget {
   position: { top: number; left: number };
 }
 
-/** Joins what the grid shows, the library that draws it, and what the user does with it. */
+/** Connects the rows and columns, the library that draws them, and the user's input. */
 export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { columns: columnList, onStateChange, columnMenu: hasColumnMenu = true } = props;
   const { t } = useTranslation();
@@ -134,11 +134,11 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
       onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
         const field = headerFieldAt(event.target);
         if (!field) {
-          const head = groupHeadAt(event.target, view.shown);
-          if (!head) return selection.events.onKeyDown(event);
+          const header = groupHeaderAt(event.target, view.shown);
+          if (!header) return selection.events.onKeyDown(event);
           if (event.key !== 'Enter' && event.key !== ' ') return;
           event.preventDefault();
-          return view.toggleGroup(head.id);
+          return view.toggleGroup(header.id);
         }
         if (event.key === 'Enter' && (columns.get(field)?.sortable ?? true)) {
           const sort = sortModel.find((item) => item.field === field)?.sort;
@@ -157,14 +157,14 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   };
 }
 
-/** A custom field may be called like a column of its own: the first column of a field stays. */
+/** A custom field may have the same name as a built-in column. The first column with that name wins. */
 function columnsByField(columns: readonly AnyColumn[]): ReadonlyMap<string, AnyColumn> {
   const byField = new Map<string, AnyColumn>();
   for (const column of columns) if (!byField.has(column.field)) byField.set(column.field, column);
   return byField;
 }
 
-function groupHeadAt(target: EventTarget, shown: readonly unknown[]): GroupHead | undefined {
+function groupHeaderAt(target: EventTarget, shown: readonly unknown[]): GroupHeader | undefined {
   const id = rowIdAt(target);
-  return shown.find((row): row is GroupHead => row instanceof GroupHead && row.id === id);
+  return shown.find((row): row is GroupHeader => row instanceof GroupHeader && row.id === id);
 }

@@ -6,8 +6,7 @@ interface CellIconProps {
 }
 
 /**
- * The toolkit's icons cost as much to draw as a whole row, and a race shows thousands of rows: cells take
- * these plain pictures in the colour of their text.
+ * Plain SVG icons in the colour of the cell's text. An icon of the widget library takes as long to draw as a whole row.
  */
 function cellIcon(path: string) {
   return function CellIcon({ size = 16, style }: CellIconProps) {

@@ -8,18 +8,18 @@ import { ReasonIcon } from './cellIcons';
 import { rankColor, textColorOn } from './colors';
 import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 
-/** What cells show for a missing value of results, laps and segments. */
+/** Shown in the cells of results, laps and segments that have no value. */
 export const NO_VALUE = '—';
 
-/** Several words may take two lines. A single one is cut, and says so. */
+/** Headers of several words may take two lines. A single word is cut off with an ellipsis. */
 export function headTextClass(headerName: string): string {
   return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 
-/** Of a column whose header, in capitals and with an icon, shall be read whole. */
+/** The width at which the whole header is visible, in capitals and with an icon. */
 export const widthOfHeader = (header: string) => 44 + header.length * 8;
 
-/** Of a column that shows the longest times of the event's precision. */
+/** The width that the longest race times need at the event's precision. */
 export const widthOfTime = (timekeeping: string | null | undefined) =>
   20 + formatRaceTime(timekeeping, 10 * HOUR).length * 7.5;
 
@@ -33,7 +33,7 @@ interface CellChipProps {
   children: ReactNode;
 }
 
-/** A small coloured label. Cells are drawn by the hundred while scrolling, so this is one plain element. */
+/** A small coloured label. Hundreds of them are drawn while scrolling, so it is a single plain element. */
 export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
   const colors = outlined
     ? { borderColor: color, color }
@@ -49,12 +49,11 @@ export function CellChip({ color, textColor, outlined, tooltip, className, style
   );
 }
 
-/** The placeholder of a missing value, paler than a value. */
 export function MissingValue({ theme }: { theme: Theme }) {
   return <span style={{ color: theme.palette.text.disabled }}>{NO_VALUE}</span>;
 }
 
-/** The quiet background of a chip that holds a time. */
+/** The subtle background of a chip that contains a time. */
 export function chipBackground({ palette }: Theme, percent: number): string {
   return `color-mix(in srgb, ${palette.custom.intervalChipBackground} ${percent}%, transparent)`;
 }
@@ -69,7 +68,7 @@ export function participantStatusColor(status: unknown, { palette }: Theme): str
   return palette.participantStatusColors[String(status)] ?? palette.participantStatusColors.default;
 }
 
-/** The dark red of a disqualification is for backgrounds: a time in it could not be read. */
+/** The dark red of disqualified participants is only legible as a background, so texts use the red of DNF. */
 export function statusTextColor(status: unknown, theme: Theme): string {
   return participantStatusColor(status === 'DSQ' ? 'DNF' : status, theme);
 }
@@ -78,12 +77,11 @@ export function passingStatusColor(status: unknown, { palette }: Theme): string 
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }
 
-/** The text of a field, or an empty one when it holds none. */
+/** The trimmed text, or an empty text when the value is not a text. */
 export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
-/** Is the participant out of the race? */
 export function isExcludedParticipant(row: ParticipantFields): boolean {
   return isOutOfRaceStatus(typeof row.participant_status === 'string' ? row.participant_status : row.status);
 }
@@ -106,7 +104,7 @@ export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): Re
   );
 }
 
-/** The seconds that were added to a participant's time, or taken off it: "+60s"; empty without any. */
+/** The penalty or bonus as text, such as "+60s". Empty when there is none. */
 export function penaltyOrRewardText(row: ParticipantFields): string {
   const seconds = Number(row.penalty_or_reward_time_seconds);
   if (!Number.isFinite(seconds) || seconds === 0) return '';
@@ -131,7 +129,7 @@ export interface PositionChangeDisplay {
   available: boolean;
 }
 
-/** Positions gained or lost, from a number or from a text like "+3", "-1" or "=". */
+/** Reads the positions gained or lost from a number, or from a text such as "+3", "-1" or "=". */
 export function positionChangeDisplay(value: unknown): PositionChangeDisplay {
   if (typeof value === 'number') return signedChange(Number.isFinite(value) ? value : 0);
   const text = trimmedText(value);

@@ -13,7 +13,7 @@ export function rankColor(rank: number | null | undefined, { palette }: Theme): 
   return [first, second, third, fourth, fifth][Number(rank) - 1] ?? neutral;
 }
 
-/** Colour of a text about a participant; male participants take `maleColor`, the primary text colour unless given. */
+/** The text colour for a participant. Male participants get `maleColor`. */
 export function getParticipantGenderColor(
   genderMapping: GenderMapping | null | undefined,
   participant: { gender?: string | null } | null | undefined,
@@ -28,7 +28,10 @@ export function getParticipantGenderColor(
 
 const textColors = new Map<string, string>();
 
-/** The colour in which a text can be read on a background; none for a translucent one, where the page's own serves. */
+/**
+ * Black or white, whichever is legible on the background. Undefined for a translucent background, which needs no other
+ * text colour.
+ */
 export function textColorOn(background: string | undefined): string | undefined {
   if (!background?.startsWith('#')) return undefined;
   const color = textColors.get(background) ?? (getContrastRatio(background, '#fff') >= 3 ? '#fff' : '#000');

@@ -6,82 +6,84 @@ import type { ReaderAddresses } from '../../domain/stores/readerAddresses';
 
 export interface GridCell<Row> {
   row: Row;
-  /** What `valueGetter` gave, else the row's own field. */
+  /** The result of `valueGetter`, or the row's own field without one. */
   value: unknown;
   field: string;
-  /** Every row that the grid holds, for cells that compare a row with the others. */
+  /** All rows of the grid, for cells that compare a row with the others. */
   allRows: () => readonly Row[];
 }
 
 export interface GridEditCell<Row> extends GridCell<Row> {
-  /** The letter or digit with which the operator began the edit. */
+  /** The character with which the user started the edit. */
   typedKey?: string;
-  /** The value that is stored when the edit ends. */
+  /** Sets the value that is stored when the edit ends. */
   setValue: (value: unknown) => void;
   /** Ends the edit and stores the value. */
   finish: () => void;
 }
 
-/** A column that shows one field of its rows. The compiler refuses it in a grid whose rows lack that field. */
+/** A column that shows one field of its rows. The compiler rejects it in a grid whose rows lack that field. */
 export type FieldColumn<Row, Field extends keyof Row> = ColumnSettings<Row> & { field: Field };
 
-/** A column whose value is computed from several fields, or drawn without one. */
+/** A column that computes its value from several fields, or that has none. */
 export type ComputedColumn<Row> = ColumnSettings<Row> & { valueGetter: unknown };
 
-/** One column of a grid of `Row`s. */
 export type GridColumn<Row> =
   FieldColumn<Row, keyof Row> | ComputedColumn<Row> | (ColumnSettings<Row> & { type: 'actions' });
 
-/** Rows and columns as the grid itself sees them: it knows no field by name. Screens name their row. */
+/** The grid itself handles rows and columns of any type. Screens use `GridColumn` with the type of their rows. */
 export type GridRow = Readonly<Record<string, unknown>>;
 export type AnyColumn = ColumnSettings<GridRow>;
 
 export interface ColumnSettings<Row> {
-  /** The column's key in sorting, filters, layouts and exports; unique within one grid. */
+  /** Identifies the column in sorting, filters, layouts and exports. Must be unique within a grid. */
   field: string;
   headerName?: string;
-  /** Chooses the filter operators; "actions" columns hold controls and are never exported. */
+  /** Determines the filter operators. Columns of type "actions" contain controls and are never exported. */
   type?: 'string' | 'number' | 'actions';
   width?: number;
-  /** Share of the free width, used instead of `width`. */
+  /** The column's share of the free width, used instead of `width`. */
   flex?: number;
   minWidth?: number;
   maxWidth?: number;
   align?: 'left' | 'center' | 'right';
   headerAlign?: 'left' | 'center' | 'right';
-  /** May the user show and hide the column? These and the next flags are true unless set. */
+  /** Whether the user can hide the column. This and the next three flags are true by default. */
   hideable?: boolean;
   groupable?: boolean;
   sortable?: boolean;
   filterable?: boolean;
-  /** The backend holds this text of every participant or passing, and can filter a whole list by it. */
+  /** Whether the backend stores this text, and can therefore filter the whole list by it. */
   isStoredText?: boolean;
-  /** The event's organiser named it. */
+  /** Whether this is one of the event's custom fields. */
   isCustomField?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
-  /** The column's name in files and menus, where no icon tells it from another one. */
+  /** The name in files and menus, for columns whose header needs its icon to be understood. */
   exportName?: string;
-  /** Somebody typed it, perhaps in a public form: a spreadsheet must not take it for a formula. */
+  /**
+   * Whether people type this text, possibly in a public form. Exports then prevent spreadsheets from running it as a
+   * formula.
+   */
   isTypedText?: boolean;
-  /** The value that is sorted, searched, filtered, grouped and exported; absent: the row's own field. */
+  /** The value for sorting, searching, filtering, grouping and exports. By default the row's own field. */
   valueGetter?: (value: unknown, row: Row) => unknown;
-  /** Orders two rows, ascending, where the value is a text that stands for numbers. */
+  /** Compares two rows in ascending order, for columns whose text represents a number. */
   sortComparator?: (a: Row, b: Row) => number;
   groupingValueGetter?: (value: unknown, row: Row) => unknown;
-  /** The value as text: shown when there is no `renderCell`, and exported. */
+  /** The text for exports, and for the cell when there is no `renderCell`. */
   valueFormatter?: (value: unknown, row: Row) => string;
   renderHeader?: () => ReactNode;
-  /** Draws the cell; called for every visible cell while scrolling, so keep it light. */
+  /** Draws the cell. It runs for every visible cell while scrolling, so it must be fast. */
   renderCell?: (cell: GridCell<Row>) => ReactNode;
-  /** A panel beside the cell while it is pointed at, for more than the text of a `data-tooltip` can tell. */
+  /** A panel next to the hovered cell, for details that do not fit into a `data-tooltip`. */
   renderTooltip?: (row: Row) => ReactNode;
   editable?: boolean | ((row: Row) => boolean);
-  /** Draws the cell while it is edited; absent: a text field. */
+  /** Draws the cell during an edit. By default a text field. */
   renderEditCell?: (cell: GridEditCell<Row>) => ReactNode;
 }
 
-/** A column for each checkpoint of a race; `field` is also the key into the row's `checkpointStats`. */
+/** Describes the column of one checkpoint. `field` is also its key in the row's `checkpointStats`. */
 export interface CheckpointDefinition {
   field: string;
   label?: string;
@@ -89,7 +91,7 @@ export interface CheckpointDefinition {
   isFinish?: boolean;
 }
 
-/** A column for each sector of a lap; `field` is also the key into the row's `sectorTimes`. */
+/** Describes the column of one sector. `field` is also its key in the row's `sectorTimes`. */
 export interface SectorDefinition {
   field: string;
   label?: string;
@@ -97,19 +99,19 @@ export interface SectorDefinition {
   tooltip?: string;
 }
 
-/** What the column factories are given; each reads only what it needs. */
+/** The options of all column factories. Each factory reads only some of them. */
 export interface ColumnFactoryOptions {
   t: TFunction;
   theme: Theme;
   genderMapping?: GenderMapping | null;
-  /** Precision of every duration shown. */
+  /** The precision of race times. */
   timekeeping?: string | null;
   showParticipantStatus?: boolean;
-  /** Narrow places: the day of a passing stands in its tooltip only. */
+  /** Shows the day of a passing only in the tooltip, to save space. */
   hidesDay?: boolean;
   showReferenceChipTrace?: boolean;
   participantChip?: string | null;
-  /** Of readers whose names do not tell them apart. */
+  /** The addresses of readers that share their name with another reader. */
   readerAddresses?: ReaderAddresses;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;

@@ -1,13 +1,13 @@
 import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain/generated/records';
 
-// What the shared columns read of a row. Every field may be missing, which gives an empty cell, so a column
-// fits each grid whose rows do not contradict it. A column for one grid alone is typed by that grid's row.
+// The fields that shared columns read from a row. All are optional, and a missing field leaves the cell empty. Columns
+// that belong to a single grid use the type of its rows instead.
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
 export type ParticipantFields = Optional<
   Omit<Participant, 'custom_fields'> & {
-    /** A list of names and values, or the same as JSON. */
+    /** A list of names and values, or the same list as JSON text. */
     custom_fields: unknown;
 
     primary_group_id: string;
@@ -60,7 +60,7 @@ export type LapFields = Optional<{
   sectors: readonly (SectorFields | null)[];
 }>;
 
-/** The figures of a laps race, under each name that its rows give them. */
+/** The numbers of a laps race. Some have one name in the backend's rows and another in those of a grid. */
 type LapsFigure =
   | 'completed_laps_count'
   | 'target_laps'
@@ -71,7 +71,6 @@ type LapsFigure =
   | `tt_${'gap' | 'interval'}_${'millis' | 'laps'}`
   | `fastest_lap_${'millis' | 'no'}`;
 
-/** A participant's standing in a laps race. */
 export type LapsRaceFields = Optional<
   Record<LapsFigure, number> &
     Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'pace' | 'tt_average_pace', string> & {
@@ -98,7 +97,7 @@ export type SegmentFields = Optional<{
   segment_rank: number;
 }>;
 
-/** A participant's times over all segments of a classical race. */
+/** A participant's times for all segments of a classical race. */
 export type SegmentTimesFields = Optional<{
   participant_status: string;
   segments: readonly Optional<{ name: string; segment_time_millis: number; display_time: string }>[];

@@ -9,7 +9,7 @@ import * as laps from './lapsRaceColumns';
 import * as participant from './participantColumns';
 import { paceColumn, podiumRankColumn, raceTimeColumn } from './resultColumns';
 
-/** Who a row of times belongs to. */
+/** The columns that identify the participant in lists of times. */
 export function whoColumns(options: ColumnFactoryOptions) {
   return [
     participant.bibColumn(options),
@@ -29,7 +29,7 @@ export function segmentEntry(row: SegmentTimesFields, name: string | null | unde
   return row.segments?.find((entry) => entry.name === name);
 }
 
-/** The participant, then one time for each segment of the race. */
+/** The participant's columns, followed by one column for each segment. */
 export function segmentTimesGridColumns(
   options: ColumnFactoryOptions,
   raceSegments: readonly Segment[],
@@ -83,14 +83,14 @@ const PODIUM_DETAILS = [
   ['country', participant.countryColumn],
 ] as const;
 
-/** The fields that get a column on this podium: those that somebody on it has. */
+/** Returns the optional fields for which at least one row of the podium has a value. */
 export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
   return PODIUM_DETAILS.map(([field]) => field).filter((field) =>
     rows.some((row) => trimmedText(row[field])),
   );
 }
 
-/** A podium is only read: nothing on it is sorted, filtered or grouped. */
+/** Podium grids cannot be sorted, filtered or grouped. */
 export function podiumGridColumns(
   options: ColumnFactoryOptions,
   { isTimeTrial, details }: { isTimeTrial: boolean; details: readonly string[] },

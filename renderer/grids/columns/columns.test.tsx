@@ -28,7 +28,7 @@ const options: ColumnFactoryOptions = {
 
 afterEach(() => void vi.unstubAllEnvs());
 
-/** The cell as the grid draws it. */
+/** Draws the cell in the same way as the grid. */
 function drawn(column: AnyColumn, row: GridRow): HTMLElement {
   const cell = document.createElement('div');
   const content = column.renderCell?.({
@@ -50,41 +50,51 @@ describe('participant cells', () => {
   const shirt = participant.customFieldColumns(options)[0]!;
 
   it.each([
-    ['an own start time is starred', name, { name: 'Ana', individual_start_time: '09:00' }, 'Ana *'],
-    ['a penalty is told in seconds', name, { name: 'Ana', penalty_or_reward_time_seconds: 30 }, 'Ana+30s'],
     [
-      'a bonus is cut to whole seconds',
+      'adds an asterisk for an individual start time',
+      name,
+      { name: 'Ana', individual_start_time: '09:00' },
+      'Ana *',
+    ],
+    ['shows a penalty in seconds', name, { name: 'Ana', penalty_or_reward_time_seconds: 30 }, 'Ana+30s'],
+    [
+      'shows a bonus without its fraction',
       name,
       { name: 'Ana', penalty_or_reward_time_seconds: -15.7 },
       'Ana-15s',
     ],
-    ['a status keeps its own writing', name, { name: 'Ana', participant_status: 'dnf' }, 'Anadnf'],
-    ['other statuses have no mark', name, { name: 'Ana', participant_status: 'RACE_CLOSED' }, 'Ana'],
     [
-      'the primary group is starred',
+      'shows a status in its original letter case',
+      name,
+      { name: 'Ana', participant_status: 'dnf' },
+      'Anadnf',
+    ],
+    ['does not show other statuses', name, { name: 'Ana', participant_status: 'RACE_CLOSED' }, 'Ana'],
+    [
+      'marks the primary group with a star',
       participant.groupIdColumn(options),
       { group_ids: ['A', 'B'], primary_group_id: 'B' },
       'A★ B',
     ],
+    ['shows an unknown country as text', participant.countryColumn(options), { country: 'Spain' }, 'Spain'],
+    ['shows a date with the day first', participant.dobColumn(options), { dob: '1990-05-01' }, '01.05.1990'],
     [
-      'an unknown country stays as written',
-      participant.countryColumn(options),
-      { country: 'Spain' },
-      'Spain',
+      'shows a gender that is not in the mapping as text',
+      participant.genderColumn(options),
+      { gender: 'X' },
+      'X',
     ],
-    ['a date is turned round', participant.dobColumn(options), { dob: '1990-05-01' }, '01.05.1990'],
-    ['a gender that the event does not know', participant.genderColumn(options), { gender: 'X' }, 'X'],
-    ['a custom field', shirt, { custom_fields: '[{"field_name":"shirt_size","value":"M"}]' }, 'M'],
-    ['a malformed custom field', shirt, { custom_fields: '[{' }, ''],
+    ['shows a custom field', shirt, { custom_fields: '[{"field_name":"shirt_size","value":"M"}]' }, 'M'],
+    ['shows nothing for malformed custom fields', shirt, { custom_fields: '[{' }, ''],
     [
-      'a custom field that holds a record',
+      'shows nothing for a custom field that contains an object',
       shirt,
       { custom_fields: [{ field_name: 'shirt_size', value: {} }] },
       '',
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('keeps a bib as stored while it sorts as a number', () => {
+  it('shows a bib as stored, but sorts it as a number', () => {
     const bib = participant.bibColumn(options);
     expect(['007', 'A7', '', null].map((value) => columnValue(bib, { bib: value }))).toEqual([
       7,
@@ -96,7 +106,7 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
-  it('exports a country as it was entered, while "ES" and "es" sort as one', () => {
+  it('exports a country as entered, but sorts "ES" and "es" as the same country', () => {
     const country = participant.countryColumn(options);
     expect([columnText(country, { country: 'ES' }), columnValue(country, { country: 'ES' })]).toEqual([
       'ES',
@@ -104,11 +114,11 @@ describe('participant cells', () => {
     ]);
   });
 
-  it('exports the name of a team or a club, which has no last name, as it stands', () => {
+  it('exports a name without a trailing space when there is no last name', () => {
     expect(columnText(name, { name: 'Sharks', lastname: null })).toBe('Sharks');
   });
 
-  it('writes the finish as such where its flag is not drawn', () => {
+  it('exports lap 9999 as "Finish", which the cell shows as a flag', () => {
     const laps = [0, 1, 9999, null].map((lap_id) => columnText(passing.lapIdColumn(options), { lap_id }));
     expect(laps).toEqual(['0', '1', 'Finish', '']);
   });
@@ -119,7 +129,7 @@ describe('participant cells', () => {
     expect(cell.textContent).toBe('<img src=x onerror=alert(1)>');
   });
 
-  it('warns of a participant without race', () => {
+  it('shows a warning for a participant without a race', () => {
     const race = participant.raceDisplayNameColumn(options);
     expect([columnValue(race, { race_token: 'r' }), columnValue(race, { race_token: '?' })]).toEqual([
       'Maratón',
@@ -130,7 +140,7 @@ describe('participant cells', () => {
 });
 
 describe('passing cells', () => {
-  it('names the reader with its address where the event has another one of that name', () => {
+  it('adds the address to the name of a reader when another reader has the same name', () => {
     const device = passing.deviceNameColumn({ ...options, readerAddresses: { A: '192.168.1.12:10000' } });
     const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
     expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
@@ -150,35 +160,42 @@ describe('passing cells', () => {
     [{ race_time_millis: '12345.9', status: 'VALID' }, "12.345''", []],
     [{ status: 'ORPHAN' }, '—', [expect.stringContaining('no start time reference')]],
     [{ status: 'VALID' }, '—', ['Race time unknown']],
-  ])('the race time of %o reads %s', (row, text, explanations) => {
+  ])('shows the race time of %o as %s', (row, text, explanations) => {
     expect(textOf(raceTime, row)).toBe(text);
     expect(tooltips(raceTime, row)).toEqual(explanations);
   });
 
   it.each([
     [
-      'a sector has no lap number',
+      'shows no lap number for a sector',
       passing.lapIdOrLapNoColumn(options),
       { sector_seq: 2, virtual_lap: 3 },
       '-',
     ],
-    ['its virtual lap is shown', passing.virtualLapColumn(options), { sector_seq: 2, virtual_lap: 3 }, '3'],
-    ['lap 0 is a lap', passing.lapIdColumn(options), { lap_id: 0 }, '0'],
-    ['the finish is a flag', passing.lapIdColumn(options), { lap_id: 9999 }, ''],
-    ['a device without name', passing.deviceNameColumn(options), { device_name: ' ' }, '—'],
-    ['no time of day', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
+    [
+      'shows the virtual lap of a sector',
+      passing.virtualLapColumn(options),
+      { sector_seq: 2, virtual_lap: 3 },
+      '3',
+    ],
+    ['shows lap 0', passing.lapIdColumn(options), { lap_id: 0 }, '0'],
+    ['shows lap 9999 as a flag', passing.lapIdColumn(options), { lap_id: 9999 }, ''],
+    [
+      'shows a dash for a device without a name',
+      passing.deviceNameColumn(options),
+      { device_name: ' ' },
+      '—',
+    ],
+    ['shows a dash for an invalid timestamp', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it.each([undefined, true])(
-    'shows the hour that summer time leaves out, without its day: %s',
-    (hidesDay) => {
-      vi.stubEnv('TZ', 'Europe/Madrid');
-      const column = passing.timestampColumn({ ...options, hidesDay });
-      expect(textOf(column, { timestamp: '2026-03-29T02:25:08.000' })).toContain('2:25:08');
-    },
-  );
+  it.each([undefined, true])('shows a time that daylight saving skips (hidesDay: %s)', (hidesDay) => {
+    vi.stubEnv('TZ', 'Europe/Madrid');
+    const column = passing.timestampColumn({ ...options, hidesDay });
+    expect(textOf(column, { timestamp: '2026-03-29T02:25:08.000' })).toContain('2:25:08');
+  });
 
-  it('shows the chip through which a passing was matched, unless it is the own one', () => {
+  it("shows the reference chip that matched a passing, unless it is the participant's own chip", () => {
     const checkpoint = passing.checkpointNameColumn(options);
     const row = { checkpoint_name: 'Km 5 ', resolved_via_chip_bib_reference: true };
     expect(textOf(checkpoint, { ...row, reference_chip_code: 'ABC' })).toBe('Km 5 ');
@@ -195,10 +212,10 @@ describe('result cells', () => {
   };
 
   it.each([
-    ['a rank', result.globalRankColumn(options), { rankings: { global_rank: 12 } }, '12'],
-    ['no rank', result.genderRankColumn(options), {}, ''],
+    ['shows a rank', result.globalRankColumn(options), { rankings: { global_rank: 12 } }, '12'],
+    ['shows nothing without a rank', result.genderRankColumn(options), {}, ''],
     [
-      'ranks in several groups',
+      'shows the ranks in several groups',
       result.groupRankColumn(options),
       {
         rankings: {
@@ -210,37 +227,52 @@ describe('result cells', () => {
       },
       'A #2B #1',
     ],
-    ['a negative time', result.raceTimeColumn(options), { race_time_millis: -1000 }, '--:--:--'],
-    ['a missing time', result.raceTimeColumn(options), {}, '--:--.000'],
-    ['the time of the group', result.groupOrderTimeColumn(options), ownOrder, '1:01.000'],
     [
-      'no segment, no own order',
+      'shows dashes for a negative time',
+      result.raceTimeColumn(options),
+      { race_time_millis: -1000 },
+      '--:--:--',
+    ],
+    ['shows dashes for a missing time', result.raceTimeColumn(options), {}, '--:--.000'],
+    [
+      'shows the time over the segment that ranks the group',
+      result.groupOrderTimeColumn(options),
+      ownOrder,
+      '1:01.000',
+    ],
+    [
+      'ignores a group ranking without a segment',
       result.groupOrderTimeColumn(options),
       { ...ownOrder, group_race_order_segment_name: ' ' },
       '',
     ],
     [
-      'a checkpoint with rank only',
+      'shows the rank at a checkpoint without a time',
       result.checkpointColumns(options)[0]!,
       { checkpointStats: { checkpoint_0: { timeMillis: 0, rank: 3 } } },
       '—(3)',
     ],
     [
-      'the status in place of a position',
+      'shows the status instead of the position',
       result.positionColumn(options),
       { participant_status: 'DNF', position: 3 },
       'DNF',
     ],
-    ['positions gained', result.positionChangeColumn(options), { position_change: '+3 places' }, '+3'],
     [
-      'nothing for who is out',
+      'shows the positions gained',
+      result.positionChangeColumn(options),
+      { position_change: '+3 places' },
+      '+3',
+    ],
+    [
+      'shows no position change for participants who are out of the race',
       result.positionChangeColumn(options),
       { position_change: 2, status: ' dnf ' },
       '',
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('tells which segment ranks a group', () => {
+  it('names the segment that ranks the group in a tooltip', () => {
     const [tooltip] = tooltips(result.groupRaceOrderSegmentNameColumn(options), ownOrder);
     expect(tooltip).toBe('U16 group rankings use Climb as race order segment');
   });
@@ -251,7 +283,7 @@ describe('result cells', () => {
     ['00', 0, '=', true],
     [-2, -2, '-2', true],
     ['n/a', 0, 'n/a', false],
-  ])('reads the position change %s', (value, delta, display, available) => {
+  ])('parses the position change %s', (value, delta, display, available) => {
     expect(positionChangeDisplay(value)).toEqual({ delta, display, available });
   });
 });
@@ -264,42 +296,52 @@ describe('lap and segment cells', () => {
   ];
 
   it.each([
-    ['an open lap', lap.lapTimeColumn(options), { lap_time_millis: null }, '—'],
+    ['shows a dash for the time of an open lap', lap.lapTimeColumn(options), { lap_time_millis: null }, '—'],
     [
-      'the fastest lap',
+      'shows the time of the fastest lap',
       lap.lapTimeColumn(options),
       { lap_no: 2, fastest_lap_no: 2, lap_time_millis: 61_234 },
       '1:01.234',
     ],
-    ['a lap of a race over five', lap.lapNoColumn({ ...options, targetLaps: 5 }), { lap_no: 2 }, '2 / 5'],
-    ['a lap of an endless race', lap.lapNoColumn({ ...options, targetLaps: 0 }), { lap_no: 2 }, '2'],
     [
-      'a segment without a name',
+      'shows the number of laps in the race',
+      lap.lapNoColumn({ ...options, targetLaps: 5 }),
+      { lap_no: 2 },
+      '2 / 5',
+    ],
+    [
+      'shows only the lap number in a race without a target',
+      lap.lapNoColumn({ ...options, targetLaps: 0 }),
+      { lap_no: 2 },
+      '2',
+    ],
+    [
+      'numbers a segment without a name',
       segment.segmentNameColumn(options),
       { name: ' ', display_order: 2 },
       'Segment 2',
     ],
     [
-      'a segment time in text',
+      'accepts a segment time as text',
       segment.participantSegmentTimeColumn(options),
       { segment_time_millis: '90500' },
       '1:30.500',
     ],
     [
-      'a segment closed before it was opened',
+      'shows a dash for a negative segment time',
       segment.participantSegmentTimeColumn(options),
       { segment_time_millis: -5 },
       '—',
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('tells the sectors of a lap that has some', () => {
+  it('lists the sectors of a lap in its tooltip', () => {
     const [tooltip] = tooltips(lap.lapTimeColumn(options), { lap_no: 1, sectors });
     expect(tooltip!.split('\n')).toEqual(['Sectors', 'Bridge\t1:01.234', 'gate\t—', 'Sector 3\t—']);
     expect(tooltips(lap.lapTimeColumn(options), { lap_no: 1, sectors: [] })).toEqual([]);
   });
 
-  it('marks the segment that ranks', () => {
+  it('marks the segment that determines the ranking', () => {
     const name = segment.segmentNameColumn(options);
     const ranking = { name: 'Climb', race_order_segment: true };
     expect(tooltips(name, ranking)).toEqual(['Race order segment']);
@@ -308,10 +350,10 @@ describe('lap and segment cells', () => {
   });
 });
 
-describe('colours', () => {
+describe('colours and statuses', () => {
   const { genderColors, text, rankColors, raceStatusColors } = theme.palette;
 
-  it('follow the gender mapping of the event', () => {
+  it('follows the gender mapping of the event', () => {
     const colorOf = (gender: string | null, male?: string) =>
       getParticipantGenderColor(options.genderMapping, { gender }, theme, male);
     expect([' f ', 'MUJER', 'm', 'X', null].map((gender) => colorOf(gender))).toEqual([
@@ -325,7 +367,7 @@ describe('colours', () => {
     expect(getParticipantGenderColor(null, { gender: 'F' }, theme)).toBe(text.primary);
   });
 
-  it('of ranks and races', () => {
+  it('returns the colours of ranks and of race statuses', () => {
     expect([1, 5, 6, 0, 2.5, null].map((rank) => rankColor(rank, theme))).toEqual([
       rankColors.first,
       rankColors.fifth,
@@ -335,7 +377,7 @@ describe('colours', () => {
     expect(raceStatusColor(false, true, theme)).toBe(raceStatusColors.notProcessingPassings);
   });
 
-  it('count every way of being out of the race', () => {
+  it('recognises every status that takes a participant out of the race', () => {
     expect(
       [{ participant_status: ' dnf ' }, { status: 'DID_NOT_START' }, { status: 'FINISH' }].map(
         isExcludedParticipant,

@@ -1,7 +1,7 @@
 import { getGroupRankEntries, getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
 import type { ParticipantFields, ResultFields } from './columnRows';
 
-/** A participant's groups, the primary one marked when there are several: "A (primary), B". */
+/** The participant's groups as text. If there are several, the primary one is marked: "A (primary), B". */
 export function formatParticipantGroups(row: ParticipantFields, label = 'primary'): string {
   const groupIds = getParticipantGroupIds(row);
   if (groupIds.length < 2) return groupIds.join('');
@@ -10,8 +10,8 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
 }
 
 /**
- * Reads the groups of an exported list back; it has one of these labels, by the page's language then. A text without
- * the mark names a single group, commas and all.
+ * Parses the text of an exported list. `labels` are the words for "primary" in all languages, because the export used
+ * the language of its page. A text without such a mark is the name of a single group, even if it contains commas.
  */
 export function readParticipantGroups(
   text: string,
@@ -27,7 +27,7 @@ export function readParticipantGroups(
   return { group_id: nameOf(groups.find(isPrimary)!), group_ids: groups.map(nameOf) };
 }
 
-/** The ranks of a result within its groups: "A #2, B #1". */
+/** The ranks in all groups of a participant, such as "A #2, B #1". */
 export function formatGroupRanks(row: ResultFields): string {
   return getGroupRankEntries(row)
     .map(({ group_id, rank }) => `${group_id} #${rank}`)

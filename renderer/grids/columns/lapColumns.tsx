@@ -17,7 +17,7 @@ import type { ColumnFactoryOptions, FieldColumn } from './columnModel';
 import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';
 
-/** A column of a participant's laps. Each cell tells the sectors of its lap when pointed at. */
+/** Creates a column of a participant's laps. The tooltip of each cell lists the sectors of the lap. */
 function lapColumn<Field extends keyof LapFields>(
   { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
   { cell, ...column }: FieldColumn<LapFields, Field> & { cell: (row: LapFields) => ReactNode },

@@ -5,7 +5,7 @@ import { sectorName, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, ComputedColumn } from './columnModel';
 import type { LapFields, LapsRaceFields } from './columnRows';
 
-/** One column for each lap of the race; a cell tells all about its lap when pointed at. */
+/** Creates a column for each lap of the race. The tooltip of each cell shows the details of the lap. */
 export function lapColumns(options: ColumnFactoryOptions): ComputedColumn<LapsRaceFields>[] {
   const { t, lapNumbers = [] } = options;
   return lapNumbers.map((number) => {
@@ -50,7 +50,7 @@ interface LapDetailsProps {
 
 function detailsOf({ row, lap, options }: LapDetailsProps) {
   const { t, timekeeping } = options;
-  /** The lap's own distance, else the one that the participant has now. */
+  /** The gap in this lap, or the participant's current gap if the lap has none. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)

@@ -37,17 +37,32 @@ const inLap = (lapNo: number) => ({
 });
 
 it.each([
-  ['only the target is known', laps, { target_laps: 20 }, '- / 20'],
-  ['the last lap is closed', laps, { completed_laps_count: 12, target_laps: 20, current_lap: 12 }, '12 / 20'],
-  ['laps behind', gap, { lapGapLaps: 2, lapGapMillis: 5 }, '2 L'],
-  ['the leader', gap, { lapGapMillis: 0 }, "0''"],
-  ['no gap out of the race', gap, { lapGapMillis: 1500, participant_status: 'DNF' }, ''],
-  ['a sector of the open lap', sector, inLap(3), '1:01.200'],
-  ['a sector of an earlier lap', sector, inLap(2), ''],
-  ['a lap that was not run', secondLap, { laps: [{ lap_no: 1, lap_time_millis: 5 }] }, '--:--:--'],
+  ['shows the target before the first lap is completed', laps, { target_laps: 20 }, '- / 20'],
+  [
+    'does not show the current lap once it is completed',
+    laps,
+    { completed_laps_count: 12, target_laps: 20, current_lap: 12 },
+    '12 / 20',
+  ],
+  ['shows the gap in laps', gap, { lapGapLaps: 2, lapGapMillis: 5 }, '2 L'],
+  ['shows a gap of zero for the leader', gap, { lapGapMillis: 0 }, "0''"],
+  [
+    'shows no gap for participants who are out of the race',
+    gap,
+    { lapGapMillis: 1500, participant_status: 'DNF' },
+    '',
+  ],
+  ['shows a sector of the current lap', sector, inLap(3), '1:01.200'],
+  ['hides a sector of an earlier lap', sector, inLap(2), ''],
+  [
+    'shows dashes for a lap that the participant has not completed',
+    secondLap,
+    { laps: [{ lap_no: 1, lap_time_millis: 5 }] },
+    '--:--:--',
+  ],
 ])('%s', (_, column, row, text) => expect(drawn(column, row).textContent).toBe(text));
 
-it('marks the fastest lap of those who are in the race', () => {
+it('marks the fastest lap among participants who are still in the race', () => {
   const rows = [
     { fastest_lap_millis: 83_456, fastest_lap_no: 7 },
     { fastest_lap_millis: 84_000 },
@@ -70,7 +85,7 @@ it.each([
     [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }],
     ['900ms', "1m 5''", '1 L', '—'],
   ],
-])('sorts by the numbers behind its texts (%#)', (column, rows, ascending) => {
+])('sorts by the numbers that its texts represent (%#)', (column, rows, ascending) => {
   const { field } = column;
   const sorted = (sort: 'asc' | 'desc') =>
     sortRows(rows, new Map([[field, column]]), [{ field, sort }]).map((row) => columnText(column, row));
@@ -78,7 +93,7 @@ it.each([
   expect(sorted('desc')).toEqual([...ascending].reverse());
 });
 
-it('tells the details of a lap that was run', () => {
+it('shows the details of a completed lap', () => {
   const lap = { lap_no: 2, lap_time_millis: 61_000, lap_rank: 3, sectors: [{ sector_time_millis: null }] };
   const row = { bib: '12', name: 'Ana', fastest_lap_no: 2, lapGapLaps: 1, laps: [lap] };
   expect(renderToStaticMarkup(secondLap.renderTooltip!(row)).replace(/(<[^>]+>| )+/g, ' ')).toBe(

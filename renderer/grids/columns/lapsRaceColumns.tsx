@@ -29,7 +29,7 @@ type Column = ComputedColumn<LapsRaceFields>;
 
 const CENTERED = { align: 'center', headerAlign: 'center' } as const;
 
-/** Orders by the first of a row's numbers, then by the next. A row without any counts as the largest. */
+/** Compares rows by a list of numbers, the first one first. Rows without numbers come last. */
 function byNumbers(numbersOf: (row: LapsRaceFields) => number[] | null): Column['sortComparator'] {
   return (a, b) => {
     const [first, second] = [numbersOf(a), numbersOf(b)];
@@ -121,7 +121,7 @@ export function totalElapsedTimeColumn({
 
 const countedBestLap = (row: LapsRaceFields) => (isExcludedParticipant(row) ? null : bestLapOf(row));
 
-/** Every cell asks for it, so it is looked for once for each list of rows. */
+/** Cached for each list of rows, because every cell of the column needs it. */
 const fastestOfRows = new WeakMap<readonly LapsRaceFields[], number>();
 
 function fastestOf(rows: readonly LapsRaceFields[]): number {
@@ -227,7 +227,7 @@ function distanceCells(
   } satisfies Partial<Column>;
 }
 
-/** One column for each sector. A row shows only the sectors of the lap that it is in. */
+/** Creates a column for each sector. Rows only show the sectors of the participant's current lap. */
 export function sectorColumns(options: ColumnFactoryOptions): Column[] {
   const { t, theme, timekeeping, sectorDefinitions = [], bestSectorTimes = {} } = options;
   const { ttRaceColors, text } = theme.palette;

@@ -2,14 +2,14 @@ import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { LapsRaceFields } from './columnRows';
 
-// What the columns of a laps race and their exports both read of a row.
+// Shared by the columns of laps races and by their exports.
 
 const aboveZero = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? 0) > 0) ?? null;
 const zeroOrMore = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? -1) >= 0) ?? null;
 
-/** `current` is only told while that lap is open. */
+/** Returns the laps of a participant. `current` is null unless they are on a lap that is not completed yet. */
 export function lapsProgressOf(row: LapsRaceFields) {
   const completed = zeroOrMore(row.completed_laps_count);
   const current = aboveZero(row.current_lap);
@@ -20,7 +20,7 @@ export function lapsProgressOf(row: LapsRaceFields) {
   };
 }
 
-/** "3 / 10 (current lap: 4)" */
+/** For example "3 / 10 (current lap: 4)". */
 export function lapsProgressText(row: LapsRaceFields, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0} / ${target}`;
@@ -37,26 +37,26 @@ export function bestLapOf(row: LapsRaceFields): BestLap | null {
   return millis === null ? null : { millis, lap: aboveZero(row.fastest_lap_no) };
 }
 
-/** "1:01 (Lap 5)" */
+/** For example "1:01 (Lap 5)". */
 export function bestLapText(best: BestLap | null, t: TFunction, timekeeping?: string | null): string {
   if (!best) return '';
   const time = formatRaceTime(timekeeping, best.millis);
   return best.lap === null ? time : `${time} (${t('Lap {{lap}}', { lap: best.lap })})`;
 }
 
-/** How far a participant is behind another: in whole laps, or else in time. */
+/** How far a participant is behind another one, in whole laps or in time. */
 export interface Distance {
   millis: number | null;
   laps: number | null;
 }
 
-/** Behind the leader. */
+/** The gap to the leader. */
 export const gapOf = (row: LapsRaceFields): Distance => ({
   millis: zeroOrMore(row.lapGapMillis, row.tt_gap_millis),
   laps: aboveZero(row.lapGapLaps, row.tt_gap_laps),
 });
 
-/** Behind the one ahead. */
+/** The gap to the participant ahead. */
 export const intervalOf = (row: LapsRaceFields): Distance => ({
   millis: zeroOrMore(row.lapIntervalMillis, row.tt_interval_millis),
   laps: aboveZero(row.lapIntervalLaps, row.tt_interval_laps),

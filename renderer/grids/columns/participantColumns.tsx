@@ -44,7 +44,7 @@ export function bibColumn({
     hideable: false,
     groupable: false,
     valueGetter: (bib) => numeralOrText(bib),
-    // The text keeps what the number loses: the bib 007.
+    // The number loses leading zeros, as in bib 007.
     valueFormatter: (_, row) => String(row.bib ?? ''),
     renderCell: ({ row }) => {
       if (row.bib == null || row.bib === '') return null;
@@ -62,7 +62,7 @@ export function bibColumn({
   };
 }
 
-/** Bibs of digits sort as numbers, others as texts, and a missing one is no value. */
+/** Returns a number for bibs that consist of digits, so that they sort numerically. */
 function numeralOrText(value: unknown): unknown {
   const text = String(value ?? '').trim();
   if (text === '') return null;
@@ -133,7 +133,7 @@ interface NameLineProps {
   children: ReactNode;
 }
 
-/** The name, starred when the participant has a start time of their own, and the marks after it. */
+/** The participant's name, with an asterisk if they have an individual start time, followed by icons. */
 function NameLine({ row, color, children }: NameLineProps) {
   return (
     <span className="tvk-name" style={{ color }}>
@@ -146,7 +146,7 @@ function NameLine({ row, color, children }: NameLineProps) {
   );
 }
 
-/** A dot in the status colour that tells the status when it is pointed at or focused; a flag for finishers. */
+/** A flag for finishers. For other statuses a coloured dot, which shows the status when it is hovered or focused. */
 function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
@@ -166,7 +166,7 @@ function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions
   );
 }
 
-/** Was the participant declared the winner of the race? */
+/** Whether the participant was named the winner of the race. */
 function isWinner(row: ParticipantFields): boolean {
   return Boolean(row.checkered_by) && row.checkered_by === row.participant_token;
 }
@@ -301,7 +301,8 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
     minWidth: 60,
     align: 'center',
     isTypedText: true,
-    // Flags are named in small letters, and "ES" and "es" are one group. Files have what was entered.
+    // Lower case matches the names of the flag images, and groups "ES" and "es" together. Exports contain the text as
+    // entered.
     valueGetter: (country) => (country ? String(country).toLowerCase() : null),
     valueFormatter: (_, row) => row.country ?? '',
     renderCell: ({ row, value }) => {
@@ -311,10 +312,10 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
   };
 }
 
-/** As long as a person's, so it gets its share of the free width. */
+/** Names of clubs and teams are long, so these columns get a share of the free width. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** A column that shows a text of the participant as it is stored. */
+/** Creates a column for a stored text of the participant. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,
@@ -351,7 +352,7 @@ export function raceDisplayNameColumn({
   };
 }
 
-/** The icon of the race's kind and its name; the icon alone, in the warning colour, without a race. */
+/** The icon of the race's timing format and its name. Without a race, only the icon in the warning colour. */
 export function raceLabel(
   name: string | null | undefined,
   isClassical: boolean,
@@ -405,7 +406,6 @@ export function individualStartTimeColumn({
   };
 }
 
-/** One column for each custom field of the event. */
 export function customFieldColumns({
   customFields,
 }: ColumnFactoryOptions): ComputedColumn<ParticipantFields>[] {

@@ -15,7 +15,7 @@ import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
-/** Some languages would write the whole year, for which narrow grids have no room. */
+/** Some locales write the year with four digits, which is too wide for narrow grids. */
 const SHORT_MOMENT = {
   day: '2-digit',
   month: '2-digit',
@@ -24,12 +24,12 @@ const SHORT_MOMENT = {
   minute: '2-digit',
   second: '2-digit',
 } as const;
-/** Wall-clock values are shown as they are written, also an hour that this computer's time zone leaves out. */
+/** Wall-clock times are formatted as UTC. The local time zone would change times that daylight saving skips. */
 const AS_WRITTEN = { timeZone: 'UTC' } as const;
 
 const ROOM_FOR_EXPLANATION = 24;
 
-/** What lap and sector cells of passings show when they hold no number. */
+/** Shown in lap and sector cells without a number. */
 const NO_NUMBER = '-';
 
 export function passingTokenColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'passing_token'> {
@@ -72,7 +72,7 @@ export function passingRaceTimeColumn({
   };
 }
 
-/** Whole milliseconds of a race time; some readers send them as text with decimals. */
+/** Returns whole milliseconds from a number, or from a text that may have decimals. */
 function raceTimeMillis(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   const digits = trimmedText(value).split('.')[0]!;
@@ -80,7 +80,7 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
-/** A race time as cells and files show it. */
+/** Formats the race time for cells and exports. */
 export function formatPassingTimeCell(value: unknown, timekeeping: string | null | undefined): string {
   const millis = raceTimeMillis(value);
   if (millis === null) return trimmedText(value);
@@ -161,7 +161,7 @@ export function deviceNameColumn({
     headerName: t('Device'),
     type: 'string',
     minWidth: Object.keys(readerAddresses).length > 0 ? 200 : 100,
-    // The backend filters by the name alone.
+    // The filter runs in the backend, which only knows the name.
     valueGetter: (_, row) => deviceNameOf(row),
     valueFormatter: (_, row) => fullName(row),
     renderCell: ({ row }) => fullName(row) || NO_VALUE,
@@ -226,7 +226,7 @@ export function lapIdColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFie
   };
 }
 
-/** For exports and the search, where the finish has no flag. */
+/** The text for exports and searches, which cannot show the finish flag. */
 const lapText = (t: TFunction) => (lap: unknown) =>
   Number(lap) === CFG.LAP_FINISH ? t('Finish') : plainText(lap);
 

@@ -191,7 +191,7 @@ interface OverrideFlagProps {
   theme: Theme;
 }
 
-/** Marks a result whose group is ranked by a segment of its own. */
+/** Marks a result whose group is ranked by another segment than the race. */
 function OverrideFlag({ row, t, theme }: OverrideFlagProps) {
   const tooltip = formatGroupOverrideNote(row, t);
   if (tooltip === '') return null;
@@ -285,7 +285,7 @@ export function officialTimeColumn(
   };
 }
 
-/** One column for each checkpoint of the race: the time there, and the rank in brackets. */
+/** Creates a column for each checkpoint, with the time and, in brackets, the rank. */
 export function checkpointColumns(options: ColumnFactoryOptions): ComputedColumn<ResultFields>[] {
   const { t, theme, timekeeping, checkpointDefinitions = [] } = options;
   return checkpointDefinitions.map(({ field, label, isStart, isFinish }) => {
@@ -368,7 +368,7 @@ export function positionChangeColumn({
   };
 }
 
-/** An arrow for positions gained or lost, a dash for none. */
+/** An arrow for positions gained or lost, or a dash for no change. */
 export function positionChange(value: unknown, { palette }: Theme): ReactNode {
   const { delta, display, available } = positionChangeDisplay(value);
   if (!available) return <span style={{ color: palette.text.disabled }}>{display}</span>;

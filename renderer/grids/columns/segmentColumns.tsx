@@ -5,7 +5,6 @@ import { CellChip, chipBackground, MissingValue, rankChip, trimmedText, widthOfT
 import type { ColumnFactoryOptions, FieldColumn } from './columnModel';
 import type { SegmentFields } from './columnRows';
 
-/** The columns of a participant's segments. */
 export function segmentNameColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<SegmentFields, 'name'> {
   return {
     field: 'name',
@@ -75,7 +74,7 @@ export function participantSegmentTimeColumn({
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
-    // What it doesn't need goes to the name.
+    // Any width beyond this is better used for the name.
     minWidth: Math.min(105, 12 + widthOfTime(timekeeping)),
     flex: 0.6,
     align: 'center',

@@ -13,13 +13,13 @@ interface ExportEntry {
 
 interface ExportButtonProps {
   entries: readonly ExportEntry[];
-  /** Stands above the entries. */
+  /** Shown above the entries. */
   note?: string | false;
-  /** The share that is done of a file that is being made. */
+  /** The finished share of an export in progress, from 0 to 1. */
   progress?: number | null;
 }
 
-/** "Export" with a menu of files to make. It needs no grid around it. */
+/** The "Export" button with its menu. It can also be used outside a grid. */
 export function ExportButton({ entries, note, progress = null }: ExportButtonProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -11,7 +11,6 @@ interface ExportMenuProps {
   onPrintPdf: () => void;
 }
 
-/** The export button of a grid's toolbar. */
 export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuProps) {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows } = useGrid();

@@ -6,17 +6,17 @@ import { ExportMenu } from './ExportMenu';
 import type { FieldFormatters } from './gridExportData';
 
 interface GridExportMenuProps {
-  /** Without its ending; absent: the title. A function is asked at the moment of the export. */
+  /** Without the extension. By default the title. A function is called at the time of the export. */
   fileName?: string | (() => string);
-  /** Of the PDF report. */
+  /** The title of the PDF report. */
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
-  /** Columns that a CSV file has too once somebody fills them, in sight or not. */
+  /** Columns that are added to the CSV file if any row has a value in them, even if they are hidden. */
   otherColumns?: readonly AnyColumn[];
 }
 
-/** Exports what the surrounding grid shows: its whole list as CSV, its page as PDF or to the printer. */
+/** Exports the surrounding grid: all of its pages as CSV, or the current page as PDF. */
 export function GridExportMenu(props: GridExportMenuProps) {
   const { fileName, title, fieldFormatters, filterSummary, otherColumns } = props;
   const { apiRef, readAllRows } = useGrid();

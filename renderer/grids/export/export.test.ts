@@ -40,21 +40,21 @@ describe('the CSV file', () => {
     'x'.repeat(10_000),
   ];
 
-  it('gives a reader back every text exactly as it was', async () => {
+  it('preserves every text exactly when the file is parsed again', async () => {
     const rows = wild.map((name, index) => ({ name, bib: String(index) }));
     const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)));
     const read = parse<string[]>(text, { delimiter: ';' }).data;
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
-  it('has no line end after the last row, and one after lonely headers', async () => {
+  it('ends without a line break after the last row, but with one after headers without rows', async () => {
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] })).toBe(
       'A\r\n1\r\n2',
     );
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] })).toBe('A\r\n');
   });
 
-  it('marks what somebody typed as a text where a spreadsheet would run it', async () => {
+  it('marks typed texts that a spreadsheet would run as formulas', async () => {
     const typed = ['=1+1', '+34 600', '-5', '-1+1', '@cmd', 'Ana'];
     const grid = gridOf(
       [{ field: 'team', isTypedText: true }],
@@ -95,22 +95,22 @@ describe('the rows of all pages', () => {
   const arrivals = Array.from({ length: 600 }, (_, index) => `new ${index}`);
 
   it.each([
-    ['stay as they are', () => ids, () => 1, ids],
+    ['do not change', () => ids, () => 1, ids],
     [
-      'change places',
+      'change their order',
       (at: number) => (at === 0 ? ids : ids.toReversed()),
       (at: number) => Math.min(at, 1),
       ids.toReversed(),
     ],
-    ['get fewer', (at: number) => (at === 0 ? ids : ids.slice(1)), () => 1, ids.slice(1)],
+    ['are deleted', (at: number) => (at === 0 ? ids : ids.slice(1)), () => 1, ids.slice(1)],
     [
-      'get fewer and others at the end',
+      'are deleted while others are added at the end',
       (at: number) => (at === 0 ? ids : [...ids.slice(2), 'late', 'later']),
       () => 1,
       [...ids.slice(2), 'late', 'later'],
     ],
-    ['get more on top', (at: number) => (at === 0 ? ids : [...arrivals, ...ids]), () => 1, ids],
-  ])('are there, each once, when they %s', async (_what, listAt, version, expected) => {
+    ['are added at the top', (at: number) => (at === 0 ? ids : [...arrivals, ...ids]), () => 1, ids],
+  ])('are all loaded exactly once when they %s', async (_what, listAt, version, expected) => {
     expect(await read(listAt, version)).toEqual(expected);
   });
 });
@@ -119,7 +119,7 @@ describe('the export of a grid', () => {
   const exported = (column: AnyColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
     buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
 
-  it('leaves out tokens and controls, and names columns by what their heads draw', () => {
+  it('omits tokens and controls, and uses the drawn header of columns without a name', () => {
     const columns: AnyColumn[] = [
       { field: 'participant_token' },
       { field: 'passing_token' },
@@ -135,7 +135,7 @@ describe('the export of a grid', () => {
     ]);
   });
 
-  it('writes values as the columns do, and keeps a text that a formatter fails on', () => {
+  it('formats values as the columns do, and keeps the text when a formatter fails', () => {
     const failing = {
       a: () => {
         throw new Error('malformed row');
@@ -150,7 +150,7 @@ describe('the export of a grid', () => {
     expect(exported({ field: 'group_id' }, { group_id: 'A', group_ids: ['A', 'B'] })).toBe('A (primary), B');
   });
 
-  it('carries the fields of hidden columns for titles and colours', () => {
+  it('includes the fields of hidden columns that titles and colours need', () => {
     const grid = gridOf([{ field: 'race', valueGetter: () => 'Maratón' }], [{ bib: 7 }]);
     grid.visibleColumns = () => [];
     expect(buildGridExportData(grid, { alwaysEmbedFields: ['race', 'bib', 'none'] }).rows).toEqual([
@@ -164,7 +164,7 @@ describe('the export of a grid', () => {
     ['abc', ''],
     [-1500, '-00:00:01'],
     [360_000_000, '100:00:00'],
-  ])('writes the duration %s as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
+  ])('formats the duration %s as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
 });
 
 describe('the export of results', () => {
@@ -198,15 +198,15 @@ describe('the export of results', () => {
     ['gap', { lapGapMillis: 5000, lapGapLaps: 2 }, '2 L'],
     ['interval', { lapIntervalMillis: null, tt_interval_millis: 65_000 }, "1m 5''"],
     ['fastest_lap_millis', { fastest_lap_millis: 61_234, fastest_lap_no: 5 }, '1:01 (Lap 5)'],
-  ])('%s of %o reads "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
+  ])('formats %s of %o as "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
 
-  it('writes times by the timekeeping of the race', () => {
+  it('formats times with the timekeeping of the race', () => {
     expect(text('race_time_millis', { race_time_millis: 3_723_456 }, 'MILLISECONDS')).toBe('1:02:03.456');
   });
 });
 
 describe('the PDF report', () => {
-  it('tells in its subtitle what was searched, filtered and grouped by', () => {
+  it('lists the search, filters and grouping in its subtitle', () => {
     const filterModel = {
       items: [
         { field: 'bib', operator: '>', value: '10' },
@@ -228,7 +228,7 @@ describe('the PDF report', () => {
     expect(buildExportSubtitle('Base', { filterModel: { items: [] }, rowGrouping: [] }, t)).toBe('Base');
   });
 
-  it('begins a titled section wherever a group changes', () => {
+  it('starts a titled section whenever a group changes', () => {
     const grouping = [
       { field: 'gender', header: 'Gender' },
       { field: 'age', header: 'Age Group' },
@@ -247,31 +247,31 @@ describe('the PDF report', () => {
     ]);
   });
 
-  it('lets only wide columns give way to an endless text', () => {
+  it('narrows only the wide columns when a text is too long', () => {
     expect(sharedWidths([50, 50], 200)).toEqual([100, 100]);
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
   });
 
-  it('breaks headers before texts, texts before words, and words never', () => {
-    const wishes = [
+  it('wraps headers first, then texts, and never breaks words', () => {
+    const options = [
       [50, 50],
       [50, 100],
       [100, 100],
     ];
-    expect(widthsFor(wishes, 400)).toEqual([200, 200]);
-    expect(widthsFor(wishes, 180)).toEqual([80, 100]);
-    expect(widthsFor(wishes, 120)).toEqual([50, 70]);
-    expect(widthsFor(wishes, 90)).toBeNull();
+    expect(widthsFor(options, 400)).toEqual([200, 200]);
+    expect(widthsFor(options, 180)).toEqual([80, 100]);
+    expect(widthsFor(options, 120)).toEqual([50, 70]);
+    expect(widthsFor(options, 90)).toBeNull();
   });
 
-  it('goes on with columns that do not fit on further pages, each with the bib and name', () => {
-    const column = (name: string, width: number, namesRow = false) => ({ name, width, namesRow });
+  it('moves columns that do not fit to further pages, and repeats the bib and name there', () => {
+    const column = (name: string, width: number, isRepeated = false) => ({ name, width, isRepeated });
     const times = ['5k', '10k', '20k', 'half'].map((name) => column(name, 40));
     const columns = [column('rank', 20), column('bib', 20, true), column('name', 40, true), ...times];
     const pagesOf = (dealt: typeof columns) =>
       columnsByPage(dealt, 125).map((page) => page.map(({ name }) => name).join(' '));
     expect(pagesOf(columns)).toEqual(['rank bib name 5k', 'bib name 10k', 'bib name 20k', 'bib name half']);
-    const pinnedRight = columns.toSorted((a, b) => Number(a.namesRow) - Number(b.namesRow));
+    const pinnedRight = columns.toSorted((a, b) => Number(a.isRepeated) - Number(b.isRepeated));
     expect(pagesOf(pinnedRight)).toEqual([
       'rank 5k bib name',
       '10k bib name',

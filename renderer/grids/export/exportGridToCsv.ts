@@ -16,22 +16,22 @@ import {
 
 export interface CsvExportOptions {
   apiRef: RefObject<GridHandle | null>;
-  /** Without its ending. */
+  /** Without the extension. */
   fileName: string;
   delimiter?: string;
-  /** Laid over the default ones. */
+  /** Merged with the default formatters. */
   fieldFormatters?: FieldFormatters;
-  /** Columns that the file has too once somebody fills them, in sight or not. */
+  /** Columns that are added to the file if any row has a value in them, even if they are hidden. */
   otherColumns?: readonly AnyColumn[];
-  /** Where the grid holds one page of a longer list. */
+  /** Loads the rows of all pages, for grids that hold only one page. */
   readAllRows?: GridParts['readAllRows'];
-  /** The share of the rows that is there. */
+  /** Called with the loaded share of the rows, from 0 to 1. */
   onProgress?: (share: number) => void;
 }
 
 const ROWS_AT_ONCE = 1000;
 
-/** Offers all rows that the grid's search and filters let through, also those of its other pages, as a CSV file. */
+/** Downloads the rows that pass the grid's search and filters as a CSV file, including those of other pages. */
 export async function exportGridToCsv(options: CsvExportOptions): Promise<void> {
   const { apiRef, fileName, delimiter = ';', fieldFormatters, readAllRows, onProgress = () => {} } = options;
   const grid = apiRef.current;
@@ -56,10 +56,10 @@ export async function exportGridToCsv(options: CsvExportOptions): Promise<void> 
   offerDownload(file, `${fileNameOf(fileName)}.csv`);
 }
 
-/** Cells are quoted where a reader needs it to recover their exact text. The window works while a long file is made. */
+/** Creates the file in slices, so that the window stays responsive. Cells are only quoted where necessary. */
 export async function csvFile({ headers, rows }: GridExportData, delimiter: string): Promise<Blob> {
   const linesOf = (cells: string[][]) => unparse(cells, { delimiter, newline: '\r\n' });
-  // Spreadsheets take a file for UTF-8 only when it begins with the byte order mark.
+  // Spreadsheets only detect UTF-8 if the file starts with a byte order mark.
   const parts = [new Blob(['\uFEFF', linesOf([headers.map(({ header }) => header)]), '\r\n'])];
   for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
     const part = rows.slice(start, start + ROWS_AT_ONCE);
@@ -72,7 +72,10 @@ export async function csvFile({ headers, rows }: GridExportData, delimiter: stri
 
 const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;
 
-/** A spreadsheet would run a name like "=1+1". The apostrophe tells it that this is a text; imports take it off again. */
+/**
+ * Puts an apostrophe before texts such as "=1+1", which a spreadsheet would run as a formula. The import removes it
+ * again.
+ */
 function cellText(row: ExportRow, { dataKey, isTypedText }: ExportHeader): string {
   const text = row[dataKey] ?? '';
   return isTypedText && FORMULA.test(text) ? `'${text}` : text;
@@ -84,6 +87,6 @@ function offerDownload(file: Blob, name: string): void {
   link.href = address;
   link.download = name;
   link.click();
-  // The browser reads the file after the click has been handled.
+  // The browser starts reading the file after this click handler has returned.
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }

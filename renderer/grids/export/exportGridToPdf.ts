@@ -10,21 +10,21 @@ import { buildExportSubtitle, pdfSections } from './pdfModel';
 interface PdfExportOptions extends ReportTarget {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
-  /** When the report was made, unless given. */
+  /** By default the time at which the report was created. */
   subtitle?: string;
-  /** Filters that lie outside the grid, in words. */
+  /** Descriptions of the filters that are active outside the grid. */
   filterSummary?: readonly string[];
-  /** Laid over the default ones. */
+  /** Merged with the default formatters. */
   fieldFormatters?: FieldFormatters;
 }
 
-/** Makes a report of what the grid shows, and opens it. The operator is told when it fails. */
+/** Creates a report of the rows on screen and opens it. An error is shown to the operator. */
 export async function exportGridToPdf(options: PdfExportOptions): Promise<void> {
   const grid = options.apiRef.current;
   if (grid) await openPdfReport(() => reportOf(grid, options), options);
 }
 
-/** A narrow column breaks it between the two, and not among its digits. */
+/** Separates date and time with a space, so that narrow columns wrap there and not within the numbers. */
 const dayAndTime = (value: unknown) => (typeof value === 'string' ? value.replace(/(?<=\d)T/, ' ') : '');
 
 function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {

@@ -8,15 +8,14 @@ import { columnName, columnText, columnValue, isEmptyValue } from '../rows/colum
 
 export interface ExportHeader {
   header: string;
-  /** The column's field. */
+  /** The field of the column. */
   dataKey: string;
   isTypedText?: boolean;
 }
 
-/** The texts of one row, by field. */
 export type ExportRow = Record<string, string>;
 
-/** What the operator sees of a grid, as texts. */
+/** The visible content of a grid as text. */
 export interface GridExportData {
   headers: ExportHeader[];
   rows: ExportRow[];
@@ -28,7 +27,7 @@ export interface ExportCell<Row> {
   row: Row;
 }
 
-/** By field. Formatters that read the row name its type. */
+/** Formatters by field. Use `Row` for formatters that read the row. */
 export type FieldFormatters<Row = never> = Record<string, Formatter<Row>>;
 type Formatter<Row> = (value: unknown, cell: ExportCell<Row>) => unknown;
 
@@ -48,7 +47,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
   DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
-/** They apply where the caller has no formatter of its own for the field. */
+/** Used for fields without a formatter from the caller. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),
@@ -56,19 +55,19 @@ const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields>
 
 interface ExportOptions {
   fieldFormatters?: FieldFormatters;
-  /** Fields that every row carries without being columns. */
+  /** Fields to include even if they have no visible column. */
   alwaysEmbedFields?: readonly string[];
-  /** Columns that the grid brings into view once somebody on its page fills them. */
+  /** Further columns to export, which the grid does not show at the moment. */
   otherColumns?: readonly AnyColumn[];
 }
 
-/** The columns in sight, and every row that passes the filters, in the grid's order. */
+/** Returns the visible columns and the rows that pass the filters, in the grid's order. */
 export function buildGridExportData(grid: GridHandle, options: ExportOptions = {}): GridExportData {
   const { headers, textsOf } = gridTexts(grid, options);
   return { headers, rows: grid.filteredRows().map(textsOf) };
 }
 
-/** How the grid writes any row, in the columns that are in sight at this moment. */
+/** Returns the headers of the visible columns, and a function that converts any row to texts. */
 export function gridTexts(grid: GridHandle, options: ExportOptions) {
   const {
     fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS,
@@ -105,7 +104,7 @@ function isExported({ field, type, disableExport }: AnyColumn): boolean {
   return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
 }
 
-/** The row's own field, or what a hidden column makes of the row, such as the name of its race. */
+/** The row's own field, or the text of a hidden column, such as the name of the race. */
 function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   if (row[field] != null) return row[field];
   const column = grid.column(field);
@@ -124,7 +123,7 @@ function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined
   };
 }
 
-/** A formatter that fails on a malformed row leaves the text as it is. */
+/** Returns the unformatted text if the formatter fails on a malformed row. */
 function formatted(formatter: Formatter<GridRow>, cell: ExportCell<GridRow>, text: unknown): unknown {
   try {
     return formatter(cell.value ?? text, cell);

@@ -7,14 +7,14 @@ import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
-/** Without a subtitle a report tells when it was made; without a layout it is A4 landscape. */
+/** The subtitle defaults to the time of creation, and the layout to A4 landscape. */
 export type ReportContent = Pick<PdfReport, 'title' | 'columns' | 'sections'> &
   Partial<Omit<PdfReport, 'footer' | 'pageLabel'>>;
 
 export interface ReportTarget {
-  /** Without its ending. */
+  /** Without the extension. */
   fileName?: string;
-  /** In the web build "print" opens the print dialog; the desktop application opens its viewer for both. */
+  /** "print" only opens the print dialog in the web app. The desktop application opens its PDF viewer in both modes. */
   mode?: 'open' | 'print';
 }
 
@@ -22,7 +22,7 @@ export function createdText(): string {
   return `${i18next.t('Created')} ${new Date().toLocaleString(pageLocale())}`;
 }
 
-/** Makes a report of any columns and rows, and opens it. The operator is told when it fails. */
+/** Creates a report and opens it. An error is shown to the operator. */
 export async function openPdfReport(contentOf: () => ReportContent, target: ReportTarget): Promise<void> {
   const { fileName = 'export', mode = 'open' } = target;
   try {

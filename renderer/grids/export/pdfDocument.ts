@@ -12,23 +12,26 @@ import {
 } from './pdfModel';
 import { drawTextPicture, isPrintable, textWidth } from './pdfText';
 
-/** Left and right margin, and the left edge of every text; all measures are points. */
-const PAGE_MARGIN = 30;
+/** The left and right margin. All measures are in points. */
+const PDF_PAGE_MARGIN = 30;
 const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
 const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
 const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
-/** Longer texts ask for no wider column; they are wrapped, and such words broken. */
-const LONGEST_LINE = 40;
-const LONGEST_WORD = 24;
-/** Of two texts the one with fewer letters can be wider, but hardly with so many fewer. */
-const FULLEST_SHARE = 0.6;
-/** Smaller letters cannot be read on a board. */
-const SMALLEST_SCALE = 0.75;
-/** They are repeated where a table goes on beside itself. */
-const ROW_NAMES = ['bib', 'name', 'full_name'];
+/** Longer lines and words do not widen their column. They wrap instead. */
+const MAX_LINE_LENGTH = 40;
+const MAX_WORD_LENGTH = 24;
+/**
+ * Only texts with at least this share of the longest text's characters are measured. Shorter texts are hardly ever
+ * wider.
+ */
+const MEASURED_SHARE = 0.6;
+/** Smaller text is not legible on a notice board. */
+const MIN_SCALE = 0.75;
+/** These columns are repeated on every page of a table that is too wide for one page. */
+const REPEATED_FIELDS = ['bib', 'name', 'full_name'];
 
 type ColumnStyles = Record<string, Partial<Styles>>;
 
@@ -42,7 +45,7 @@ const COLUMN_STYLES: ColumnStyles = {
   segment_time_millis: { fontStyle: 'bold', fontSize: 11 },
 };
 
-const RANK_FIELDS = ['global_rank', 'age_group_rank', 'gender_rank', 'rank'];
+const PDF_RANK_FIELDS = ['global_rank', 'age_group_rank', 'gender_rank', 'rank'];
 const RANK_FILLS: Record<string, [number, number, number] | undefined> = {
   1: [255, 246, 181],
   2: [230, 234, 240],
@@ -58,7 +61,7 @@ export interface PdfReport {
   pageLabel: string;
   columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
-  /** For short sections, such as podiums: one that would not fit begins on the next page. */
+  /** Moves a section that does not fit to the next page. For short sections such as podiums. */
   keepSectionsWhole?: boolean;
   additionalTables: readonly PdfAdditionalTable[];
   rowStyleResolver?: (row: ExportRow) => PdfCellStyle | null | undefined;
@@ -69,7 +72,6 @@ export interface PdfReport {
   ) => PdfCellStyle | null | undefined;
 }
 
-/** Draws a report: its tables one below the other, then the same frame on every page. */
 export async function createPdf(report: PdfReport): Promise<jsPDF> {
   const [format = 'a4', orientation = 'landscape'] = report.layout.split('-');
   const pdf = new jsPDF({ format, orientation: orientation as 'landscape' | 'portrait', unit: 'pt' });
@@ -107,7 +109,7 @@ function embedFont(pdf: jsPDF, style: 'normal' | 'bold', dataUrl: string) {
   pdf.addFont(fileName, FONT, style);
 }
 
-/** A table that would begin too near the foot begins on a new page. */
+/** Starts a new page if there is too little space left for a table. */
 function nextTableTop(pdf: jsPDF, top: number, footSpace: number): number {
   return top <= pdf.internal.pageSize.getHeight() - footSpace ? top : newPage(pdf);
 }
@@ -117,17 +119,17 @@ function newPage(pdf: jsPDF): number {
   return FIRST_TABLE_TOP;
 }
 
-/** The columns that stand beside each other on a page. */
+/** The columns of a table that appear on the same page. */
 interface TableLayout {
   columns: readonly ExportHeader[];
   styles: ColumnStyles;
-  /** Of letters and paddings: below 1 where the columns would not fit otherwise. */
+  /** Scales the text and the padding. Below 1 if the columns would not fit otherwise. */
   scale: number;
 }
 
 interface DrawnTable extends PdfSection {
   layout: TableLayout;
-  /** The grid's own rows, not an additional table. */
+  /** Whether this is the grid's own table, not an additional one. */
   isMain: boolean;
 }
 
@@ -143,7 +145,7 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
       if (!table.title || pageNumber > 1) return;
       drawLine(pdf.setTextColor(0), table.title, (cursor?.y ?? top) - 6, { isBold: true, fontSize: 11 });
     },
-    margin: { top: FIRST_TABLE_TOP, bottom: 30, left: PAGE_MARGIN, right: PAGE_MARGIN },
+    margin: { top: FIRST_TABLE_TOP, bottom: 30, left: PDF_PAGE_MARGIN, right: PDF_PAGE_MARGIN },
     styles: { font: FONT, fontSize: FONT_SIZE, cellPadding: CELL_PADDING * scale, overflow: 'linebreak' },
     headStyles: { fontStyle: 'bold' },
     columnStyles: styles,
@@ -157,23 +159,25 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
   return (finalY ?? FIRST_TABLE_TOP) + 24;
 }
 
-/** Widths by what the columns hold, the same in every section. Columns that do not fit go on further pages. */
+/**
+ * Determines the column widths from all rows, so that all sections match. Columns that do not fit go to further pages.
+ */
 function layoutsOf(
   pdf: jsPDF,
   columns: readonly ExportHeader[],
   rows: readonly ExportRow[],
   styles: ColumnStyles = {},
 ): TableLayout[] {
-  const available = pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN;
+  const available = pdf.internal.pageSize.getWidth() - 2 * PDF_PAGE_MARGIN;
   const needs = columns.map((column) => columnNeeds(pdf, column, rows, styles[column.dataKey]?.fontSize));
   const needed = needs.reduce((sum, { width }) => sum + width, 0);
   const scale = Math.min(1, available / needed);
-  const isReadable = scale >= SMALLEST_SCALE;
+  const isReadable = scale >= MIN_SCALE;
   return (isReadable ? [needs] : columnsByPage(needs, available)).map((page) => {
     const usedScale = isReadable ? scale : 1;
-    const wishes = [0, 1, 2].map((wish) => page.map(({ wishes }) => wishes[wish]! * usedScale));
-    // Rounding must not cost the last column its place.
-    const widths = widthsFor(wishes, available + 0.01) ?? sharedWidths(wishes[0]!, available);
+    const options = [0, 1, 2].map((option) => page.map(({ widths }) => widths[option]! * usedScale));
+    // Tolerates rounding errors, which would otherwise move the last column to another page.
+    const widths = widthsFor(options, available + 0.01) ?? sharedWidths(options[0]!, available);
     return {
       columns: page.map(({ column }) => column),
       styles: Object.fromEntries(
@@ -187,7 +191,7 @@ function layoutsOf(
   });
 }
 
-/** The widths with which no word breaks, no text does, and not even the header. */
+/** Measures the widths at which no word breaks, no text wraps, and the header does not wrap either. */
 function columnNeeds(
   pdf: jsPDF,
   column: ExportHeader,
@@ -198,26 +202,26 @@ function columnNeeds(
     const style = { isBold: true, fontSize: size, color: '' };
     pdf.setFont(FONT, 'bold').setFontSize(size);
     const longest = Math.max(0, ...texts.map(({ length }) => length));
-    const candidates = new Set(texts.filter(({ length }) => length >= longest * FULLEST_SHARE));
+    const candidates = new Set(texts.filter(({ length }) => length >= longest * MEASURED_SHARE));
     const width = Math.max(0, ...[...candidates].map((text) => textWidth(pdf, text, style)));
     pdf.setFont(FONT, 'normal');
     return width + 2 * CELL_PADDING + 2;
   };
   const texts = [...new Set(rows.map((row) => row[column.dataKey] ?? ''))];
-  const wordsOf = (text: string) => text.split(/\s+/).map((word) => word.slice(0, LONGEST_WORD));
+  const wordsOf = (text: string) => text.split(/\s+/).map((word) => word.slice(0, MAX_WORD_LENGTH));
   const word = Math.max(widest(texts.flatMap(wordsOf), fontSize), widest(wordsOf(column.header), FONT_SIZE));
-  const lines = texts.flatMap((text) => text.split('\n')).map((line) => line.slice(0, LONGEST_LINE));
+  const lines = texts.flatMap((text) => text.split('\n')).map((line) => line.slice(0, MAX_LINE_LENGTH));
   const line = Math.max(word, widest(lines, fontSize));
   const header = Math.max(line, widest([column.header], FONT_SIZE));
   return {
     column,
     width: word,
-    namesRow: ROW_NAMES.includes(column.dataKey),
-    wishes: [word, line, header],
+    isRepeated: REPEATED_FIELDS.includes(column.dataKey),
+    widths: [word, line, header],
   };
 }
 
-/** Takes the texts that the font lacks letters for out of their cells, and draws them as pictures. */
+/** Removes texts that the font cannot print from their cells, and draws them as images instead. */
 function foreignTextHooks(pdf: jsPDF) {
   const foreignTexts = new Map<Cell, string[]>();
   return {
@@ -252,12 +256,12 @@ function cellStyle({ row, column, cell }: CellHookData, report: PdfReport, isMai
     ...resolved(() => report.cellStyleResolver?.(record, header, cell)),
   };
   const rankFill =
-    isMain && RANK_FIELDS.includes(header.dataKey) && RANK_FILLS[Number(record[header.dataKey])];
+    isMain && PDF_RANK_FIELDS.includes(header.dataKey) && RANK_FILLS[Number(record[header.dataKey])];
   if (!rankFill) return style;
   return { ...style, fontStyle: 'bold', fontSize: 11, textColor: [0, 0, 0], fillColor: rankFill };
 }
 
-/** A resolver that fails on some row costs that row its colours, not the operator the report. */
+/** If a style function fails for a row, that row is printed without its style. */
 function resolved(resolve: () => PdfCellStyle | null | undefined): PdfCellStyle | null | undefined {
   try {
     return resolve();
@@ -269,7 +273,7 @@ function resolved(resolve: () => PdfCellStyle | null | undefined): PdfCellStyle 
 function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfReport) {
   const width = pdf.internal.pageSize.getWidth();
   const foot = pdf.internal.pageSize.getHeight() - 12;
-  const right = width - PAGE_MARGIN;
+  const right = width - PDF_PAGE_MARGIN;
   const pages = pdf.getNumberOfPages();
   const logoSize = fittedLogo(pdf);
 
@@ -280,12 +284,12 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
       if (line) drawLine(pdf, line, 50 + index * SUBTITLE_LINE_HEIGHT, { fontSize: 10 });
     }
     pdf.addImage(logo, 'PNG', right - logoSize.width, 16, logoSize.width, logoSize.height);
-    pdf.setFontSize(9).text(footer, PAGE_MARGIN, foot);
+    pdf.setFontSize(9).text(footer, PDF_PAGE_MARGIN, foot);
     pdf.text(`${pageLabel} ${page} / ${pages}`, right, foot, { align: 'right' });
   }
 }
 
-/** One line of text from the left margin, smaller when it is too long; `baseline` is its foot. */
+/** Draws one line of text from the left margin, in a smaller font if it is too long. */
 function drawLine(
   pdf: jsPDF,
   text: string,
@@ -297,13 +301,13 @@ function drawLine(
   }: { fontSize: number; isBold?: boolean; reserved?: number },
 ) {
   pdf.setFont(FONT, isBold ? 'bold' : 'normal').setFontSize(fullSize);
-  const room = pdf.internal.pageSize.getWidth() - 2 * PAGE_MARGIN - reserved;
+  const room = pdf.internal.pageSize.getWidth() - 2 * PDF_PAGE_MARGIN - reserved;
   const needed = textWidth(pdf, text, { isBold, fontSize: fullSize, color: '' });
   const fontSize = fullSize * Math.min(1, room / needed);
   pdf.setFontSize(fontSize);
-  if (isPrintable(pdf, text)) pdf.text(text, PAGE_MARGIN, baseline);
+  if (isPrintable(pdf, text)) pdf.text(text, PDF_PAGE_MARGIN, baseline);
   else {
-    const position = { x: PAGE_MARGIN, top: baseline - fontSize };
+    const position = { x: PDF_PAGE_MARGIN, top: baseline - fontSize };
     drawTextPicture(pdf, text, position, { isBold, fontSize, color: 'black' });
   }
   pdf.setFont(FONT, 'normal');

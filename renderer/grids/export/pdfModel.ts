@@ -1,7 +1,7 @@
 import type { GridFilterModel } from '../state/gridHandle';
 import type { ExportHeader, ExportRow } from './gridExportData';
 
-/** How a cell of a report may differ from the others; colours are red, green and blue from 0 to 255. */
+/** The style of a single cell. Colours are red, green and blue from 0 to 255. */
 export interface PdfCellStyle {
   fontStyle?: 'bold' | 'normal';
   /** In points. */
@@ -16,7 +16,6 @@ export interface PdfAdditionalTable {
   body: readonly ExportRow[];
 }
 
-/** One titled table of a report. */
 export interface PdfSection {
   title: string;
   rows: readonly ExportRow[];
@@ -29,7 +28,7 @@ export interface GridStateSummary {
   rowGrouping: readonly string[];
 }
 
-/** Adds what the grid searched, filtered and grouped by: `base ("anna smith" · Grouped by: gender)`. */
+/** Appends the search, filters and grouping of the grid: `base (Searched: "anna smith" · Grouped by: gender)`. */
 export function buildExportSubtitle(
   base: string | null | undefined,
   { filterModel, rowGrouping }: GridStateSummary,
@@ -52,7 +51,7 @@ function describeFilter({ field, operator, value }: GridFilterModel['items'][num
   return [field, operator, value?.trim() ? value : null].filter(Boolean).join(' ');
 }
 
-/** One section for each run of rows with the same groups, titled "Gender: F · Age Group: M40". */
+/** Starts a new section whenever a group changes. Titles look like "Gender: F · Age Group: M40". */
 export function pdfSections(
   rows: readonly ExportRow[],
   grouping: readonly { field: string; header: string }[],
@@ -78,8 +77,8 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /**
- * Shares the width of the page among the columns: narrow ones take what their texts need, and only the wide ones
- * give way, so that one endless text does not squeeze the bibs and times beside it.
+ * Distributes the width of the page. Narrow columns get the width they need, and only wide columns are reduced, so that
+ * a very long text does not squeeze the bibs and times.
  */
 export function sharedWidths(needed: readonly number[], available: number): number[] {
   const total = sumOf(needed);
@@ -97,28 +96,30 @@ export function sharedWidths(needed: readonly number[], available: number): numb
 }
 
 /**
- * Widths for columns that want more and more: first that no word breaks, then that their texts stand on one line, then
- * their headers too. Null when not even the first wish can be granted.
+ * Chooses column widths. Each option is wider than the one before: no word breaks, then no text wraps, then no header
+ * wraps. Uses the widest option that fits and distributes the remaining space. Null if none fits.
  */
-export function widthsFor(wishes: readonly (readonly number[])[], available: number): number[] | null {
-  const granted = wishes.findLastIndex((widths) => sumOf(widths) <= available);
-  const base = wishes[granted];
+export function widthsFor(options: readonly (readonly number[])[], available: number): number[] | null {
+  const fitting = options.findLastIndex((widths) => sumOf(widths) <= available);
+  const base = options[fitting];
   if (!base) return null;
-  const next = wishes[granted + 1];
+  const next = options[fitting + 1];
   if (!next) return sharedWidths(base, available);
   const missing = next.map((width, index) => width - base[index]!);
   const more = sharedWidths(missing, available - sumOf(base));
   return base.map((width, index) => width + more[index]!);
 }
 
-/** Deals columns out to as many pages as they need; those that name the row stand on every page, in their place. */
-export function columnsByPage<Column extends { width: number; namesRow: boolean }>(
+/**
+ * Distributes columns over as many pages as necessary. Repeated columns appear on every page, at their usual position.
+ */
+export function columnsByPage<Column extends { width: number; isRepeated: boolean }>(
   columns: readonly Column[],
   available: number,
 ): Column[][] {
-  const repeated = columns.filter(({ namesRow }) => namesRow);
+  const repeated = columns.filter(({ isRepeated }) => isRepeated);
   const pages: Column[][] = [[...repeated]];
-  for (const column of columns.filter(({ namesRow }) => !namesRow)) {
+  for (const column of columns.filter(({ isRepeated }) => !isRepeated)) {
     const page = pages.at(-1)!;
     const isFull = sumOf([...page, column].map(({ width }) => width)) > available;
     if (isFull && page.length > repeated.length) pages.push([...repeated, column]);

@@ -1,8 +1,8 @@
 import type { jsPDF } from 'jspdf';
 
-/** Written from right to left, which a PDF text is not. */
+/** The PDF writer does not support right-to-left text. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
-/** Pixels for each point, so that a picture of a text prints as sharply as the text beside it. */
+/** Pixels per point. High enough for images of text to print as sharply as normal text. */
 const SHARPNESS = 4;
 
 export interface PdfTextStyle {
@@ -15,7 +15,9 @@ interface EmbeddedFont {
   metadata: { characterToGlyph: (code: number) => number };
 }
 
-/** Has the embedded font every letter of the text? It has none for emoji and the scripts of East Asia. */
+/**
+ * Whether the embedded font contains all characters of the text. It lacks emoji and East Asian scripts, for example.
+ */
 export function isPrintable(pdf: jsPDF, text: string): boolean {
   const { metadata } = pdf.getFont() as unknown as EmbeddedFont;
   for (let index = 0; index < text.length; index++) {
@@ -31,8 +33,8 @@ export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number
 }
 
 /**
- * Draws a line of text that the embedded font cannot print, with the fonts of this computer. The PDF writer
- * itself would cut the text at its first unknown letter.
+ * Draws a line of text as an image, with the fonts of this computer. The PDF writer would cut off the text at the first
+ * character that its font lacks.
  */
 export function drawTextPicture(
   pdf: jsPDF,

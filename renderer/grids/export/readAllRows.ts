@@ -2,21 +2,22 @@ import type { GridRow } from '../columns/columnModel';
 
 export interface ListPart<Row> {
   rows: readonly Row[];
-  /** How many rows the whole list has. */
+  /** The number of rows in the whole list. */
   total: number;
-  /** Changes with the order of the rows, where the backend tells it. */
+  /** Changes whenever the order of the rows changes. Undefined if the backend does not send it. */
   version?: unknown;
 }
 
-/** Asks the backend for a part of the list that a grid shows, as it is searched and filtered now. */
+/** Requests a part of the grid's list, with the current search and filters. */
 export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise<ListPart<Row>>;
 
 const ROWS_AT_ONCE = 1000;
 
 /**
- * Every row of a list that the backend pages, part after part, so that window and backend work in between. What comes
- * on top meanwhile only moves the others towards the end. Rows that move otherwise may fall between two parts, which then
- * have no row in common: so the list is read again in one piece.
+ * Loads all rows of a paged list in parts, which keeps the window and the backend responsive. Each part begins
+ * with the last row of the previous part. If it begins with an unknown row, the list has changed and rows may have been
+ * skipped. The whole list is then loaded again in a single request. New rows at the top do no harm, because they only
+ * move the others towards the end.
  */
 export async function readAllRows(
   readPart: ReadPart<GridRow>,

@@ -27,7 +27,7 @@ interface ResultsExportOptions {
   isTimeTrial?: boolean;
 }
 
-/** How the columns of a results grid read in a file. */
+/** Formats the columns of results for exports. */
 export function resultsExportFormatters(options: ResultsExportOptions): FieldFormatters<ExportedResult> {
   const { timekeeping } = options;
   const time = (value: unknown) => timeText(value, timekeeping);
@@ -56,12 +56,15 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
   };
 }
 
-/** The screen tells by colours and marks who is out of the race; a file has the code in place of the rank. */
+/**
+ * The status code of a participant who is out of the race. Exports show it instead of the rank, because they have no
+ * colours or icons.
+ */
 export function outOfRaceCode(row: ResultFields): string {
   return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
 }
 
-/** Zero and negative times are written out, never as dashes. Who has no time gets none. */
+/** Formats zero and negative times with digits, not with dashes. Returns an empty text if there is no time. */
 export function timeText(value: unknown, timekeeping: string | null | undefined): string {
   const millis = isEmptyValue(value) ? NaN : Number(value);
   if (!Number.isFinite(millis)) return '';

@@ -14,7 +14,7 @@ interface GridColumnMenuProps {
 
 type Panel = 'columns' | 'filter';
 
-/** The menu of one column, and the panels that it opens in its place. */
+/** The menu of a column. Its panels for columns and filters replace the menu. */
 export function GridColumnMenu({ field, position, onClose }: GridColumnMenuProps) {
   const grid = useGrid();
   const [panel, setPanel] = useState<Panel | null>(null);

@@ -10,7 +10,7 @@ interface GridPanelProps {
   onClose: () => void;
 }
 
-/** Shows and hides the columns that the user may hide. */
+/** Lets the user show and hide columns. */
 export function GridColumnPanel({ position, onClose }: GridPanelProps) {
   const { columns, texts, handle } = useGrid();
   const [search, setSearch] = useState('');

@@ -10,13 +10,13 @@ import { operatorNeedsValue, operatorsOf } from '../rows/filterRows';
 const SERVER_DEBOUNCE_MS = 500;
 
 interface GridFilterPanelProps {
-  /** The column that a first filter is offered for. */
+  /** The column to which the first filter applies. */
   field: string;
   position: { top: number; left: number };
   onClose: () => void;
 }
 
-/** Edits the filters of the columns; every change shows at once. */
+/** Edits the column filters. Changes apply immediately. */
 export function GridFilterPanel({ field, position, onClose }: GridFilterPanelProps) {
   const { columns, texts, filterModel, setFilterModel, canFilterBy, onServer } = useGrid();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -35,7 +35,7 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
     setItems(changed);
     clearTimeout(timer.current);
     const filter = () => setFilterModel({ ...filterModel, items: changed, logicOperator });
-    // The backend is asked once typing rests, also when the panel has closed by then.
+    // Waits until the user pauses typing. The timer also fires after the panel has closed.
     if (delay > 0) timer.current = setTimeout(filter, delay);
     else filter();
   };

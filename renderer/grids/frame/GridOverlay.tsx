@@ -12,7 +12,7 @@ interface GridOverlayProps {
   noResultsLabel?: string;
 }
 
-/** Lies over the rows while there are none: they load, failed to load, or do not exist. */
+/** Shown in place of the rows while they load, after an error, and when there are none. */
 export function GridOverlay({
   rows,
   loading,

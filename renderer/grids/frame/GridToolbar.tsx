@@ -1,7 +1,7 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** The line above a grid's columns: controls of the screen, the export menu, the search. */
+/** The toolbar above a grid's columns. */
 export function GridToolbar({ children }: { children: ReactNode }) {
   return (
     <Box

@@ -20,7 +20,7 @@ function Grid() {
   );
 }
 
-it('tells a cut cell in full, but not a head, which has a title', () => {
+it('shows the full text of a truncated cell, but not of a header, which has its own title', () => {
   render(<Grid />);
   for (const text of ['Half way', 'Checkpoint']) {
     Object.defineProperty(screen.getByText(text), 'scrollWidth', { value: 200 });

@@ -2,7 +2,7 @@ import { Tooltip } from '@mui/material';
 import { useEffect, useState, type ReactNode, type RefObject } from 'react';
 import { cellTooltips } from '../library/cellTooltips';
 
-interface PointedPart {
+interface TooltipTarget {
   element: Element;
   content: ReactNode;
   isPanel?: boolean;
@@ -10,19 +10,19 @@ interface PointedPart {
 
 const PANEL = { maxWidth: 320, color: 'common.white', bgcolor: 'rgba(0, 0, 0, 0.88)' };
 
-function pointedPart(target: Element): PointedPart | null {
+function tooltipTargetAt(target: Element): TooltipTarget | null {
   const element = target.closest<HTMLElement>('[data-tooltip]');
   if (element) return { element, content: <TooltipText text={element.dataset.tooltip!} /> };
   const cell = target.closest('.tvk-part');
   const content = cell && cellTooltips.get(cell)?.();
-  return cell && content ? { element: cell, content, isPanel: true } : cutText(target);
+  return cell && content ? { element: cell, content, isPanel: true } : truncatedText(target);
 }
 
-/** What has no room in its cell is told in full. */
-function cutText(target: Element): PointedPart | null {
+/** The full text of a truncated cell. */
+function truncatedText(target: Element): TooltipTarget | null {
   const element = target.closest('.ag-cell .tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
-  const isCut = element && element.scrollWidth > element.clientWidth;
-  return isCut ? { element, content: element.textContent } : null;
+  const isTruncated = element && element.scrollWidth > element.clientWidth;
+  return isTruncated ? { element, content: element.textContent } : null;
 }
 
 function TooltipText({ text }: { text: string }) {
@@ -45,16 +45,16 @@ function TooltipText({ text }: { text: string }) {
 }
 
 /**
- * One tooltip for all cells of a grid: a part of a cell that carries `data-tooltip` shows it when pointed at or
- * focused. A tooltip of its own for every part would double the time that a row takes to draw.
+ * The one tooltip of a grid. It appears for elements with `data-tooltip` when they are hovered or focused. Separate
+ * tooltips would double the time that a row takes to draw.
  */
 export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null> }) {
-  const [part, setPart] = useState<PointedPart | null>(null);
+  const [part, setPart] = useState<TooltipTarget | null>(null);
 
   useEffect(() => {
     const root = rootRef.current;
     if (!root) return;
-    const point = ({ target }: Event) => setPart(pointedPart(target as Element));
+    const point = ({ target }: Event) => setPart(tooltipTargetAt(target as Element));
     const leave = () => setPart(null);
     root.addEventListener('mouseover', point);
     root.addEventListener('focusin', point);

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 
-/** Texts whose translation key differs from their name. */
+/** The translation keys of texts that have another key than their name. */
 const keys = {
   noRowsLabel: 'No_rows',
   noResultsOverlayLabel: 'No_results_found',
@@ -21,7 +21,7 @@ const keys = {
   filterPanelInputPlaceholder: 'Filter_value',
 } as const;
 
-/** Texts whose translation key is their name. */
+/** The texts whose name is also their translation key. */
 const names = [
   'filterOperatorContains',
   'filterOperatorDoesNotContain',
@@ -62,7 +62,6 @@ export interface GridLocaleText extends Record<FixedText, string> {
   unGroupColumn: (name: string) => string;
 }
 
-/** The grid's texts in the operator's language. */
 export function buildGridLocaleText(t: TFunction): GridLocaleText {
   const fixed = Object.fromEntries([
     ...Object.entries(keys).map(([name, key]) => [name, t(key)]),

@@ -6,18 +6,18 @@ import { IGNORED_COLUMN, type ColumnMatching, type FileTable } from '../../ui/fi
 import { ImportPreviewGrid, type PreviewColumn } from './ImportPreviewGrid';
 
 interface Matcher {
-  /** With their labels as shown; "(ignore)" is offered before them. */
+  /** The fields to choose from, with translated labels. The menu also offers "(ignore)". */
   targets: readonly Choice[];
   matching: ColumnMatching;
-  /** A target that one column has is not offered to the others. */
+  /** Whether each field can be assigned to only one column. */
   isExclusive?: boolean;
   onMatch: (column: string, target: string) => void;
 }
 
-/** The heads read it here, so that a choice does not build the columns anew. */
+/** The headers read the matching from this context, so that a choice does not recreate the columns. */
 const MatcherContext = createContext<Matcher | null>(null);
 
-/** The rows of the files, under heads in which the operator tells what each column holds. */
+/** A preview of the file in which the operator assigns a field to each column. */
 export function ColumnMatchingGrid({
   table,
   loading,

@@ -8,11 +8,11 @@ const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 
 interface GridHeaderProps {
   column: AnyColumn;
-  /** The element that assistive technology knows as the column's head. */
+  /** The element with the ARIA role of a column header. */
   headerElement: HTMLElement;
 }
 
-/** A column's head: a click sorts, the dots open the column's menu. */
+/** The header of a column. A click sorts the rows, and the button with the dots opens the column's menu. */
 export function GridHeader({ column, headerElement }: GridHeaderProps) {
   const grid = useGrid();
   const { field, headerName = '' } = column;

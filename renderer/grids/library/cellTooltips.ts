@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** What a cell tells when pointed at, by the cell's element. It is drawn only then. */
+/** Functions that render the tooltip panel of a cell, by the cell's element. */
 export const cellTooltips = new WeakMap<Element, () => ReactNode>();

@@ -2,14 +2,14 @@ import type { ColDef } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { PartStore } from './LibraryParts';
 
-/** What the library hands to every cell it draws. */
+/** The context that the library passes to every cell. */
 export interface LibraryContext {
   parts: PartStore;
   allRows: () => readonly GridRow[];
   edit: (row: GridRow, changes: GridRow) => void;
 }
 
-/** Our record of a column, carried by the library's own definition. */
+/** Links the library's column definition to our column. */
 export interface ColumnContext {
   column: AnyColumn;
 }

@@ -2,13 +2,13 @@ import type { ColDef, ColumnState } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridState } from '../state/gridHandle';
 import { columnText, columnValue } from '../rows/columnValue';
-import { GroupHead } from '../rows/groupRows';
+import { GroupHeader } from '../rows/groupRows';
 import type { ColumnContext, LibraryContext } from './columnContext';
 import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
 
-/** The library's definition of a column. The saved layout only counts when the column is new to the grid. */
+/** Converts a column to the library's definition. The layout only applies to columns that are new to the grid. */
 export function columnDefinition(column: AnyColumn, layout: GridState, reorderable: boolean): ColDef {
   const { field } = column;
   const savedWidth = layout.columns?.dimensions?.[field]?.width;
@@ -38,34 +38,36 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
   return pinnedColumns?.right?.includes(field) ? 'right' : undefined;
 }
 
-/** A drawn cell may show any field of its row, so it is drawn again when the row is another record. */
-function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
+/**
+ * A drawn cell may show any field, so its value is the whole row. The cell is then redrawn whenever the record changes.
+ */
+function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
   return {
-    valueGetter: ({ data }) => (data && !(data instanceof GroupHead) ? columnText(column, data) : ''),
+    valueGetter: ({ data }) => (data && !(data instanceof GroupHeader) ? columnText(column, data) : ''),
   };
 }
 
-function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHead> {
+function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   const { editable, renderEditCell } = column;
   if (!editable) return {};
-  const mayEdit = (row: GridRow | GroupHead) =>
-    !(row instanceof GroupHead) && (typeof editable === 'function' ? editable(row) : true);
+  const mayEdit = (row: GridRow | GroupHeader) =>
+    !(row instanceof GroupHeader) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
-    // The library tells of an edit only a moment later: by then the next click has done its work.
+    // The library's edit event comes too late. A click that ends the edit would be handled before it.
     valueSetter: ({ data, newValue, context }) => {
       (context as LibraryContext).edit(data as GridRow, { [column.field]: newValue as unknown });
-      // The rows show what they then hold.
+      // The cell changes when the grid receives the new row.
       return false;
     },
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
-    // To the library, the value of a drawn cell is its whole row.
+    // For the library, the value of a drawn cell is the whole row.
     cellEditorParams: ({ data }: { data: GridRow }) => ({ value: columnValue(column, data) }),
   };
 }
 
-/** The columns in the order of a layout; a column that the layout does not know follows its neighbour. */
+/** Sorts the columns as in the layout. A column that is missing there is placed after its neighbour. */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);
@@ -82,8 +84,8 @@ function orderFields(fields: readonly string[], orderedFields: readonly string[]
 }
 
 /**
- * The order, widths, visibility and pinning of the grid's columns. A column that is not there, as no row fills it, keeps
- * what it had in the layout before.
+ * Returns the order, widths, visibility and pinning of the columns. Columns that are missing at the moment, because no
+ * row has a value for them, keep their previous layout.
  */
 export function columnLayout(present: readonly ColumnState[], before: GridState): GridState {
   const fields = present.map(({ colId }) => colId);

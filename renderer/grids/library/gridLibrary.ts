@@ -36,14 +36,14 @@ export const ROW_HEIGHT = 34;
 
 const looks = new WeakMap<Theme, GridLook>();
 
-/** The library's look in the page's colours. All grids share one, or each would bring style sheets of its own. */
+/** The library's theme in the colours of the page. All grids share it, because each theme adds its own style sheets. */
 export function gridLook(theme: Theme): GridLook {
   const look = looks.get(theme) ?? createLook(theme);
   looks.set(theme, look);
   return look;
 }
 
-/** Rows under the pointer and chosen ones are only tinted: the colours of their cells carry meaning. */
+/** Hovered and selected rows are only tinted, because the colours of the cells have a meaning. */
 function createLook({ palette, typography }: Theme): GridLook {
   const { accent, accentShadow, containerBackground } = palette.custom;
   return themeQuartz.withParams({

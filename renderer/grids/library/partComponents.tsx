@@ -8,14 +8,14 @@ import type {
 } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import { columnValue } from '../rows/columnValue';
-import type { GroupHead } from '../rows/groupRows';
+import type { GroupHeader } from '../rows/groupRows';
 import { cellTooltips } from './cellTooltips';
 import { columnOf, type LibraryContext } from './columnContext';
 import { GridHeader } from './GridHeader';
-import { GroupHeadView } from './GroupHeadView';
+import { GroupHeaderView } from './GroupHeaderView';
 import { drawPlainContent } from './plainContent';
 
-/** An element of the library whose content React draws. */
+/** An element of the library whose content we draw. */
 abstract class Part<Params extends { context: LibraryContext }> {
   protected readonly element = document.createElement('div');
   protected params!: Params;
@@ -45,10 +45,9 @@ abstract class Part<Params extends { context: LibraryContext }> {
 
 type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
 
-/** Columns whose cells turned out to need React. */
+/** Columns whose cells need React. */
 const drawnByReact = new WeakSet<AnyColumn>();
 
-/** A cell as its column draws it. */
 export class CellPart extends Part<CellParams> implements ICellRendererComp {
   protected draw() {
     const { data, colDef, context } = this.params;
@@ -75,17 +74,16 @@ export class HeaderPart extends Part<IHeaderParams<GridRow, LibraryContext>> imp
   }
 }
 
-export class GroupHeadPart
-  extends Part<ICellRendererParams<GroupHead, unknown, LibraryContext>>
+export class GroupHeaderPart
+  extends Part<ICellRendererParams<GroupHeader, unknown, LibraryContext>>
   implements ICellRendererComp
 {
   protected draw() {
     const { data, context } = this.params;
-    if (data) context.parts.show(this.element, <GroupHeadView head={data} />);
+    if (data) context.parts.show(this.element, <GroupHeaderView header={data} />);
   }
 }
 
-/** A cell under edit as its column draws it. */
 export class EditPart
   extends Part<ICellEditorParams<GridRow, unknown, LibraryContext>>
   implements ICellEditorComp
@@ -116,7 +114,7 @@ export class EditPart
       },
       finish: () => {
         stopEditing();
-        // An editor's menu holds the focus until it is gone.
+        // The menu of an editor keeps the focus until it has closed.
         setTimeout(() => api.isDestroyed() || api.setFocusedCell(rowIndex, column.field));
       },
     };

@@ -6,16 +6,16 @@ const UNITLESS = new Set(['opacity', 'fontWeight', 'flex', 'lineHeight', 'zIndex
 class NeedsReact extends Error {}
 
 /**
- * Builds the content of a cell straight into the page. While a race is scrolled, thousands of cells come and go:
- * React takes about as long for their content as the library takes for the whole rows. Content with handlers,
- * references or state of its own needs React all the same; then this answers false and changes nothing.
+ * Creates the content of a cell directly as DOM elements. With React, the content of thousands of cells would take as
+ * long as the library needs for the whole rows. Returns false without any change if the content needs React, for
+ * example for event handlers, refs or state.
  */
 export function drawPlainContent(content: ReactNode, element: HTMLElement): boolean {
   const built = document.createDocumentFragment();
   try {
     build(content, built);
   } catch {
-    // Either told so by `build`, or a component asked for its state, which React alone can give.
+    // Either `build` found something that needs React, or a component called a hook.
     return false;
   }
   element.replaceChildren(built);

@@ -5,15 +5,15 @@ import { useTabRef } from '../../tabs/tabMemory';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { DataGridProps } from '../dataGridProps';
 import type { GridState } from '../state/gridHandle';
-import { GroupHead } from '../rows/groupRows';
+import { GroupHeader } from '../rows/groupRows';
 import { useLatest } from '../state/useLatest';
 import type { LibraryContext } from './columnContext';
 import { columnDefinition, columnLayout, orderColumns } from './columnDefinitions';
 import { gridModules, ROW_HEIGHT } from './gridLibrary';
 import { PartStore } from './LibraryParts';
-import { GroupHeadPart } from './partComponents';
+import { GroupHeaderPart } from './partComponents';
 
-type ShownRow = GridRow | GroupHead;
+type ShownRow = GridRow | GroupHeader;
 
 interface LibraryInput<Row extends object> {
   props: DataGridProps<Row>;
@@ -23,12 +23,12 @@ interface LibraryInput<Row extends object> {
   onLayoutChange: () => void;
 }
 
-/** Keeps the library's grid showing our columns, rows and selection. */
+/** Keeps the library's grid up to date with the columns, rows and selection. */
 export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const { props, columns, shown, look } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
-  /** The same, but there for the first effects of a screen already. */
+  /** The same as `api`, but already set when the first effects of a screen run. */
   const apiRef = useRef<GridApi<ShownRow>>(null);
   const [parts] = useState(() => new PartStore());
   const elementRef = useRef<HTMLDivElement>(null);
@@ -41,7 +41,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   }, []);
   const firstRow = useTabRef(`${props.label}: first row`, 0);
 
-  // The library takes its options once; later changes reach it through the effects below.
+  // The library reads its options only once. The effects below apply later changes.
   useLayoutEffect(() => {
     const { columns, shown, props } = latest.current;
     const options: GridOptions<ShownRow> = {
@@ -99,7 +99,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   return { apiRef, elementRef, parts, readLayout };
 }
 
-/** An edit goes on while its own menu is open, or another window is looked at. */
+/** An edit continues while its own menu is open or another window has the focus. */
 function isStillEditing(element: HTMLElement, focused: Element | null): boolean {
   if (!focused) return !document.hasFocus();
   return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
@@ -119,26 +119,26 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
   const layoutChanged = () => latest.current.onLayoutChange();
   return {
     getRowId: ({ data }) =>
-      data instanceof GroupHead ? data.id : latest.current.props.getRowId(data as Row),
+      data instanceof GroupHeader ? data.id : latest.current.props.getRowId(data as Row),
     rowHeight: ROW_HEIGHT,
     rowSelection: { mode: 'multiRow', checkboxes: false, headerCheckbox: false, enableClickSelection: false },
-    isFullWidthRow: ({ rowNode }) => rowNode.data instanceof GroupHead,
-    fullWidthCellRenderer: GroupHeadPart,
+    isFullWidthRow: ({ rowNode }) => rowNode.data instanceof GroupHeader,
+    fullWidthCellRenderer: GroupHeaderPart,
     domLayout: latest.current.props.autoHeight ? 'autoHeight' : 'normal',
     animateRows: false,
     suppressColumnMoveAnimation: true,
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
-    // The arrow keys move between cells. Tab goes on to the next control, not through thousands of rows.
+    // The arrow keys move between cells. Tab moves to the next control instead of through thousands of rows.
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
-    // What it tells assistive technology of a focused row.
+    // Screen readers announce these texts for a focused row.
     localeText: {
       ariaRowSelect: t('Press SPACE to select this row'),
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
-    // We show our own. Those of the library would listen at every cell.
+    // The grid has its own tooltips. The library's would add listeners to every cell.
     enableBrowserTooltips: true,
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
@@ -151,14 +151,14 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
   };
 }
 
-/** Coming back from below, the keyboard finds its old place instead of the end of the list. */
+/** Shift+Tab into the grid returns to the last focused cell, not to the end of the list. */
 function focusLastCell(api: GridApi): boolean {
   const cell = api.getFocusedCell();
   if (cell) api.setFocusedCell(cell.rowIndex, cell.column, cell.rowPinned);
   return cell !== null;
 }
 
-/** A few changed records in an unchanged list are replaced one by one: a live race changes some rows a second. */
+/** During a race only a few rows change every second. Replacing just those is faster than setting the whole list. */
 function showRows(api: GridApi<ShownRow>, before: readonly ShownRow[], after: readonly ShownRow[]) {
   const changed = changedRows(api, before, after);
   if (changed) api.applyTransaction({ update: changed });

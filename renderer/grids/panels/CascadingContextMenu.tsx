@@ -11,7 +11,7 @@ import {
 } from './contextMenuOptions';
 
 interface CascadingContextMenuProps {
-  /** In window pixels. */
+  /** In pixels of the window. */
   anchorPosition: { top: number; left: number } | null | undefined;
   open: boolean;
   onClose: () => void;
@@ -27,10 +27,10 @@ const paper = (minWidth: number): PaperProps => ({
   sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
 });
 
-/** Menus keep so far from the edges of the window. */
+/** The distance between menus and the edges of the window. */
 const WINDOW_MARGIN = 16;
 
-/** A menu at a place on the screen, whose entries may open further menus beside them. */
+/** A menu at any position on the screen. Its items can open submenus. */
 export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
   if (!open) return null;
   const choose = (action: ContextMenuAction) => {
@@ -53,7 +53,7 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
 interface MenuLevelProps extends Omit<MenuProps, 'open'> {
   options: readonly ContextMenuOption[];
   onChoose: (action: ContextMenuAction) => void;
-  /** Closes all menus: the pointer would open a single one again. */
+  /** Closes all menus. If only the submenu closed, the pointer would open it again. */
   onEscape: () => void;
 }
 
@@ -92,7 +92,7 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
               onMouseEnter={(event) => openSubmenu(event.currentTarget)}
               onClick={(event) => openSubmenu(event.currentTarget)}
               onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
-              // The hint says why the entry is off, so it stays readable.
+              // Keeps the hint legible, because it says why the item is disabled.
               sx={option.hint ? { '&.Mui-disabled': { opacity: 1, color: 'action.disabled' } } : undefined}
             >
               {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
@@ -117,12 +117,15 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
 }
 
 interface SubmenuProps extends Pick<MenuLevelProps, 'options' | 'onChoose' | 'onEscape'> {
-  /** The entry that opened it. */
+  /** The menu item that opened the submenu. */
   anchor: HTMLElement;
   onClose: () => void;
 }
 
-/** Opens beside its entry and never over it: the next click would hit what has just come under the pointer. */
+/**
+ * A submenu next to its menu item. If it covered the item, the next click would hit an entry that has just appeared
+ * there.
+ */
 function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
   const [isOnLeft, setIsOnLeft] = useState(false);
   const choosePlace = useCallback(
@@ -143,13 +146,13 @@ function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
       anchorOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'left' : 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'right' : 'left' }}
       marginThreshold={WINDOW_MARGIN}
-      // The menus before it stay within reach while this one is open.
+      // Keeps the parent menus clickable while this submenu is open.
       sx={{ pointerEvents: 'none' }}
       slotProps={{
         paper: { ref: choosePlace, sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
         list: {
           dense: true,
-          // The pointer leaves a menu also on its way to the next one.
+          // The pointer also leaves this menu on its way to a submenu.
           onMouseLeave: options.some(({ type }) => type === 'submenu') ? undefined : onClose,
           onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && onClose(),
         },
@@ -162,7 +165,7 @@ interface PlainEntryProps {
   option: ContextMenuAction | ContextMenuDivider;
   onPoint?: () => void;
   onChoose: (action: ContextMenuAction) => void;
-  /** The menu hands its items the focus through these. */
+  /** The menu library sets these to move the focus. */
   autoFocus?: boolean;
   tabIndex?: number;
 }

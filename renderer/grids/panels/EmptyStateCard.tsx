@@ -8,7 +8,7 @@ interface EmptyStateCardProps {
   helpLink?: string;
 }
 
-/** Stands where a panel has nothing to show yet. */
+/** Shown in a panel that has no content yet. */
 export function EmptyStateCard({ title, subtitle, helpLink }: EmptyStateCardProps) {
   const { t } = useTranslation();
   return (

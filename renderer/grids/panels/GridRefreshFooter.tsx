@@ -12,7 +12,7 @@ interface GridRefreshFooterProps {
   leadingContent?: ReactNode;
 }
 
-/** The foot of a grid: what is being refreshed, and the page controls. */
+/** The footer of a grid, with a progress indicator and the page controls. */
 export function GridRefreshFooter({
   refreshActive = false,
   refreshLabel = null,
@@ -50,7 +50,9 @@ export function GridRefreshFooter({
   );
 }
 
-/** Sorted by bib, a page of a longer list does not begin with the lowest bib of all. */
+/**
+ * Warns that sorting only applies to the current page. Its first row does not have the lowest bib of the whole list.
+ */
 function PageNote() {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows, sortModel, rowGrouping } = useGrid();

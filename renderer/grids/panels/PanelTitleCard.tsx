@@ -20,7 +20,7 @@ export interface PanelStat {
   icon?: ReactNode;
   label: ReactNode;
   value: ReactNode;
-  /** Colours the tile; neutral without one. */
+  /** The colour of the tile. Neutral by default. */
   tone?: PanelTone;
   tooltip?: string;
 }
@@ -38,11 +38,11 @@ interface PanelTitleCardProps {
   badges?: readonly PanelBadge[];
   stats?: readonly PanelStat[];
   actions?: ReactNode;
-  /** Nothing stands beside it: it takes the whole row, its figures at the right. */
+  /** Uses the full width of the row, with the figures on the right. */
   fillsRow?: boolean;
 }
 
-/** The heading of a panel: what it is, what it counts, and what can be done with it. */
+/** The heading of a panel, with its main figures and actions. */
 export function PanelTitleCard(props: PanelTitleCardProps) {
   const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [], fillsRow } = props;
   const help = <PanelHelp {...props} />;
@@ -119,7 +119,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
   );
 }
 
-/** Leaves room beside the card: a long text takes two lines, as wide as the rest of the card. */
+/** Wraps long texts to the width of the card, so that they do not widen it. */
 const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {
@@ -148,7 +148,7 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
           borderRadius: 1,
           borderColor: tone ? alpha(palette[tone].main, 0.4) : 'divider',
           bgcolor: tone ? alpha(palette[tone].main, 0.12) : alpha('#fff', 0.03),
-          // The plain tone is too dark to read on its own tint.
+          // The plain colour is too dark to be legible on its own tint.
           color: tone ? lighten(palette[tone].main, 0.45) : 'text.primary',
         })}
       >

@@ -6,7 +6,7 @@ interface PublishActionButtonProps {
   visible?: boolean;
   loading?: boolean;
   disabled?: boolean;
-  /** Shows icons only, unless a countdown runs. */
+  /** Hides the label. A countdown is always shown. */
   compact?: boolean;
   countdownLabel?: string | null;
   disabledReason?: string | null;
@@ -26,7 +26,7 @@ const pulse = keyframes`
 
 const timing = { enter: 260, exit: 180 };
 
-/** Offers to publish changes; it draws attention once when it appears. */
+/** A button to publish changes. An animation draws attention to it when it appears. */
 export function PublishActionButton(props: PublishActionButtonProps) {
   const { visible = true, loading = false, disabled = false, compact = false, onClick, label } = props;
   const text = props.countdownLabel || (compact ? '' : label);

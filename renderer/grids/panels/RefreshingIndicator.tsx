@@ -6,7 +6,6 @@ interface RefreshingIndicatorProps {
   details?: string | null;
 }
 
-/** Tells that shown data is being fetched again. */
 export function RefreshingIndicator({
   active = false,
   label = 'Refreshing data...',

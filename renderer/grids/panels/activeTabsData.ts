@@ -1,8 +1,8 @@
 import type { WorkspaceTabData } from '../../data/reactiveVars';
 
 /**
- * One value of a tab, for `setActiveTabsData`. A grid's layout is stored without its open panel, so that a tab
- * does not come back with it.
+ * Returns the input of `setActiveTabsData` for one value. The layout of a grid is stored without its open panel, which
+ * should not reappear with the tab.
  */
 export function buildActiveTabsDataEntry(key: string, value: unknown, tabId: string): WorkspaceTabData {
   if (key !== 'gridState' || typeof value !== 'object' || value === null) {

@@ -7,7 +7,7 @@ export interface ContextMenuAction {
   icon?: ReactNode;
   onClick: () => void;
   disabled?: boolean;
-  /** True unless set: the menu closes when the entry is chosen. */
+  /** Whether the menu closes after a click. True by default. */
   closeOnClick?: boolean;
 }
 
@@ -22,7 +22,7 @@ export interface ContextSubmenu {
   label: string;
   icon?: ReactNode;
   disabled?: boolean;
-  /** A second line, such as why it is disabled. */
+  /** A second line, for example the reason why the item is disabled. */
   hint?: string;
   options: readonly ContextMenuOption[];
 }

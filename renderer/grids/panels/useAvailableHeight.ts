@@ -5,7 +5,7 @@ interface AvailableHeightOptions {
   bottomOffset?: number;
 }
 
-/** The height that an element may take down to the window's lower edge, kept current as the window changes. */
+/** Returns the height between the top of an element and the bottom of the window. */
 export function useAvailableHeight({ minHeight = 0, bottomOffset = 0 }: AvailableHeightOptions = {}) {
   const [height, setHeight] = useState(minHeight);
   const element = useRef<HTMLElement | null>(null);

@@ -28,7 +28,7 @@ export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
 }
 
-/** The test that a row must pass, or null when every row does. */
+/** Returns a function that tests rows, or null if there is nothing to filter. */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
@@ -63,10 +63,10 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
   return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
-/** All words for a gender: those of the event, and that of the interface. */
+/** All words for one gender: those of the event and that of the user interface. */
 type GenderWords = readonly string[];
 
-/** The same filters for a backend that pages the list; null when they ask nothing yet. */
+/** Converts the filters to the input of a backend that pages the list. Null if no filter has a value. */
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],
@@ -83,7 +83,10 @@ export function columnFilterInput(
   return asked.length > 0 ? { match_any: logicOperator === 'or', items: asked } : null;
 }
 
-/** "female" also finds "F", and "male" does not find "female". Null for a text that is no word for a gender. */
+/**
+ * Replaces a word for a gender by all words for it. "female" then also finds "F", and "male" does not find "female".
+ * Null if the value is not a word for a gender.
+ */
 function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
   const asked = valuesOf(item).map(searchText);
   const values = genders.filter((words) => words.some((word) => asked.includes(searchText(word)))).flat();
@@ -108,7 +111,10 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
   return (row) => finders.every((isIn) => searched.some((column) => isIn(columnText(column, row))));
 }
 
-/** Most cells have neither the word nor an accent or apostrophe: they are passed over without making their plain text. */
+/**
+ * Most cells contain neither the word nor an accent or apostrophe. A regular expression skips them quickly, without
+ * normalizing their text.
+ */
 function finderOf(word: string): (text: string) => boolean {
   const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|['\`]|[^ -~]`, 'i');
   return (text) => mayHold.test(text) && searchText(text).includes(word);

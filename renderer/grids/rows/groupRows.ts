@@ -3,38 +3,38 @@ import type { GridSortItem } from '../state/gridHandle';
 import { groupingValue, isEmptyValue, plainText } from './columnValue';
 import { compareValues } from './sortRows';
 
-/** The head that stands above the rows of one group. */
-export class GroupHead {
+/** The line above the rows of a group. */
+export class GroupHeader {
   constructor(
     readonly id: string,
     readonly column: AnyColumn,
     readonly key: unknown,
-    /** A row of the group, by which the key can be drawn. */
+    /** Any row of the group, to draw the shared value. */
     readonly sample: GridRow,
     readonly count: number,
     readonly level: number,
-    readonly folded: boolean,
+    readonly collapsed: boolean,
   ) {}
 }
 
 export interface GroupedRows {
-  /** Every row, group by group. */
+  /** All rows in the order of their groups. */
   rows: readonly GridRow[];
-  /** What the grid shows: heads, and the rows of the groups that are not folded. */
-  shown: readonly (GridRow | GroupHead)[];
+  /** The group headers, and the rows of groups that are not collapsed. */
+  shown: readonly (GridRow | GroupHeader)[];
 }
 
 interface Grouping {
   columns: readonly AnyColumn[];
   sortModel: readonly GridSortItem[];
-  folded: ReadonlySet<string>;
+  collapsed: ReadonlySet<string>;
 }
 
-/** Puts rows that are already sorted under the heads of their groups; the groups follow each other by key. */
+/** Divides sorted rows into groups, and sorts the groups by their key. */
 export function groupRows(sorted: readonly GridRow[], grouping: Grouping): GroupedRows {
   if (grouping.columns.length === 0) return { rows: sorted, shown: sorted };
   const rows: GridRow[] = [];
-  const shown: (GridRow | GroupHead)[] = [];
+  const shown: (GridRow | GroupHeader)[] = [];
   addLevel(sorted, grouping, 0, '', true, rows, shown);
   return { rows, shown };
 }
@@ -46,7 +46,7 @@ function addLevel(
   parentId: string,
   visible: boolean,
   rows: GridRow[],
-  shown: (GridRow | GroupHead)[],
+  shown: (GridRow | GroupHeader)[],
 ) {
   const column = grouping.columns[level];
   if (!column) {
@@ -58,11 +58,11 @@ function addLevel(
   }
   for (const { key, members: groupMembers } of splitByKey(members, column, grouping.sortModel)) {
     const id = `${parentId}/${column.field}=${plainText(key)}`;
-    const folded = grouping.folded.has(id);
+    const collapsed = grouping.collapsed.has(id);
     if (visible) {
-      shown.push(new GroupHead(id, column, key, groupMembers[0]!, groupMembers.length, level, folded));
+      shown.push(new GroupHeader(id, column, key, groupMembers[0]!, groupMembers.length, level, collapsed));
     }
-    addLevel(groupMembers, grouping, level + 1, id, visible && !folded, rows, shown);
+    addLevel(groupMembers, grouping, level + 1, id, visible && !collapsed, rows, shown);
   }
 }
 

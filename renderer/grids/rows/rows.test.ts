@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterModel } from '../state/gridHandle';
 import { columnFilterInput, rowFilter } from './filterRows';
-import { GroupHead, groupRows } from './groupRows';
+import { GroupHeader, groupRows } from './groupRows';
 import { menuSelection, selectRow } from './selectionModel';
 import { sortRows } from './sortRows';
 
@@ -25,18 +25,22 @@ const bibs = (list: readonly GridRow[]) => list.map((row) => row.bib);
 
 describe('sorting', () => {
   it.each([
-    ['numbers by size, before texts, missing last', [['bib', 'asc']], ['2', '9', '10', 'A7', null]],
-    ['missing last when descending too', [['bib', 'desc']], ['A7', '10', '9', '2', null]],
     [
-      'the second column where the first is equal',
+      'sorts numbers by size and before texts, and missing values last',
+      [['bib', 'asc']],
+      ['2', '9', '10', 'A7', null],
+    ],
+    ['also sorts missing values last in descending order', [['bib', 'desc']], ['A7', '10', '9', '2', null]],
+    [
+      'sorts equal values by the second column',
       [
         ['laps', 'desc'],
         ['bib', 'asc'],
       ],
       [null, '2', '10', '9', 'A7'],
     ],
-    ['speeds by size', [['pace', 'desc']], ['9', '10', '2', 'A7', null]],
-    ['a column that is gone is ignored', [['gone', 'asc']], ['10', '9', 'A7', null, '2']],
+    ['sorts speeds by size', [['pace', 'desc']], ['9', '10', '2', 'A7', null]],
+    ['ignores a column that no longer exists', [['gone', 'asc']], ['10', '9', 'A7', null, '2']],
   ] as const)('%s', (_, model, expected) => {
     const sortModel = model.map(([field, sort]) => ({ field, sort }));
     expect(bibs(sortRows(rows, columns, sortModel))).toEqual(expected);
@@ -50,25 +54,33 @@ describe('filtering', () => {
   };
 
   it.each([
-    ['letter case and accents do not matter', { quickFilterValues: ['LUKASZ'] }, ["Łukasz O'Brien"]],
-    ['apostrophes do not matter', { quickFilterValues: ['obrien', 'O’B'] }, ["Łukasz O'Brien"]],
-    ['every word must be found, in any column', { quickFilterValues: ['norte', 'jose'] }, ['María José']],
-    ['blank words search nothing', { quickFilterValues: ['', ' '] }, 'all'],
-    ['contains', { items: [{ field: 'name', operator: 'contains', value: 'ana' }] }, ['Ana', 'ana']],
+    ['ignores letter case and accents', { quickFilterValues: ['LUKASZ'] }, ["Łukasz O'Brien"]],
+    ['ignores apostrophes', { quickFilterValues: ['obrien', 'O’B'] }, ["Łukasz O'Brien"]],
+    ['requires every word, in any column', { quickFilterValues: ['norte', 'jose'] }, ['María José']],
+    ['ignores blank words', { quickFilterValues: ['', ' '] }, 'all'],
     [
-      'a filter without value lets all through',
+      'supports "contains"',
+      { items: [{ field: 'name', operator: 'contains', value: 'ana' }] },
+      ['Ana', 'ana'],
+    ],
+    [
+      'ignores a filter without a value',
       { items: [{ field: 'name', operator: 'equals', value: '' }] },
       'all',
     ],
-    ['zero is a number, missing is none', { items: [{ field: 'laps', operator: '<', value: '3' }] }, ['Zoë']],
-    ['is empty', { items: [{ field: 'club', operator: 'isEmpty' }] }, ['Ana']],
     [
-      'is any of',
+      'compares zero, but not missing values',
+      { items: [{ field: 'laps', operator: '<', value: '3' }] },
+      ['Zoë'],
+    ],
+    ['supports "is empty"', { items: [{ field: 'club', operator: 'isEmpty' }] }, ['Ana']],
+    [
+      'supports "is any of"',
       { items: [{ field: 'name', operator: 'isAnyOf', value: 'zoe, ana ,' }] },
       ['Zoë', 'Ana', 'ana'],
     ],
     [
-      'or joins the columns, the search still holds',
+      'combines filters with "or", and still requires the search words',
       {
         items: [
           { field: 'laps', operator: '=', value: '12' },
@@ -85,7 +97,7 @@ describe('filtering', () => {
     ['contains', 'female', 'isAnyOf', ['F', 'W', 'Female']],
     ['doesNotContain', 'm', 'doesNotEqual', ['M', 'Male']],
     ['contains', 'x', 'contains', ['x']],
-  ])('asks the backend for a gender by all its words: %s "%s"', (operator, value, asked, values) => {
+  ])('sends all words for a gender to the backend: %s "%s"', (operator, value, asked, values) => {
     const genders = [
       ['F', 'W', 'Female'],
       ['M', 'Male'],
@@ -96,27 +108,27 @@ describe('filtering', () => {
 });
 
 describe('grouping', () => {
-  const view = (fields: string[], folded: string[] = []) => {
+  const view = (fields: string[], collapsed: string[] = []) => {
     const grouped = groupRows(rows, {
       columns: fields.map((field) => columns.get(field)!),
       sortModel: [],
-      folded: new Set(folded),
+      collapsed: new Set(collapsed),
     });
     const shown = grouped.shown.map((row) =>
-      row instanceof GroupHead ? `${'>'.repeat(row.level + 1)} ${String(row.key)} ${row.count}` : row.bib,
+      row instanceof GroupHeader ? `${'>'.repeat(row.level + 1)} ${String(row.key)} ${row.count}` : row.bib,
     );
     return { shown, rows: bibs(grouped.rows) };
   };
 
-  it('puts rows under heads with counts, those without a key last', () => {
+  it('shows each group below a header with its size, and rows without a group last', () => {
     expect(view(['club']).shown).toEqual(['> Norte 2', '10', null, '> Sur 2', '9', '2', '>  1', 'A7']);
   });
 
-  it('groups within groups', () => {
+  it('supports groups within groups', () => {
     expect(view(['club', 'laps']).shown.slice(0, 5)).toEqual(['> Norte 2', '>> 3 1', '10', '>> 12 1', null]);
   });
 
-  it('hides the rows of folded groups, and keeps them for exports', () => {
+  it('hides the rows of collapsed groups on screen, but keeps them for exports', () => {
     const { shown, rows } = view(['club'], ['/club=Norte']);
     expect(shown.slice(0, 2)).toEqual(['> Norte 2', '> Sur 2']);
     expect(rows).toEqual(['10', null, '9', '2', 'A7']);
@@ -128,10 +140,10 @@ describe('selection', () => {
   const plain = { toggle: false, range: false };
 
   it.each([
-    ['a plain click chooses the row alone', ['a', 'other page'], 'b', plain, null, ['b']],
-    ['a plain click on a chosen row gives it up', ['a', 'b'], 'b', plain, null, ['a']],
+    ['selects only the clicked row', ['a', 'other page'], 'b', plain, null, ['b']],
+    ['deselects a selected row', ['a', 'b'], 'b', plain, null, ['a']],
     [
-      'with Ctrl rows of other pages stay',
+      'keeps rows of other pages selected when Ctrl is held',
       ['other page'],
       'b',
       { toggle: true, range: false },
@@ -139,19 +151,26 @@ describe('selection', () => {
       ['other page', 'b'],
     ],
     [
-      'with Shift all rows between are taken',
+      'selects all rows in between when Shift is held',
       ['d'],
       'b',
       { toggle: false, range: true },
       'd',
       ['d', 'b', 'c'],
     ],
-    ['with Shift after another page was opened', ['x'], 'b', { toggle: false, range: true }, 'x', ['x', 'b']],
+    [
+      'adds only the clicked row when the last selected row is on another page',
+      ['x'],
+      'b',
+      { toggle: false, range: true },
+      'x',
+      ['x', 'b'],
+    ],
   ])('%s', (_, selected, clicked, keys, anchor, expected) => {
     expect(selectRow(selected, clicked, keys, shown, anchor)).toEqual(expected);
   });
 
-  it('a menu acts on the selection only when the row belongs to it', () => {
+  it('applies a menu to the selection only if it includes the clicked row', () => {
     expect(menuSelection(['a', 'b', 'hidden'], 'b', ['a', 'b', 'c'])).toEqual(['a', 'b']);
     expect(menuSelection(['a', 'b'], 'c', ['a', 'b', 'c'])).toEqual(['c']);
   });

@@ -1,13 +1,13 @@
 export interface SelectionKeys {
-  /** Ctrl or Cmd: adds or removes one row. */
+  /** Ctrl or Cmd: adds or removes a single row. */
   toggle: boolean;
-  /** Shift: takes every row between the last one chosen and this one. */
+  /** Shift: adds all rows between the last selected row and this one. */
   range: boolean;
 }
 
 /**
- * The selection after a click on a row. A plain click chooses the row alone, or gives it up when it was
- * chosen; with a key held, rows of other pages stay chosen.
+ * Returns the selection after a click on a row. A plain click selects only this row, or deselects it if it was
+ * selected. With a modifier key, the rows of other pages stay selected.
  */
 export function selectRow(
   selected: readonly string[],
@@ -26,8 +26,8 @@ export function selectRow(
 }
 
 /**
- * What a row menu acts on: the rows chosen together with this one, else the row alone. Nobody deletes or disqualifies
- * what a search or another page hides.
+ * Returns the rows that a row menu applies to: the visible selection if it includes the clicked row, otherwise only the
+ * clicked row. This prevents operators from deleting or disqualifying rows that they cannot see.
  */
 export function menuSelection(
   selected: readonly string[],

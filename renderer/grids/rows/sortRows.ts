@@ -4,7 +4,7 @@ import { columnValue, isEmptyValue, plainText } from './columnValue';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** Numbers by size and before texts, texts as a reader orders them: "Km 2" before "Km 10". */
+/** Sorts numbers by size and before texts. Numbers within texts count as numbers, so "Km 2" comes before "Km 10". */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (typeof a === 'number') return -1;
@@ -12,13 +12,16 @@ export function compareValues(a: unknown, b: unknown): number {
   return collator.compare(orderedText(a), orderedText(b));
 }
 
-/** A speed leaves out its closing zeros, and "38.5 Km/h" would stand among the texts as 38 and 5. */
+/**
+ * Speeds omit trailing zeros. Without this zero, "38.5 Km/h" would be compared as 38 and 5, and come before "38.13
+ * Km/h".
+ */
 function orderedText(value: unknown): string {
   const text = plainText(value);
   return text.endsWith(' Km/h') ? text.replace(/(?<=\.\d) /, '0 ') : text;
 }
 
-/** The rows in the order asked for; rows without a value come last, whichever the direction. */
+/** Sorts rows by several columns. Rows without a value always come last. */
 export function sortRows(
   rows: readonly GridRow[],
   columns: ReadonlyMap<string, AnyColumn>,
@@ -41,7 +44,7 @@ export function sortRows(
   return order.map((index) => rows[index]!);
 }
 
-/** Each row's place among the column's values. Texts are compared once for each value, not for each row. */
+/** Returns the rank of each row in the column. Each distinct text is only compared once, even if many rows share it. */
 function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {
   if (column.sortComparator) return comparedKeys(column.sortComparator, rows, direction);
   const values = rows.map((row) => columnValue(column, row));
@@ -50,7 +53,7 @@ function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number
   return values.map((value) => places.get(value) ?? Number.MAX_SAFE_INTEGER);
 }
 
-/** The same for a column that compares its rows itself; equal rows share a place. */
+/** The same for columns with their own comparison. Equal rows get the same rank. */
 function comparedKeys(
   compare: (a: GridRow, b: GridRow) => number,
   rows: readonly GridRow[],

@@ -9,31 +9,30 @@ export interface GridPaging extends GridPaginationModel {
   change: (model: GridPaginationModel) => void;
 }
 
-/** What the parts around the rows (headers, toolbar, menus, footer) read of the grid and do with it. */
+/** What the headers, toolbar, menus and footer can read from the grid and do with it. */
 export interface GridParts {
   handle: GridHandle;
-  /** The same handle, as the exports take it. */
+  /** The same handle as a ref, for the exports. */
   apiRef: RefObject<GridHandle | null>;
   columns: ReadonlyMap<string, AnyColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];
-  /** Sorts by the column, or no longer with null; `add` keeps the other sorted columns. */
+  /** Sorts by this column. Null removes it from the sorting, and `add` keeps the other sorted columns. */
   sortBy: (field: string, sort: 'asc' | 'desc' | null, add?: boolean) => void;
   filterModel: GridFilterModel;
   canFilterBy: (column: AnyColumn) => boolean;
   setFilterModel: (model: GridFilterModel) => void;
-  /** Every row that passes the filters. */
   filteredRows: readonly GridRow[];
-  /** The backend searches and pages, so the grid holds one page only. */
+  /** Whether the backend searches and pages, so that the grid holds only one page. */
   onServer: boolean;
-  /** Every row of every page, read anew, in the grid's order; null when the grid holds them all. */
+  /** Loads the rows of all pages, in the grid's order. Null when the grid already holds them all. */
   readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;
   toggleGroup: (id: string) => void;
-  /** Null when all rows stand in one list. */
+  /** Null when the grid shows all rows in one list. */
   paging: GridPaging | null;
-  /** Absent when the grid has no column menu. */
+  /** Null when the grid has no column menu. */
   openColumnMenu: ((field: string, position: { top: number; left: number }) => void) | null;
 }
 

@@ -8,18 +8,18 @@ export interface GridSortItem {
 export interface GridFilterItem {
   id?: string | number;
   field: string;
-  /** The field is a custom one of the event. */
+  /** Whether this is one of the event's custom fields. */
   is_custom?: boolean;
   operator: string;
-  /** As typed; "isAnyOf" takes several texts with commas between them. */
+  /** As typed. For "isAnyOf", several texts separated by commas. */
   value?: string;
 }
 
 export interface GridFilterModel {
   items: GridFilterItem[];
-  /** How the items join; "and" unless set. */
+  /** How the items are combined, "and" by default. */
   logicOperator?: 'and' | 'or';
-  /** The words of the quick search; a row must hold them all. */
+  /** The words of the quick search. A row must contain all of them. */
   quickFilterValues?: string[];
 }
 
@@ -29,10 +29,10 @@ export interface GridPaginationModel {
   pageSize: number;
 }
 
-/** The layout of a grid as screens store and restore it; every part may be missing. */
+/** The layout of a grid, as screens store and restore it. */
 export interface GridState {
   columns?: {
-    /** False hides a column; columns not named are shown. */
+    /** False hides a column. Columns that are not listed are visible. */
     columnVisibilityModel?: Record<string, boolean>;
     orderedFields?: string[];
     dimensions?: Record<string, { width: number }>;
@@ -45,14 +45,14 @@ export interface GridState {
   preferencePanel?: unknown;
 }
 
-/** What screens and exports may ask of a grid that is shown. */
+/** What screens and exports can do with a grid on screen. */
 export interface GridHandle {
-  /** The columns in sight, in the order on screen. */
+  /** In the order on screen. */
   visibleColumns: () => AnyColumn[];
   column: (field: string) => AnyColumn | undefined;
-  /** The rows that the filters let through, sorted and group by group: all pages, folded groups too. */
+  /** The rows that pass the filters, in the grid's order, including other pages and collapsed groups. */
   filteredRows: () => readonly GridRow[];
-  /** How many rows there are on all pages, when the grid holds only one of them; else null. */
+  /** The number of rows on all pages. Null when the grid holds them all. */
   rowsOnAllPages: () => number | null;
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;

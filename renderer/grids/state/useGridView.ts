@@ -10,9 +10,9 @@ import { groupRows } from '../rows/groupRows';
 import { sortRows } from '../rows/sortRows';
 
 const noFilter: GridFilterModel = { items: [] };
-const nothingFolded: ReadonlySet<string> = new Set();
+const noneCollapsed: ReadonlySet<string> = new Set();
 
-/** Which rows the grid shows, and in which order: filter, sort, group, page. */
+/** Filters, sorts, groups and pages the rows that the grid shows. */
 export function useGridView<Row extends object>(
   props: DataGridProps<Row>,
   columns: ReadonlyMap<string, AnyColumn>,
@@ -28,7 +28,7 @@ export function useGridView<Row extends object>(
   const onServer = paginationMode === 'server';
   const [sortModel, setSortModel] = useState<readonly GridSortItem[]>(initialState?.sorting?.sortModel ?? []);
   const [rowGrouping, setRowGrouping] = useState<readonly string[]>(initialState?.rowGrouping?.model ?? []);
-  const [folded, setFolded] = useTabState<ReadonlySet<string>>(`${label}: folded`, nothingFolded);
+  const [collapsed, setCollapsed] = useTabState<ReadonlySet<string>>(`${label}: folded`, noneCollapsed);
   const [ownFilter, setOwnFilter] = useTabState(
     `${label}: filter`,
     initialState?.filter?.filterModel ?? noFilter,
@@ -40,7 +40,7 @@ export function useGridView<Row extends object>(
   const filterModel = props.filterModel ?? ownFilter;
   const pageModel = props.paginationModel ?? ownPage;
 
-  // Sorted before they are filtered: the next letter of a search leaves the order as it is.
+  // Sorting first means that typing in the search does not sort the rows again.
   const sorted = useMemo(
     () => sortRows(rows as readonly GridRow[], columns, sortModel),
     [rows, columns, sortModel],
@@ -52,8 +52,8 @@ export function useGridView<Row extends object>(
   }, [sorted, filterModel, columns, onServer]);
 
   const grouping = useMemo(
-    () => ({ columns: rowGrouping.flatMap((field) => columns.get(field) ?? []), sortModel, folded }),
-    [columns, rowGrouping, sortModel, folded],
+    () => ({ columns: rowGrouping.flatMap((field) => columns.get(field) ?? []), sortModel, collapsed }),
+    [columns, rowGrouping, sortModel, collapsed],
   );
   const grouped = useMemo(() => groupRows(filtered, grouping), [filtered, grouping]);
 
@@ -96,7 +96,7 @@ export function useGridView<Row extends object>(
     rowGrouping,
     groupBy: setRowGrouping,
     toggleGroup: (id: string) =>
-      setFolded((before) => {
+      setCollapsed((before) => {
         const after = new Set(before);
         if (!after.delete(id)) after.add(id);
         return after;
@@ -108,9 +108,9 @@ export function useGridView<Row extends object>(
       onFilterModelChange?.(model);
     },
     paging,
-    /** Every row that passes the filters, in order; on a server page, the rows of the page. */
+    /** The rows that pass the filters, in order. When the backend pages, only those of the current page. */
     filteredRows: grouped.rows,
-    /** A longer list, sorted and group by group as the grid is now. */
+    /** Sorts and groups a longer list in the same way as the rows on screen. */
     async inOrder(list: readonly GridRow[]) {
       const inSortOrder = await sortInSlices(list, (part) => sortRows(part, columns, sortModel));
       return groupRows(inSortOrder, grouping).rows;

@@ -9,11 +9,11 @@ const NO_FILTER: GridFilterModel = { items: [] };
 
 interface PagedSearchOptions {
   pageSize?: number;
-  /** Names what else narrows the list; another one leads back to the first page. */
+  /** Identifies the other filters of the list. When it changes, the list returns to the first page. */
   selection?: string;
 }
 
-/** What a grid asks of the backend that pages and searches for it. */
+/** The page, search and filters of a grid whose list is paged by the backend. */
 export function usePagedSearch(
   list: string,
   { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {},

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type 
 import type { DataGridProps } from '../dataGridProps';
 import { rowIdAt } from '../library/libraryIds';
 import type { ContextMenuOption } from '../panels/contextMenuOptions';
-import { GroupHead } from '../rows/groupRows';
+import { GroupHeader } from '../rows/groupRows';
 import { menuSelection, selectRow } from '../rows/selectionModel';
 
 const noIds: readonly string[] = [];
@@ -13,7 +13,7 @@ interface OpenRowMenu {
   options: readonly ContextMenuOption[];
 }
 
-/** Choosing rows by mouse and keyboard, the menu of a row, and opening one. */
+/** Handles selecting rows with the mouse and keyboard, the menu of a row, and opening a row. */
 export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
   shown: readonly object[],
@@ -25,7 +25,7 @@ export function useRowSelection<Row extends object>(
   const selectable = onSelectionChange !== undefined;
 
   const rowOf = (id: string) =>
-    shown.find((row): row is Row => !(row instanceof GroupHead) && getRowId(row as Row) === id);
+    shown.find((row): row is Row => !(row instanceof GroupHeader) && getRowId(row as Row) === id);
 
   useEffect(() => {
     if (!selectable || selectedIds.length === 0) return;
@@ -40,7 +40,7 @@ export function useRowSelection<Row extends object>(
     return () => document.removeEventListener('pointerdown', clearOutside);
   }, [selectable, selectedIds, onSelectionChange, rootRef]);
 
-  const shownIds = () => shown.flatMap((row) => (row instanceof GroupHead ? [] : [getRowId(row as Row)]));
+  const shownIds = () => shown.flatMap((row) => (row instanceof GroupHeader ? [] : [getRowId(row as Row)]));
 
   const select = (id: string, keys: { toggle: boolean; range: boolean }) => {
     onSelectionChange?.(selectRow(selectedIds, id, keys, shownIds(), anchor.current));
@@ -71,7 +71,7 @@ export function useRowSelection<Row extends object>(
       const id = rowIdAt(event.target);
       if (!id || !rowMenu) return;
       event.preventDefault();
-      // The menu key sends the event without a pointer: the menu then opens at the cell.
+      // The menu key sends this event without a pointer position, so the menu opens at the cell.
       const byKey = event.clientX === 0 && event.clientY === 0;
       const cell = (event.target as Element).getBoundingClientRect();
       const { left, top } = byKey ? { left: cell.left, top: cell.bottom } : pointer(event);
@@ -114,7 +114,7 @@ function clickedRow(event: MouseEvent): string | null {
   return isControl(event.target) ? null : rowIdAt(event.target);
 }
 
-/** Buttons, links and fields within a cell keep their clicks and keys. */
+/** Whether the target is a control inside a cell, which handles its own clicks and keys. */
 function isControl(target: EventTarget): boolean {
   return (
     (target as Element).closest('button, a, input, textarea, [role=button], .ag-cell-inline-editing') !== null

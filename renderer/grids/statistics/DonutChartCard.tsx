@@ -9,16 +9,16 @@ interface DonutChartCardProps {
   centerLabel?: string | null;
   centerValue?: number | null;
   totalLabel?: string;
-  /** Stands above the legend. */
+  /** Shown above the legend. */
   controls?: ReactNode;
   maxWidth?: number;
   height?: number;
   selectedItemId?: string | null;
-  /** Told null when the selected item is clicked again. */
+  /** Called with null when the selected item is clicked again. */
   onItemClick?: (id: string | null, item: ChartItem) => void;
 }
 
-/** A donut beside its legend; both can be clicked to choose a part. */
+/** A donut chart with a legend. A click on either selects an item. */
 export function DonutChartCard(props: DonutChartCardProps) {
   const { data, centerLabel, centerValue, totalLabel, controls, maxWidth = 320, height = 220 } = props;
   const { selectedItemId = null, onItemClick } = props;
@@ -91,7 +91,7 @@ function DonutCenter({ label, value }: { label: string; value: number }) {
   );
 }
 
-/** The charts library is loaded when the first donut is shown. */
+/** Loads the chart library when the first donut chart is shown. */
 function Donut(donut: DonutData) {
   const element = useRef<HTMLDivElement>(null);
   const [chart, setChart] = useState<ReturnType<typeof createDonut> | null>(null);

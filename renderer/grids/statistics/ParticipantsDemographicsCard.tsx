@@ -16,7 +16,7 @@ import { DonutChartCard } from './DonutChartCard';
 
 interface ParticipantsDemographicsCardProps {
   participants?: readonly CountedParticipant[];
-  /** Replaces the counts of `participants` when the backend has summed them up. */
+  /** Counts from the backend, used instead of counting `participants`. */
   distributions?: DemographicsDistributions | null;
   participantsCount?: number | null;
   participantsLabel?: string;
@@ -35,7 +35,7 @@ const modeLabels: Record<DemographicsMode, string> = {
   group: 'Group',
 };
 
-/** How the participants divide by gender, age group or group; a part can be chosen as filter. */
+/** A chart of the participants by gender, age group or group. A click on an item filters by it. */
 export function ParticipantsDemographicsCard(props: ParticipantsDemographicsCardProps) {
   const { participants = noParticipants, participantsLabel, maxWidth = 360, genderMapping, value } = props;
   const { onModeChange, onChange } = props;

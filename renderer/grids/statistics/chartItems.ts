@@ -1,19 +1,19 @@
 import { decimalText } from '../../domain/formats/pageLocale';
 
-/** One part of a donut and its line in the legend. */
+/** A slice of a donut chart and its row in the legend. */
 export interface ChartItem {
   id: string;
   label: string;
   value: number;
   color: string;
-  /** 0 to 100. */
+  /** From 0 to 100. */
   percentage: number;
-  /** Listed, but not drawn: its members are counted in other parts too. */
+  /** Hides the slice but keeps the legend row. For items whose members also belong to other slices. */
   excludeFromChart?: boolean;
   tooltip?: string;
 }
 
-/** Counts as the backend sums them up. */
+/** A count from the backend. */
 export interface SummaryRow {
   value?: string | null;
   count?: number | null;
@@ -23,7 +23,7 @@ export function shareOf(count: number, total: number): number {
   return total > 0 ? (count / total) * 100 : 0;
 }
 
-/** 12%, but 4.5%: below ten the decimals tell parts apart. */
+/** For example "12%", and "4.5%" with one decimal below ten percent. */
 export function percentageText(percentage: number): string {
   if (!Number.isFinite(percentage)) return '0%';
   return `${decimalText(percentage, percentage < 10 ? 1 : 0)}%`;

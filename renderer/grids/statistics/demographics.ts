@@ -35,7 +35,7 @@ export function groupLabel(t: TFunction, id: string): string {
   return id === '' || id === NO_GROUP ? t('No group available') : id;
 }
 
-/** The same id has the same colour on every screen. */
+/** Derives the colour from the id, so that it is the same on every screen. */
 export function bucketColor({ palette }: Theme, id: string): string {
   const colors = [
     palette.primary.main,
@@ -130,7 +130,7 @@ export function buildDemographicsDistributions(input: DemographicsInput): Demogr
   };
 }
 
-/** The participants of a race as the backend has counted them. */
+/** The demographics of a race, as counted by the backend. */
 export interface DemographicsSummary {
   participantsCount?: number | null;
   genderRows?: readonly SummaryRow[] | null;
@@ -171,7 +171,7 @@ function groupTexts({ t, theme }: Texts): BucketTexts {
   return { labelOf: (id) => groupLabel(t, id), colorOf: (id) => bucketColor(theme, id) };
 }
 
-/** A participant may be in several groups, so the shares may add up to more than 100. */
+/** Participants can be in several groups, so these percentages may add up to more than 100. */
 function asSharesOf(participantsCount: number, items: ChartItem[]): ChartItem[] {
   return items.map((item) => ({ ...item, percentage: shareOf(item.value, participantsCount) }));
 }
@@ -188,7 +188,7 @@ function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 
-/** A filter as a tab has stored it, or null. */
+/** Parses the filter that a tab has stored. Null if it is invalid. */
 export function normalizeDemographicsFilter(value: unknown): DemographicsFilter | null {
   if (typeof value !== 'object' || value === null) return null;
   const { mode, value: id } = value as Record<string, unknown>;
@@ -196,7 +196,7 @@ export function normalizeDemographicsFilter(value: unknown): DemographicsFilter 
   return text === '' ? null : { mode: normalizeDemographicsMode(mode), value: text };
 }
 
-/** What a tab keeps of the demographics card. */
+/** The state of the demographics card that a tab stores. */
 export interface StoredDemographics {
   participantDemographicsMode?: unknown;
   participantDemographicsFilter?: unknown;
@@ -207,7 +207,10 @@ interface DemographicsChoice {
   demographicsFilter: DemographicsFilter | null;
 }
 
-/** A stored filter holds only while its part of the donut is there to be seen and clicked away, or may still come. */
+/**
+ * Returns the stored mode and filter if they are still valid. A filter whose slice has disappeared is dropped, because
+ * the user could not remove it. Without distributions, which may still be loading, the filter is kept.
+ */
 export function effectiveDemographics(
   stored: StoredDemographics,
   distributions: DemographicsDistributions | null,
@@ -222,7 +225,7 @@ export function effectiveDemographics(
   return { demographicsMode, demographicsFilter: isOffered ? filter : null };
 }
 
-/** What must be written to the tab so that it keeps no choice that does not hold. */
+/** Returns the values that the tab must store to remove an invalid mode or filter. */
 export function demographicsCorrections(
   stored: StoredDemographics,
   distributions: DemographicsDistributions,

@@ -12,7 +12,7 @@ export interface DonutData {
   onClick?: (id: string) => void;
 }
 
-/** A donut of 128 pixels in the given element; it is drawn again by `show`. */
+/** Creates a donut chart of 128 pixels in the element. Call `show` to draw or update it. */
 export function createDonut(element: HTMLElement) {
   const chart = init(element, undefined, { width: 128, height: 128 });
 
@@ -30,7 +30,7 @@ export function createDonut(element: HTMLElement) {
             type: 'pie',
             center: [64, 64],
             radius: [36, 58],
-            // A gap needs something on its other side.
+            // A single slice must not have a gap.
             padAngle: items.filter(({ value }) => value > 0).length > 1 ? 1 : 0,
             cursor: onClick ? 'pointer' : 'default',
             label: { show: false },
@@ -62,7 +62,7 @@ function slice({ id, label, value, color }: ChartItem, selectedId: string | null
   };
 }
 
-/** An element, not markup: labels are names that people typed. */
+/** Returns an element instead of HTML text, because labels may contain names that people typed. */
 function tooltipElement({ label, tooltip }: ChartItem): HTMLElement {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';

@@ -19,7 +19,7 @@ const t = ((key: string) => key) as never;
 const genderMapping = { value_for_female: 'F, Mujer', value_for_male: 'M' };
 
 describe('status donut', () => {
-  it('lists penalties and bonuses without drawing them', () => {
+  it('lists penalties and bonuses in the legend without drawing them', () => {
     const participants = [
       { participant_status: 'FINISH', penalty_or_reward_time_seconds: 30 },
       { participant_status: 'DNF', penalty_or_reward_time_seconds: -10 },
@@ -36,7 +36,7 @@ describe('status donut', () => {
     expect(items.map(({ percentage }) => percentageText(percentage))).toEqual(Array(5).fill('33%'));
   });
 
-  it('reads statuses and stored filters', () => {
+  it('parses statuses and stored filters', () => {
     expect([' dnq ', 'finish', 'DID_NOT_FINISH', null].map(statusChartBucket)).toEqual([
       'DID_NOT',
       'FINISH',
@@ -56,7 +56,7 @@ describe('status donut', () => {
     [10, '10%'],
     [0.04, '0.0%'],
     [NaN, '0%'],
-  ])('writes %s as %s', (percentage, text) => expect(percentageText(percentage)).toBe(text));
+  ])('formats %s as %s', (percentage, text) => expect(percentageText(percentage)).toBe(text));
 });
 
 describe('demographics donut', () => {
@@ -70,7 +70,7 @@ describe('demographics donut', () => {
     expect(classifyGenderBucket(gender, genderMapping)).toBe(bucket),
   );
 
-  it('counts a participant in each of its groups', () => {
+  it('counts participants in each of their groups', () => {
     const participants = [
       { gender: 'F', age_group: 'F40', group_id: 'A', group_ids: ['A', 'B'] },
       { gender: 'M', group_id: 'A' },
@@ -89,7 +89,7 @@ describe('demographics donut', () => {
     expect(gender.map(({ id }) => id)).toEqual(['FEMALE', 'MALE']);
   });
 
-  it('reads the sums of the backend, with a name for those without group', () => {
+  it('uses the counts of the backend, and names the participants without a group', () => {
     const { gender, group } = demographicsDistributionsFromSummary({
       genderRows: [
         { value: 'F', count: 1 },
@@ -142,7 +142,7 @@ describe('statistics filters', () => {
     expect(kept.map(({ name }) => name)).toEqual(names);
   });
 
-  it('are told in words, and read back as a tab has stored them', () => {
+  it('are described in words and restored from a tab', () => {
     const demographicsFilter = normalizeDemographicsFilter({ mode: 'other', value: ' FEMALE ' });
     expect(demographicsFilter).toEqual({ mode: 'gender', value: 'FEMALE' });
     expect(normalizeDemographicsFilter({ mode: 'group', value: ' ' })).toBeNull();

@@ -20,7 +20,7 @@ interface FilterInput<Entry> extends StatisticsFilters {
   genderMapping?: GenderMapping | null;
 }
 
-/** The participants behind the chosen parts of the donuts. */
+/** Returns the participants in the selected slices of the charts. */
 export function filterParticipantsByStatistics<Entry extends CountedParticipant>(
   input: FilterInput<Entry>,
 ): Entry[] {
@@ -32,7 +32,7 @@ export function filterParticipantsByStatistics<Entry extends CountedParticipant>
   );
 }
 
-/** The active filters in words, one line each. */
+/** Describes the active filters, one per line. */
 export function statisticsFilterSummaryLines(filters: StatisticsFilters & { t: TFunction }): string[] {
   const { statusFilter, demographicsFilter, t } = filters;
   const lines: string[] = [];

@@ -9,12 +9,12 @@ import {
 } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
-/** Penalties and bonuses lie across the statuses: a finisher may have one. */
+/** Penalties and bonuses are independent of the status. A finisher can have one, for example. */
 export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-/** The first bucket named by a value or list, as a tab has stored it. */
+/** Returns the first valid bucket of the value or list that a tab has stored. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
   const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;
