@@ -302,9 +302,9 @@ function readingsOf({ wears = {}, strays = [], absent }: RaceDay): string[] {
 
 test.each(
   Object.entries(DAYS).flatMap(([name, day]) =>
-    Object.entries(ARRIVALS).map(([order, isLate]) => ({ name, order, isLate, ...day })),
+    Object.entries(ARRIVALS).map(([order, isLate]) => [name, order, { isLate, ...day }] as const),
   ),
-)('assigns each reading to its wearer when $name ($order)', async ({ isLate, ...raceDay }) => {
+)('assigns each reading to its wearer when %s (%s)', async (_name, _order, { isLate, ...raceDay }) => {
   const { steps, hasOwnChips = false, early } = raceDay;
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('08:00:00')) });
   const day = await startDay(hasOwnChips, early);
