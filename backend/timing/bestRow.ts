@@ -77,7 +77,7 @@ export interface Row {
   score: number;
 }
 
-/** A row that may go on. The score also takes into account what the row has skipped since its last entry. */
+/** A row that later crossings may continue. Its score is lower for crossings that it has skipped. */
 interface Path {
   row: Row;
   score: number;
@@ -85,7 +85,7 @@ interface Path {
 }
 
 const EMPTY_ROW: Row = { entry: -1, crossing: null, before: null, start: null, score: 0 };
-/** Replaces the best row at a crossing by hand. Every row with that crossing is better, whatever it has skipped. */
+/** The best row is reset to this at a validated crossing. Every row that includes the crossing is then better. */
 const WORST_ROW: Row = { ...EMPTY_ROW, score: -Infinity };
 
 /**
@@ -96,7 +96,7 @@ export function bestRow(crossings: readonly Crossing[], rules: RowRules): Row {
   return rowInOrder(crossings, rules) ?? new RowSearch(rules).rowOf(crossings);
 }
 
-/** Nearly everyone was read once at each mat, in the order of the course. For others, returns null. */
+/** A shortcut for participants who were read once at each mat, in the order of the course. For others, returns null. */
 function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null {
   let row = EMPTY_ROW;
   for (const crossing of crossings) {
@@ -110,7 +110,7 @@ function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null
 }
 
 /**
- * Whether a crossing may be at an entry. A bib that was typed without a checkpoint is only a start if the race requires
+ * Whether a crossing may fill this entry. A bib typed without a checkpoint only fills the start if the race requires
  * one.
  */
 function fits({ reading }: Crossing, entry: number, { entries, start, isStartOptional }: RowRules): boolean {
@@ -124,7 +124,7 @@ function extended(before: Row, crossing: Crossing, entry: number, score: number,
   return row;
 }
 
-/** Whether a crossing may be the next one in a row, at this entry. */
+/** Whether a crossing may fill this entry after the given row. */
 function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules): boolean {
   const { at, passing } = crossing.reading;
   if (crossing.byHand || entry === rules.start) return true;
@@ -163,8 +163,8 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
 }
 
 /**
- * Whether a row is better than another one. Of equal rows, the one that ends earlier on the course is better, so that a
- * mat which reads people beside the course skips nothing.
+ * Whether a row is better than another one. If both have the same score, it is the one that has come less far. So a mat
+ * that reads people beside the course does not make a row skip entries.
  */
 function isBetterRow(row: Row, other: Row): boolean {
   const more = Math.round(row.score) - Math.round(other.score) || other.entry - row.entry;
@@ -227,8 +227,8 @@ class RowSearch {
   }
 
   /**
-   * Whether the next crossing of the start may count. The first one since the start of the wave counts, or otherwise
-   * the last one before it.
+   * Whether another crossing may become the start of the participant. The first one since the start of their wave
+   * counts. If there is none, the last one before it counts.
    */
   #isStartOpen(): boolean {
     const { waveStart, isLastStart } = this.#rules;
@@ -251,8 +251,8 @@ class RowSearch {
   }
 
   /**
-   * Returns the highest score that a row can have if it starts now. Participants who were read before, and cross the
-   * line of the start when their wave has left it, have more likely finished, unless they had only waited.
+   * Returns the highest possible score of a row with its start at this time. Participants who were read before, and
+   * cross the start after their wave has left, have probably finished, unless they had only waited.
    */
   #maxScoreFromStart(at: number): number {
     const { waveStart, isStartOptional } = this.#rules;
@@ -260,7 +260,8 @@ class RowSearch {
     if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.score;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
-    // Nothing else could count without a start. So only two checkpoints in order show that this is not the start.
+    // Nothing counts in this race without a start. So this crossing is the start, unless two checkpoints were passed in
+    // order before it.
     if (!isStartOptional) return ENTRY;
     if (at >= waveStart + NEAR_MAT_MS) return 0;
     // The participant may have passed a finish on the way to the start.
@@ -289,7 +290,7 @@ class RowSearch {
     const { row } = path;
     const index = this.#paths.findIndex((other) => other.row.entry === row.entry);
     const present = this.#paths[index];
-    // This place is only open to a start that replaces the one before: see `#isStartOpen`.
+    // A new start only gets here if it may replace the one before: see `#isStartOpen`.
     const isNewStart = row.entry === this.#rules.start;
     if (!present) this.#paths.push(path);
     else if (isNewStart || path.score > present.score) this.#paths[index] = path;
@@ -317,8 +318,8 @@ class RowSearch {
   }
 
   /**
-   * Drops the rows that would skip a crossing which the operator validated. Only rows that had already reached a later
-   * entry at another checkpoint go on. The crossing is out of order there, and counts anyway.
+   * Keeps only the paths that can go on without a validated crossing. They have already reached a later entry at
+   * another checkpoint, so the crossing is out of order there and counts anyway. All others have to include it.
    */
   #dropRowsWithout(entries: readonly number[]) {
     const tokenOf = (entry: number) => this.#rules.entries[entry]?.checkpoint_token;

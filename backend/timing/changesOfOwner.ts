@@ -89,8 +89,8 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
 }
 
 /**
- * Looks up the owners of all readings by the swapped chips again. Their wearers may now start at another time, which
- * also matters to other participants who have worn these chips.
+ * Looks up the owners of the readings of all swapped chips again. Their wearers may start at another time now, which
+ * also affects everyone who has worn these chips before.
  */
 function moveSwappedReadings(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
   const chips = new Set(swapped.flatMap((each) => [...chipsOf(draft.store, each)]));

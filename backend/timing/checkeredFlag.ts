@@ -94,8 +94,8 @@ function inOrderOfCrossing(a: Closing, b: Closing): number {
 }
 
 /**
- * Finds an automatic flag again after laps before it have changed. Null if nobody has won by the time of the present
- * flag: later crossings then have to be classified first, as if it had not been shown.
+ * Finds the automatic flag again after earlier laps have changed. Returns null if nobody has won by the time of the
+ * present flag. That flag is then removed, so that later laps count again and can raise a new one.
  */
 export function flagFoundAgain(
   race: StoredRace,
@@ -133,7 +133,7 @@ export function findCheckeredFlag(
   return flag && wallClockMillis(flag.checkered_at_ts)! > decidedAt ? flag : null;
 }
 
-/** The flag at the first of these crossings that closes a lap before anyone else has closed it. */
+/** Returns the flag at the first of these crossings that closes a lap before anyone else has closed it. */
 function firstNewLap(
   closings: Closing[],
   everyone: () => Iterable<Rider>,
@@ -145,9 +145,9 @@ function firstNewLap(
 }
 
 /**
- * Returns a function that tells whether anyone had closed a lap, or a later one, before a moment. Large fields close
- * thousands of laps after the time limit. So the laps of each participant are read once at most, and only if those
- * before them do not give the answer.
+ * Returns a function that tells whether anyone had closed a lap, or a later one, before a given time. Large fields
+ * close thousands of laps after the time limit. So the laps of a participant are only read when those read before do
+ * not give the answer.
  */
 function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();

@@ -46,14 +46,14 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
   }
   for (const chip of recordReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsWithNewStarts(draft)) chips.add(chip);
-  // Participants keep what their own chip read while they had another one by mistake. Whether it was a mistake depends
-  // on who wore the other one, so a new owner of that chip matters here too.
+  // A participant who got another chip by mistake keeps what their own chip has read since. Who owns the other chip
+  // shows whether it was a mistake, so a new owner of that chip matters here too.
   for (const { chip, wearers } of chips.size > 0 ? store.chipHistories.values() : [])
     if (wearers.some(({ back_at, replaced_by = '' }) => back_at && chips.has(replaced_by))) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
 
-/** A chip that belongs to another participant after the draft. */
+/** A chip that the draft gives to another participant. */
 interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
@@ -132,10 +132,7 @@ function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: s
   }
 }
 
-/**
- * Returns the spare ones of the chips that participants get after their start. Nobody in the race has worn these since
- * then.
- */
+/** Returns the chips that participants get after their start, and that nobody in the race has worn since then. */
 function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySet<string> {
   const now = wallClockMillis(wallClockNow()) ?? 0;
   const starts = new Map<string, number>();
@@ -163,9 +160,9 @@ function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: Stor
 }
 
 /**
- * Whether the next wearer may get readings that had already counted. That is so if a mistake is corrected, or if a
- * table was stored late. Otherwise the chip is given to another race. The start time of that race may still be wrong,
- * and nobody may lose their results by that.
+ * Whether the next wearer may get readings that had already counted. They may if a mistake is corrected, or if a table
+ * was stored late. Otherwise the chip goes to another race, whose start time may still be wrong. Nobody may lose their
+ * results by that.
  */
 function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredParticipant): boolean {
   const old = draft.store.participants.get(to.participant_token);
@@ -202,7 +199,7 @@ function readingsOf({ store }: TimingDraft, participantToken: string, chip: stri
   return [...store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, carriers));
 }
 
-/** The readings of these chips and bibs, participant by participant. */
+/** Returns the readings of these chips and bibs, participant by participant. */
 export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {
   if (carriers.size === 0 || store.passings.size === 0) return [];
   const owners = new Set<string | null>([null]);
@@ -216,9 +213,8 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
 }
 
 /**
- * Converts chip histories of the previous version. It kept the last counted reading in `kept_until`, and a chip that
- * was given up only in its history. Participants who went on with another chip keep what the old one has read until
- * then. That is also true for copies of current events, which are converted too.
+ * Converts chip histories of the previous version. It stored the last counted reading in `kept_until`, and did not mark
+ * the participant of a chip that was given up. Copies of current events are converted too, and stay as they are.
  */
 function convertHistories(store: EventStore): void {
   const histories = [...store.chipHistories.values()];
@@ -240,9 +236,9 @@ function convertHistories(store: EventStore): void {
 }
 
 /**
- * Creates the chip histories of an event from before they existed. A participant with counted readings of a chip that
- * now belongs to another one has worn it until the last of these readings. If they got the readings by a swap of times,
- * they have worn it until the swap.
+ * Creates the chip histories of an event from an older version without them. If a participant has counted readings of a
+ * chip that is now another's, they wore it until the last of these readings. If they got the readings by a swap of
+ * times, they wore it until the swap.
  */
 export async function createChipHistories(store: EventStore): Promise<void> {
   convertHistories(store);
@@ -258,7 +254,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    // If nobody has the lost chip now, late readings of it may still arrive.
+    // If nobody has the lost chip now, late readings of it may still arrive. The participant gets them.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
@@ -278,7 +274,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
 
-/** What the chip read by then stays with the former wearer. */
+/** The time until which a former wearer keeps the readings of the chip. */
 const keptUntil = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
   kept_until > counted_until ? kept_until : counted_until;
 

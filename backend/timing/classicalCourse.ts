@@ -115,8 +115,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Readings that could count at several checkpoints, and would count at one that was closed to them. Returns them with
-   * that checkpoint.
+   * Returns the readings that would count at a checkpoint that was closed to them, each with that checkpoint. Only
+   * readings with several possible checkpoints are among them.
    */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
@@ -131,7 +131,9 @@ export class ClassicalCourse implements Course {
     return closed;
   }
 
-  /** Decides without readings that a closed gate refused, so that they hide no other crossing. */
+  /**
+   * Classifies the readings again without those that a closed checkpoint refused, so that these hide no other crossing.
+   */
   #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
     const open = this.decide(readings.filter((reading) => !closed.has(reading)));
     let next = 0;
@@ -190,7 +192,7 @@ export class ClassicalCourse implements Course {
         }
         if (!validated.counts(reading)) continue;
         const byHand = this.#entriesByHand(reading);
-        // A passing where the race does not go still shows that the participant has started.
+        // A passing at a checkpoint outside the race still shows that the participant has started.
         if (byHand.entries.length > 0) candidates.push({ reading, byHand });
         else this.#countedElsewhere = true;
         crossings.begin(reading);
@@ -204,7 +206,7 @@ export class ClassicalCourse implements Course {
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
       if (repeated && !this.#leavesWithWave(reading, repeated.first)) {
         this.#repeats.set(reading, repeated);
-        // A bib was typed just before, and the reader shows at which checkpoint.
+        // The bib was typed just before, without a checkpoint. The reader shows where that was.
         if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
       } else {
         candidates.push({ reading });
@@ -228,9 +230,9 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Whether a validated reading shows a participant who was only waiting at the start. The operator may validate
-   * everything that the mat has read, for example after a race was opened late. Those who were next read there when
-   * their wave left had only been waiting.
+   * Whether a validated reading at the start comes from a participant who was only waiting. The operator may validate
+   * everything that the mat has read, for example after a race was opened late. Participants who were next read there
+   * when their wave left had only been waiting.
    */
   #wasWaiting(reading: Reading, readings: readonly Reading[]): boolean {
     const { at, passing } = reading;
@@ -253,7 +255,7 @@ export class ClassicalCourse implements Course {
     return isEarly && !isRefused(this.#input.storedStart);
   }
 
-  /** Whether the reading may be a new start, because the last start counts. */
+  /** Whether the reading may be a new start, because the last start counts in this race. */
   #mayStartAgain(reading: Reading): boolean {
     return this.#rules.isLastStart && this.#isAtStart(reading) && !isAnywhere(reading);
   }
@@ -299,8 +301,7 @@ export class ClassicalCourse implements Course {
 
   /**
    * Returns the entries that a validated crossing may fill. If the operator named the start or the finish, it is that
-   * one. A lap in between may become another one if that leaves an entry for every other crossing, for example when
-   * earlier laps were counted wrong.
+   * entry. If they named a lap in between, the crossing may fill another one when earlier laps had been counted wrong.
    */
   #entriesByHand(reading: Reading): { entries: number[]; named: number } {
     const named = this.#namedEntry(reading);
@@ -322,7 +323,7 @@ export class ClassicalCourse implements Course {
     }
   }
 
-  /** A validated crossing counts even if it is out of order, and then takes the place of a reading. */
+  /** A validated crossing counts even if it is out of order. It then replaces a reading. */
   #fillByHand(reading: Reading, { entries, named }: { entries: readonly number[]; named: number }) {
     if ([...this.#filled.values()].includes(reading)) return;
     const free = entries.find((entry) => !this.#filled.has(entry));
@@ -339,7 +340,7 @@ export class ClassicalCourse implements Course {
     return { checkpointToken: checkpoint_token ?? null, verdict: { status, lap_id: lap_id ?? undefined } };
   }
 
-  /** Whether there was an earlier reading at the start, or a synthetic start. */
+  /** Whether the start replaces an earlier reading or a synthetic start. */
   #replacesStart(start: Reading): boolean {
     const { storedStart } = this.#input;
     if (storedStart && !isRefused(storedStart)) return true;

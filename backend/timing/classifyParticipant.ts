@@ -125,7 +125,7 @@ function decisionsAbout(
   });
 }
 
-/** All passings except synthetic starts, in the order of time. */
+/** Returns all passings except synthetic starts, in the order of time. */
 function inTimeOrder({ passings, race }: ParticipantTiming, course: Course | null): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
@@ -159,7 +159,10 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
   return first === other ? isLater(a.passing_token, b.passing_token) : isLater(first, other);
 }
 
-/** The status of a reading that is refused whatever else was read, or null. The first rule that fits decides. */
+/**
+ * Returns the status of a reading that is refused regardless of other readings, or null. The first rule that fits
+ * decides.
+ */
 function refusalOf(
   { passing, places }: Reading,
   { race, participant }: ParticipantTiming,
@@ -193,7 +196,7 @@ export function isRefusedBeforeStart(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/** Refusals by the operator, by a closed reader or by a closed checkpoint. They do not depend on the participant. */
+/** Returns the status of a passing that the operator, its reader or its checkpoint refuses, whoever was read. */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;

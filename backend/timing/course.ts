@@ -34,11 +34,11 @@ export interface Decision {
 
 /** One participant's race, by the rules of its format. */
 export interface Course {
-  /** The checkpoints at which a bib may count that was typed without one. */
+  /** The checkpoints at which a bib may count if it was typed without naming one. */
   placesOfTyped: Places;
   /**
-   * Classifies the participant's readings, which come in the order of time. Readings that are refused whatever else was
-   * read are left out.
+   * Classifies the participant's readings, which come in the order of time. Readings that are refused regardless of the
+   * others are left out.
    */
   decide(readings: readonly Reading[]): Decision[];
   /** The status that follows from the counted passings. */
@@ -62,10 +62,10 @@ export const isValidatedByHand = ({ status, validation }: StoredPassing): boolea
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 
-/** Whether a bib was typed without a checkpoint. */
+/** Whether a bib was typed without naming a checkpoint. */
 export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
 
-/** Whether a bib was typed without a checkpoint, and it is still open which one is meant. */
+/** Whether a bib was typed without naming a checkpoint, and no reader has shown yet which one is meant. */
 export const isAnywhere = ({ passing, places }: Pick<Reading, 'passing' | 'places'>): boolean =>
   isFloating(passing) && typeof places !== 'string';
 
@@ -80,7 +80,5 @@ const RECORD_REFUSALS = new Set<string>([
   PASSING_STATUS.RE_PROCESSED,
 ]);
 
-/**
- * Whether a passing has a status that only concerns this record. Another record of the same reading may still count.
- */
+/** Whether a status refuses only this record of a reading. Another record of the same reading may still count. */
 export const isRecordRefused = (status: string): boolean => RECORD_REFUSALS.has(status);

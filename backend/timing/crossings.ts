@@ -5,9 +5,9 @@ import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
 import { isRecordRefused, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
 
-/** Within one crossing, a reading follows the previous one after at most this time. It may come from another reader. */
+/** Readings of one crossing follow each other within this time, also if they come from two readers at one mat. */
 export const CROSSING_MS = 3000;
-/** While a participant stays at a mat, one reading in this time is stored. */
+/** While a participant stays at a mat, a reading is stored only this often. */
 export const STAY_KEPT_EVERY_MS = 20_000;
 
 const DEVICE_BOUNCE_SECONDS = 10;
@@ -41,7 +41,7 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   return false;
 }
 
-/** Returns the index of an earlier reading since which the participant has not left the mat, or -1. */
+/** Returns the index of the previous reading there if the participant has not left the mat since, otherwise -1. */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
@@ -120,8 +120,8 @@ export function passingsOfCrossing(
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;
-  // A reading right after another one belongs to the same crossing, even if its status is not that of a repeated
-  // reading. But participants who wait on the mat only cross it when their wave has started.
+  // A reading right after another one belongs to the same crossing, even if it is not marked as repeated. But
+  // participants who wait on the mat only cross it when their wave has started.
   const isTooEarly = (index: number) => there[index]?.status === PASSING_STATUS.TIME_INVALID;
   const followsAtOnce = (index: number) =>
     timeAt(index) - timeAt(index - 1) <= CROSSING_MS && isTooEarly(index) === isTooEarly(index - 1);
@@ -136,7 +136,7 @@ export function passingsOfCrossing(
 
 /** One participant passing one place once, as far as it has been read. */
 interface KnownCrossing {
-  /** Its first reading. */
+  /** The first reading of the crossing. */
   reading: Reading;
   /** When the participant was last read there without a long pause. */
   seenAt: number;
@@ -177,7 +177,7 @@ export class Crossings {
     return isSame ? { first: crossing.reading, status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT } : null;
   }
 
-  /** Notes the reading in the crossing, and returns whether it still belongs to it. */
+  /** Adds the reading to the crossing, and returns whether it still belongs to it. */
   #continues(crossing: KnownCrossing, { passing, places, at, isStaying }: Reading): boolean {
     const place = sharedPlace(crossing.reading.places, places);
     const bounce = bounceMillis(this.#checkpoints.get(place ?? ''));

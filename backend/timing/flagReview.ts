@@ -47,7 +47,7 @@ export function* ridersOf(event: DraftedEvent, race: StoredRace): Generator<Ride
   for (const participant of event.participantsOf(race.race_token)) yield riderOf(event, race, participant);
 }
 
-/** The laps that a participant would have if the race had these settings and this flag. */
+/** Returns the laps that a participant would have if the race were in this state. */
 export function riderIn(event: DraftedEvent, race: StoredRace, participant: StoredParticipant): Rider {
   const { participant_token } = participant;
   const passings = new Map(event.passingsOf(participant_token).map((each) => [each.passing_token, each]));
@@ -57,9 +57,9 @@ export function riderIn(event: DraftedEvent, race: StoredRace, participant: Stor
 }
 
 /**
- * Races that may have to raise their flag although no new lap was closed. A lap that was invalidated, or whose runner
- * left the race, may have hidden the one that ends it. After the operator cleared the winner, a late reading may show
- * that nobody had won by then.
+ * Races that may have to raise their flag although nobody has closed a new lap. The lap that ends the race may have
+ * been hidden by one that was invalidated, or whose runner has left the race. After the operator cleared the winner, a
+ * late reading may also show that nobody had won by then.
  */
 export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   const awaiting = new Map([...event.races].filter(([, race]) => awaitsFlag(race)));
@@ -107,7 +107,8 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
     const winners = decision ? [decision.participant_token, ...(decision.former_tokens ?? [])] : [];
     const timeEnd = decision && timeLimitEnd(race);
     const flagAt = race.checkered_at_ts!;
-    // A flag at a crossing after the time limit shows that the race ran on until then. New readings cannot change that.
+    // A flag at a crossing after the time limit already shows that the race ran on until then. New readings cannot
+    // change that.
     const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== decision?.at;
     // Readings after the time limit may show that the race ran on until then, and so may earlier laps of these
     // participants.
@@ -151,7 +152,7 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
   return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstShown(race, flag) };
 }
 
-/** When riders first saw the flag. If the race ran on until its time limit, that was not before then. */
+/** When riders first saw the flag. In a race that ran on until its time limit, they cannot have seen it earlier. */
 function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
   const first = race.flag_moved_from ?? race.checkered_at_ts ?? null;
   const timeEnd = timeLimitEnd(race);

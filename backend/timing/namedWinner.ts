@@ -81,7 +81,7 @@ function lastCrossing(
   // If the race still went on when the operator named the winner, later laps count too.
   const isRacing = late.length > beforeDecision.length && !beforeDecision.some(endsRace) && !wasEnded();
   const ridden = isRacing ? late : beforeDecision;
-  // A participant without such a crossing had gone home.
+  // Without a crossing after the time limit, the participant had gone home.
   return ridden.find(endsRace) ?? ridden.at(-1);
 }
 

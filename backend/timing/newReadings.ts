@@ -193,8 +193,7 @@ const placeAmong = (choice: Choice) => ({
 
 /**
  * Creates the record of a reading, still without its token and status. There are hundreds of thousands of records.
- * Nearly all of them have the same fields, so that they are copied fast. Rare fields are only in the records that need
- * them.
+ * Nearly all have the same fields, so that they are copied fast. Rare fields are only set in records that need them.
  */
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);

@@ -3,14 +3,14 @@ import { participantStartMillis } from '../../renderer/domain/results/builderPri
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
 /**
- * The gun may have been noted this much too late, or the clock of a reader may be wrong by as much. Participants who
- * were read at the start in this time before the gun have started with it.
+ * The start time may have been noted this much too late, or the clock of a reader may be wrong by as much. So
+ * participants who were read at the start within this time before the gun have started with it.
  */
 export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>
   start !== null && at < start && at >= start - EARLY_MS;
 
-/** When a participant's clock starts in a classical race. The results measure from here, too. */
+/** When a participant's clock starts in a classical race. The results use the same time. */
 export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
   participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);
 

@@ -39,8 +39,8 @@ export function refuseTooEarly(
         entry.checkpoint_token === checkpoint_token &&
         (lap_by_hand?.lap_id ?? entry.lap_id) === entry.lap_id,
     );
-    // Without a start time, the race has not started yet. But a passing at another checkpoint shows that it has, and
-    // that the start time is only entered later.
+    // Without a start time, the gun is still to come. But if somebody is read at another checkpoint, the race has
+    // started, and its start time is only entered later.
     if (isStart && !race.start_timestamp) return true;
     return isRefusedBeforeStart({ timestamp, validated_at }, race, participant);
   };

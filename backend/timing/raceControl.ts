@@ -59,9 +59,8 @@ function winnersBefore(race: StoredRace, participantToken: string): string[] {
 }
 
 /**
- * The time at which the operator makes a decision, by the clock of the reader that has read last. That also works while
- * the reader is disconnected. Participants who were read by then have crossed the line, so it is never before the last
- * reading.
+ * Returns the time of an operator's decision by the clock of the reader that has read last, even if that reader is
+ * disconnected. It is never before the last reading, because that participant has already crossed the line.
  */
 export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReadings(draft, race);

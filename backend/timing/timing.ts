@@ -19,7 +19,7 @@ import {
 } from './timingDraft';
 import { TimingNews } from './timingNews';
 
-/** Readings that arrive without an operator who waits for them. */
+/** Types of readings that no operator has just entered. */
 const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
 /** How many readings or participants of a long list are processed before live readings may pass. */
@@ -57,8 +57,8 @@ export class Timing {
   }
 
   /**
-   * Call it when nothing more can be stored soon. Participants who are not classified by then are classified when their
-   * event is opened again.
+   * Call it before the database is closed. Participants who are not classified by then are classified when their event
+   * is opened again.
    */
   close(): void {
     this.#isClosed = true;

@@ -13,7 +13,7 @@ export class TimingNews {
   /** The `liveOnly` fields are only sent with new passings. */
   tell(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>): void {
     this.#tellPassings(store, outcome.added, screensOnly, liveOnly);
-    // The main window reloads its pages by another way, and would show a changed passing as the newest one.
+    // The main window reloads its pages anyway, and would show a changed passing as the newest one.
     this.#tellPassings(store, outcome.changed, true);
     this.#tellParticipants(store, outcome);
     this.tellRemoval(store, outcome.removed);
