@@ -26,7 +26,7 @@ const EventWorkspace = lazy(loadWorkspace);
 
 const ConnectorProvider = lazyPart(() => import('./connector/ConnectorProvider'), 'ConnectorProvider');
 
-/** Everything but live screens: the providers of the whole application around its one view. */
+/** The whole application except live screens. */
 export function AppRoot() {
   const credentials = useReactiveVar(credentialsVar);
   const { isAuthenticated, email, companyApiToken, eventToken } = credentials;
@@ -34,7 +34,7 @@ export function AppRoot() {
   const isRestoring = useSignInCompletion();
   useAccountRecord(credentials);
 
-  // Opening an event must not wait for code that can be had while the operator chooses it.
+  // Loads the workspace's code in advance, so that opening an event does not have to wait for it.
   useEffect(() => afterFirstScreen(() => void loadWorkspace().catch(() => {})), []);
 
   return (

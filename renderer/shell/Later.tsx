@@ -4,7 +4,9 @@ import { WithTexts } from './i18n/WithTexts';
 
 let isFirstScreenShown = false;
 
-/** Holds back a lazily loaded part of the first screen that nobody waits for, until the rest is on the screen. */
+/**
+ * Delays a lazily loaded component until the first screen is visible. For parts that the operator does not wait for.
+ */
 export function Later({ placeholder = null, children }: { placeholder?: ReactNode; children: ReactNode }) {
   const [isDue, setDue] = useState(isFirstScreenShown);
   useEffect(() => {

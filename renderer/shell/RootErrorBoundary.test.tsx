@@ -16,7 +16,7 @@ function Broken(): never {
   throw new Error('no theme');
 }
 
-it('replaces a page that cannot be drawn by its incident and the ways out', async () => {
+it('replaces a page that fails to render with an incident code and recovery actions', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   render(
     <RootErrorBoundary>
@@ -40,6 +40,6 @@ it.each([
   ['es-419', 'Guardar informe'],
   ['fr', 'Save report'],
   [undefined, 'Save report'],
-])('speaks the browser language %s', (language, save) => {
+])('uses the browser language %s', (language, save) => {
   expect(failureTexts(language).save).toBe(save);
 });

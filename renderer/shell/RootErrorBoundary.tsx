@@ -11,8 +11,8 @@ interface State {
 }
 
 /**
- * Replaces the whole page when rendering fails. Uses neither theme nor translations nor
- * any other part of the page that could itself have failed.
+ * Replaces the whole page when rendering fails. It uses neither the theme nor the translations, because they may have
+ * caused the failure.
  */
 export class RootErrorBoundary extends Component<{ children: ReactNode }, State> {
   override state: State = { hasError: false, incidentId: null };
@@ -36,14 +36,14 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, State>
 
 function FailureScreen({ incidentId }: { incidentId: string | null }) {
   const texts = failureTexts(navigator.language);
-  const [complaint, setComplaint] = useState('');
+  const [saveError, setSaveError] = useState('');
 
   async function saveReport(): Promise<void> {
-    setComplaint('');
+    setSaveError('');
     try {
       await desktopBridge?.saveDiagnosticReport(incidentId ?? undefined);
     } catch (error) {
-      setComplaint(`${texts.saveFailed}: ${errorMessage(error)}`);
+      setSaveError(`${texts.saveFailed}: ${errorMessage(error)}`);
     }
   }
 
@@ -71,7 +71,7 @@ function FailureScreen({ incidentId }: { incidentId: string | null }) {
             <FailureButton onClick={() => location.reload()}>{texts.reloadPage}</FailureButton>
           )}
         </div>
-        <p role="alert">{complaint}</p>
+        <p role="alert">{saveError}</p>
       </div>
     </main>
   );

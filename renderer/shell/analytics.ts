@@ -5,17 +5,20 @@ type AnalyticsTag = (command: string, ...values: unknown[]) => void;
 
 declare global {
   var dataLayer: unknown[] | undefined;
-  /** Present only where the build names a place for analytics events. */
+  /** Defined only if the build configures an analytics URL. */
   var gtag: AnalyticsTag | undefined;
 }
 
-/** Lets the page send analytics events; without a configured place nothing is installed or sent. */
+/** Lets the page send analytics events. Without a configured URL, nothing is installed or sent. */
 export function installAnalytics(): void {
   if (isDesktopApp) installPlainTag();
   else installLoadedTag();
 }
 
-/** No remote script may run in the window that holds the tokens and the bridge: events go out as plain requests. */
+/**
+ * The desktop window has access to the tokens and the bridge, so it must not run a remote script. It sends events as
+ * plain requests.
+ */
 function installPlainTag(): void {
   const { analyticsUrl } = settings;
   if (!analyticsUrl) return;

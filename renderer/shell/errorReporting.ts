@@ -2,7 +2,7 @@ import { pushRendererContext, reportRendererIncident } from '../data/incidents';
 
 const CONTEXT_PUSH_INTERVAL = 15_000;
 
-/** Reports what no other part of the page catches, and keeps the main process informed about the page. */
+/** Reports uncaught errors, and regularly sends the page's diagnostic context to the main process. */
 export function startErrorReporting(): void {
   window.addEventListener('error', ({ error, message, filename, lineno, colno }) => {
     const place = { filename: filename || null, line: lineno || null, column: colno || null };

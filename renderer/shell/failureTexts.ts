@@ -40,7 +40,7 @@ const portuguese: typeof english = {
   reloadPage: 'Recarregar página',
 };
 
-/** The failure screen's own texts: it must not depend on the translation library. */
+/** The failure screen has its own translations, because the translation library may have caused the failure. */
 export function failureTexts(browserLanguage: string | undefined): typeof english {
   const tag = (browserLanguage ?? 'en').toLowerCase();
   if (tag.startsWith('pt')) return portuguese;

@@ -20,7 +20,7 @@ import { WithTexts } from './i18n/WithTexts';
 import { RootErrorBoundary } from './RootErrorBoundary';
 
 const ScreensApp = lazyPart(() => import('../screens/page/ScreensApp'), 'ScreensApp');
-/** The desktop page is a file: only the web build has the addresses of screens. */
+/** Only the web build serves live screens. The desktop page is loaded from a file. */
 const isScreen = !isDesktopApp && matchScreenPath(location.pathname) !== null;
 
 startTranslations();
@@ -40,7 +40,7 @@ createRoot(document.getElementById('root')!).render(
 
 afterFirstScreen(() => void addTextsOfScreens());
 
-/** From here on the page speaks through incidents and its diagnostic context only. */
+/** Problems are reported as incidents instead of on the console. */
 function silenceConsole(): void {
   for (const output of ['log', 'warn', 'error', 'info', 'debug'] as const) console[output] = () => {};
 }

@@ -50,13 +50,13 @@ const syncStatus = {
 };
 
 let lookups: number;
-let answer: object | null;
+let response: object | null;
 let backend: FakeBackend;
 
 function renderAccount() {
   const getUserInfoByEmail = () => {
     lookups += 1;
-    return answer;
+    return response;
   };
   backend = new FakeBackend({ getUserInfoByEmail });
   return renderHookInPage(() => useAccountRecord(signedIn), { backend });
@@ -70,16 +70,16 @@ beforeEach(() => {
   credentialsVar(signedIn);
   internet.online = true;
   lookups = 0;
-  answer = new Error('no route to the cloud');
+  response = new Error('no route to the cloud');
   return () => {
     cleanup();
     vi.useRealTimers();
   };
 });
 
-it('takes over the record and its language', async () => {
+it("stores the account's record and switches to its language", async () => {
   const changeLanguage = vi.spyOn(i18next, 'changeLanguage').mockResolvedValue(i18next.t);
-  answer = record;
+  response = record;
   renderAccount();
   await wait(0);
   expect(account.setUserInfo).toHaveBeenCalledWith(expect.objectContaining({ company_api_token: 'c1' }));
@@ -89,15 +89,15 @@ it('takes over the record and its language', async () => {
 it.each([
   ['an account without a company', { ...record, company_api_token: null }],
   ['an unknown account', new Error('UserNotFound')],
-])('leads %s to the cloud account', async (_case, given) => {
-  answer = given;
+])('requires a cloud account for %s', async (_case, given) => {
+  response = given;
   renderAccount();
   await wait(20_000);
   expect(account.setCloudAccountRequired).toHaveBeenCalledWith('ada@example.com');
   expect(lookups).toBe(1);
 });
 
-it('asks again every five seconds while online', async () => {
+it('retries every five seconds while online', async () => {
   renderAccount();
   await wait(0);
   await wait(5000);
@@ -105,14 +105,14 @@ it('asks again every five seconds while online', async () => {
   expect(lookups).toBe(3);
 });
 
-it('asks the local backend again also offline, and at once when it speaks', async () => {
+it('retries while offline, and at once when the local backend sends a message', async () => {
   internet.online = false;
   renderAccount();
   await wait(0);
   await wait(5000);
   expect(lookups).toBe(2);
 
-  answer = record;
+  response = record;
   await act(async () => backend.send('RealmUpdated', { realmUpdated: syncStatus }));
   await wait(0);
   expect(lookups).toBe(3);

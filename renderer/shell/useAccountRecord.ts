@@ -12,7 +12,7 @@ import { errorMessage } from '../domain/formats/errorMessage';
 const RETRY_DELAY = 5000;
 const { operations } = authOperations(credentialsVar);
 
-/** Loads the signed-in account's record (its company and language) and keeps trying while it cannot be had. */
+/** Loads the company and language of the signed-in account. Retries until this succeeds. */
 export function useAccountRecord(credentials: Credentials): void {
   const { isAuthenticated, email, accountSetupRequiredEmail, companyApiToken } = credentials;
   const client = useApolloClient();
@@ -20,18 +20,19 @@ export function useAccountRecord(credentials: Credentials): void {
   const [failedFor, setFailedFor] = useState<{ email: string } | null>(null);
 
   const loadUserInfo = useCallback(
-    async (wanted: string) => {
-      if (!isSignedInAs(wanted) || credentialsVar().accountSetupRequiredEmail) return;
+    async (requestedEmail: string) => {
+      if (!isSignedInAs(requestedEmail) || credentialsVar().accountSetupRequiredEmail) return;
       setFailedFor(null);
       try {
         const { data } = await client.query({
           query: GetUserInfoByEmailDocument,
-          variables: { email: wanted },
+          variables: { email: requestedEmail },
           fetchPolicy: 'network-only',
         });
-        if (isSignedInAs(wanted)) await receiveRecord(wanted, data?.getUserInfoByEmail);
+        if (isSignedInAs(requestedEmail)) await receiveRecord(requestedEmail, data?.getUserInfoByEmail);
       } catch (error) {
-        if (isSignedInAs(wanted) && isTemporary(wanted, error)) setFailedFor({ email: wanted });
+        if (isSignedInAs(requestedEmail) && isTemporary(requestedEmail, error))
+          setFailedFor({ email: requestedEmail });
       }
     },
     [client],
@@ -41,21 +42,21 @@ export function useAccountRecord(credentials: Credentials): void {
     if (isAuthenticated && email && !accountSetupRequiredEmail) void loadUserInfo(email);
   }, [isAuthenticated, email, accountSetupRequiredEmail, loadUserInfo]);
 
-  const mustRetry = isAuthenticated && failedFor?.email === email;
-  // The desktop asks the local backend, which needs no internet.
-  const mayAsk = online || (isDesktopApp && companyApiToken === '');
+  const needsRetry = isAuthenticated && failedFor?.email === email;
+  // The desktop application asks the local backend, which works offline.
+  const canRetry = online || (isDesktopApp && companyApiToken === '');
   useEffect(() => {
-    if (!mustRetry || !mayAsk) return;
+    if (!needsRetry || !canRetry) return;
     const timer = setTimeout(() => void loadUserInfo(email), RETRY_DELAY);
     return () => clearTimeout(timer);
-  }, [mustRetry, failedFor, mayAsk, email, loadUserInfo]);
+  }, [needsRetry, failedFor, canRetry, email, loadUserInfo]);
 
-  // Without internet the first lookup can come before the local backend listens; its next sign of life repeats it.
+  // The first request may fail because the local backend is still starting. Its first message triggers a retry.
   useSubscription(RealmUpdatedDocument, {
     skip: !isDesktopApp || !isAuthenticated || companyApiToken !== '',
     ignoreResults: true,
     onData: () => {
-      if (mustRetry) void loadUserInfo(email);
+      if (needsRetry) void loadUserInfo(email);
     },
   });
 }
@@ -67,16 +68,19 @@ function isSignedInAs(email: string): boolean {
 
 type AccountRecord = Parameters<typeof operations.setUserInfo>[0];
 
-async function receiveRecord(wanted: string, record: AccountRecord | null | undefined): Promise<void> {
-  const belongsToOther = record?.email && normalizeEmail(record.email) !== normalizeEmail(wanted);
+async function receiveRecord(
+  requestedEmail: string,
+  record: AccountRecord | null | undefined,
+): Promise<void> {
+  const belongsToOther = record?.email && normalizeEmail(record.email) !== normalizeEmail(requestedEmail);
   if (belongsToOther) return;
-  if (!record?.company_api_token) return operations.setCloudAccountRequired(wanted);
+  if (!record?.company_api_token) return operations.setCloudAccountRequired(requestedEmail);
 
   if (record.preferred_language) void i18next.changeLanguage(record.preferred_language);
-  await operations.setUserInfo({ ...record, email: record.email || wanted });
+  await operations.setUserInfo({ ...record, email: record.email || requestedEmail });
 }
 
-/** Whether asking again may help; other errors end the sign-in with their reason. */
+/** Whether a retry may help. Other errors end the sign-in and are shown to the operator. */
 function isTemporary(email: string, error: unknown): boolean {
   if (errorMessage(error).includes('UserNotFound')) operations.setCloudAccountRequired(email);
   else if (isAccountProfileError(error)) operations.setAccountLoadError(error);

@@ -8,15 +8,15 @@ import { getAuthSession } from '../data/session/authSession';
 const { operations } = authOperations(credentialsVar);
 
 /**
- * Completes a sign-in that comes back from the browser, or restores the stored one, when the page starts. Answers whether
- * the stored one is still on its way.
+ * Completes a sign-in that returns from the browser, or restores the stored sign-in when the page starts. Returns
+ * whether it is still being restored.
  */
 export function useSignInCompletion(): boolean {
   const [isRestoring, setIsRestoring] = useState(isAccountSelected);
   useEffect(() => {
     void completePendingSignIn().finally(() => setIsRestoring(false));
     return desktopBridge?.onOAuthCallback((url) => {
-      // The main process keeps the address until it is taken; a reload must not use it again.
+      // The main process keeps the URL until it is consumed. A reload must not use it again.
       void desktopBridge?.consumeOAuthCallbackUrl().catch(() => {});
       void operations.completeGoogleSignIn(url);
     });

@@ -15,7 +15,7 @@ import { connectionContextKey } from '../../domain/contracts/connectorProtocol';
 import { ConnectorButtons } from './ConnectorButtons';
 import { connectorOrganizationName, connectorStatusKey } from './connectorLabels';
 
-/** The assistant's connection on the home screen; before the sign-in there is none, and it only tells of it. */
+/** The AI assistant's connection on the home page. Before the sign-in, it only describes the feature. */
 export function ConnectorPanel({ isAuthenticated }: { isAuthenticated: boolean }) {
   const { t } = useTranslation();
   const { hasDiscoveryFailed, organizations, configuration, state } = useConnectorView();

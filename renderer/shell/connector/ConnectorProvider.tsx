@@ -5,12 +5,15 @@ import { ConnectorApprovalDialog, ConnectorGrantDialog } from './connectorDialog
 
 interface ConnectorProviderProps {
   authenticated: boolean;
-  /** Another ID token, or another company, starts the discovery anew. */
+  /** A new ID token or company restarts the discovery. */
   authRevision: string;
   organizationRevision: string;
 }
 
-/** Keeps the assistant's connection in step with the account, and shows the dialogs of the banner and the footer. */
+/**
+ * Updates the AI assistant's connection when the account changes, and shows the dialogs opened from the banner and the
+ * footer.
+ */
 export function ConnectorProvider({
   authenticated,
   authRevision,
@@ -21,13 +24,13 @@ export function ConnectorProvider({
 
   useEffect(() => connector.forget, [authenticated, organizationRevision]);
 
-  // Without a line there is nothing to discover: what is known stays until it comes back.
+  // Discovery needs the cloud. While offline, the known organizations are kept.
   useEffect(() => {
     const isKnown = connector.getSnapshot().organizations.length > 0;
     if (authenticated && (online || !isKnown)) void connector.discover();
   }, [authenticated, authRevision, organizationRevision, online]);
 
-  // A grant is made in a browser: coming back from there shows it.
+  // The operator grants access in a browser. The connection is refreshed when they return to this window.
   useEffect(() => {
     function refresh(): void {
       if (document.visibilityState !== 'visible') return;

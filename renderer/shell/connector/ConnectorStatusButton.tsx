@@ -11,7 +11,7 @@ import { isAuthorized } from '../../data/connector/ConnectorStore';
 import { ConnectorButtons } from './ConnectorButtons';
 import { connectorPermissionLabels, connectorStatusKey, formatConnectorDateTime } from './connectorLabels';
 
-/** Tells in the footer whether an AI assistant may work on the account's events. */
+/** Shows in the footer whether an AI assistant has access to the account's events. */
 export function ConnectorStatusButton() {
   const { t } = useTranslation();
   const { state } = useConnectorView();

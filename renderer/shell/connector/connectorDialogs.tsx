@@ -35,7 +35,7 @@ export function ConnectorApprovalDialog() {
 
 interface GrantDialogProps {
   mode: 'details' | 'disconnect';
-  /** As it was when the dialog opened. */
+  /** The grant as it was when the dialog opened. */
   grant: ConnectorGrant;
 }
 

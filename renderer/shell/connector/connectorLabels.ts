@@ -10,7 +10,7 @@ const PERMISSION_KEYS = {
   manage_cloud_devices: 'MCP_PERMISSION_DEVICES',
 };
 
-/** The service says this in the language of whoever made the account. */
+/** Placeholder names that the service returns, in the language in which the account was created. */
 const UNNAMED = ['', 'Organización sin nombre', 'Organização sem nome', 'Unnamed organization'];
 
 export const connectorPermissionLabels = ({ permissions }: ConnectorGrant, t: TFunction): string =>
@@ -31,7 +31,7 @@ export function formatConnectorDateTime(instant: string): string {
   return new Date(instant).toLocaleString(pageLocale(), parts);
 }
 
-/** The key of a status in few words; null when the service does not tell whether the account may link. */
+/** The key of a short status text. Null if the service does not report whether the account may connect. */
 export function connectorStatusKey(state: ConnectorStatus): string | null {
   if (!state.grant) return 'MCP_APPROVAL_PENDING';
   if (state.canLink === undefined) return null;

@@ -26,10 +26,10 @@ interface ExitConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Floating docks cover other dialogs, but this question comes unasked and must be seen whole. */
+/** Floating docks may cover other dialogs. This one can appear at any time and must be fully visible. */
 const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
-/** Asks whether the operator really leaves; staying is the choice that stands out. */
+/** Asks the operator to confirm that they want to leave. The button to stay is highlighted. */
 export function ExitConfirmationDialog({
   open,
   action,

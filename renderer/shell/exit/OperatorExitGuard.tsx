@@ -15,18 +15,18 @@ const OperatorExitGuardContext = createContext<Pick<ExitGuard, 'guardOperatorExi
   guardUnsavedWork: () => () => {},
 });
 
-/** The one way for a screen to leave the open event or to sign out. */
+/** Screens must use this guard to leave the open event or to sign out. */
 export function useOperatorExitGuard() {
   return useContext(OperatorExitGuardContext);
 }
 
 interface OperatorExitGuardProviderProps {
-  /** The open event; null on the home screen. */
+  /** The open event, or null on the home page. */
   eventToken: string | null;
   children: ReactNode;
 }
 
-/** Asks before the operator leaves live race work or changes that the cloud does not have yet. */
+/** Asks for confirmation before the operator leaves a live event or unsynchronized changes. */
 export function OperatorExitGuardProvider({ eventToken, children }: OperatorExitGuardProviderProps) {
   const [guard] = useState(() =>
     createExitGuard({
@@ -87,7 +87,7 @@ function useConditions(
   );
 }
 
-/** The main process leaves closing the window to the page once the page says that it is ready. */
+/** Once the page has reported that it is ready, the main process asks it before closing the window. */
 function useWindowClose(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: ExitConditions): void {
   useEffect(() => {
     if (!desktopBridge) return;
@@ -96,7 +96,7 @@ function useWindowClose(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: 
   }, [guard, hasLiveEventRisk, hasPendingSync]);
 }
 
-/** In a web browser the browser itself asks. */
+/** In the web build, the browser asks for confirmation. */
 function useLeavePageQuestion(hasLiveEventRisk: boolean): void {
   useEffect(() => {
     if (isDesktopApp || !hasLiveEventRisk) return;

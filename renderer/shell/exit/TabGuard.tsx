@@ -11,13 +11,16 @@ import { useOperatorExitGuard } from './OperatorExitGuard';
 import { firstUnsavedTab, hasUnsavedCourse, hasUnsavedParticipant } from './tabGuardModel';
 
 interface TabGuard {
-  /** Closes a tab, after a question where it holds unsaved work; `onClosed` runs only when it was closed. */
+  /** Closes a tab, and asks first if it has unsaved work. `onClosed` is called only if the tab was closed. */
   closeTab: (tab: WorkspaceTab, onClosed?: () => void) => void;
-  /** Shows another tab, after a question where the shown one holds an unsaved course. */
+  /** Shows another tab, and asks first if the current tab has an unsaved course. */
   switchTab: (tabIndex: string) => void;
-  /** Closes whatever holds unsaved work, one question after the other, then goes on unless the operator stays. */
+  /**
+   * Closes all tabs with unsaved work, with a question for each. `onClosed` is called unless the operator keeps one
+   * open.
+   */
   closeUnsavedTabs: (onClosed: () => void) => void;
-  /** The tab whose course the operator just gave up: its screen must go. */
+  /** The tab whose course the operator has just discarded. Its screen must unmount. */
   discardedTab: WorkspaceTab | null;
 }
 
@@ -34,14 +37,14 @@ export function useTabGuard(): TabGuard {
   return guard;
 }
 
-/** Stands between the operator and the loss of unsaved work in tabs. */
+/** Asks the operator before unsaved work in a tab is lost. */
 export function TabGuardProvider({ event_token, children }: { event_token: string; children: ReactNode }) {
   const participantChanges = useUnsavedParticipantChanges();
   const [guideQuestion, setGuideQuestion] = useState<Question | null>(null);
   const [courseQuestion, setCourseQuestion] = useState<Question | null>(null);
   const [discardedTab, setDiscardedTab] = useState<WorkspaceTab | null>(null);
 
-  // A live designer writes its flag back, so the flag can go only once its screen is gone.
+  // A mounted course designer would set the flag again, so it is cleared only after the screen has unmounted.
   useEffect(() => {
     if (!discardedTab) return;
     uiOperations.setActiveTabsData({ tabId: discardedTab.tabId, values: { hasUnsavedChanges: false } });
@@ -131,7 +134,7 @@ function CourseQuestion({ question, onAnswered }: QuestionProps) {
   );
 }
 
-/** A guide that was closed never opens by itself again for this event. */
+/** After the operator has closed the guide, it no longer opens automatically for this event. */
 function GuideQuestion({ event_token, question, onAnswered }: QuestionProps & { event_token: string }) {
   const { t } = useTranslation();
   const { save, saving } = useSaveEventConfiguration();

@@ -22,7 +22,7 @@ function guardWith(conditions: typeof nothing) {
 
 beforeEach(() => vi.clearAllMocks());
 
-describe('a screen that leaves', () => {
+describe('leaving from a screen', () => {
   it.each<[ExitAction, typeof nothing, string | null]>([
     ['select-event', nothing, null],
     ['select-event', syncing, null],
@@ -30,14 +30,14 @@ describe('a screen that leaves', () => {
     ['sign-out', nothing, null],
     ['sign-out', syncing, 'sign-out: sync'],
     ['sign-out', liveAndSyncing, 'sign-out: live'],
-  ])('%s with %o asks %s', (action, conditions, expected) => {
+  ])('%s with %o shows the question %s', (action, conditions, expected) => {
     const { guard, question } = guardWith(conditions);
     guard.guardOperatorExit({ action, onConfirm: leave });
     expect(question()).toBe(expected);
     expect(leave).toHaveBeenCalledTimes(expected ? 0 : 1);
   });
 
-  it('asks about live work first, then about pending sync, and leaves after both', () => {
+  it('asks about the live event first, then about pending sync', () => {
     const { guard, question } = guardWith(liveAndSyncing);
     guard.guardOperatorExit({ action: 'sign-out', onConfirm: leave });
     guard.accept();
@@ -53,7 +53,7 @@ describe('a screen that leaves', () => {
     expect(guard.getSnapshot().displayed).toBeNull();
   });
 
-  it('stays when the reason for the question ends, and switches the question with the reason', () => {
+  it('changes or closes the question when its reason changes, and does not leave', () => {
     const { guard, question } = guardWith(live);
     guard.guardOperatorExit({ action: 'sign-out', onConfirm: leave });
     guard.setConditions(syncing);
@@ -73,7 +73,7 @@ describe('closing the window', () => {
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();
   });
 
-  it('asks while a race of a draft is timed, which another event does not stop', () => {
+  it('asks while a race of an unpublished event is timed', () => {
     const { guard, question } = guardWith({ ...nothing, isTiming: true });
     guard.guardOperatorExit({ action: 'select-event', onConfirm: leave });
     expect(leave).toHaveBeenCalledOnce();
@@ -82,7 +82,7 @@ describe('closing the window', () => {
     expect(closeApplication).not.toHaveBeenCalled();
   });
 
-  it('acknowledges once, when the question is seen or goes before that', () => {
+  it('acknowledges the request once, even if the question closes before it is visible', () => {
     const { guard } = guardWith(syncing);
     guard.closeRequested();
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();
@@ -96,7 +96,7 @@ describe('closing the window', () => {
     expect(closeApplication).not.toHaveBeenCalled();
   });
 
-  it('takes over a question that is already open and acknowledges at once', () => {
+  it('replaces a question that is already open, and acknowledges at once', () => {
     const { guard, question } = guardWith(live);
     guard.guardOperatorExit({ action: 'select-event', onConfirm: leave });
     guard.dialogEntered();
@@ -108,7 +108,7 @@ describe('closing the window', () => {
     expect(leave).not.toHaveBeenCalled();
   });
 
-  it('closes when the sync that would be asked about next ends while the dialog fades', () => {
+  it('closes if the sync ends while the first question fades out', () => {
     const { guard } = guardWith(liveAndSyncing);
     guard.closeRequested();
     guard.dialogEntered();
@@ -119,17 +119,17 @@ describe('closing the window', () => {
     expect(closeApplication).toHaveBeenCalledOnce();
   });
 
-  it('waits for the workspace to ask about unsaved work, and asks its own question then', () => {
+  it('asks about unsaved work first, then its own question', () => {
     const { guard, question } = guardWith(live);
-    let goOn = () => {};
-    const forget = guard.guardUnsavedWork((next) => (goOn = next));
+    let proceed = () => {};
+    const removeGuard = guard.guardUnsavedWork((next) => (proceed = next));
     guard.closeRequested();
     expect([question(), acknowledgeCloseRequest.mock.calls.length]).toEqual([null, 1]);
-    goOn();
+    proceed();
     expect(question()).toBe('app-close: live');
 
     guard.setConditions(nothing);
-    forget();
+    removeGuard();
     guard.closeRequested();
     expect(closeApplication).toHaveBeenCalledOnce();
   });

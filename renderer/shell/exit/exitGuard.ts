@@ -2,10 +2,10 @@ import { ValueStore } from '../../domain/stores/storeProtocol';
 
 export type ExitAction = 'app-close' | 'select-event' | 'sign-out';
 
-/** Why leaving needs a question: live race work, or changes that the cloud does not have yet. */
+/** The reason for the question: the event is live, or changes are not synchronized yet. */
 export type ExitStep = 'live' | 'sync';
 
-export interface ExitRequest {
+export interface ExitGuardRequest {
   action: ExitAction;
   step: ExitStep;
   onConfirm?: () => void;
@@ -13,41 +13,41 @@ export interface ExitRequest {
 
 export interface ExitConditions {
   hasLiveEventRisk: boolean;
-  /** Also of an event that is not published. */
+  /** Also true for a race of an unpublished event. */
   isTiming: boolean;
   hasPendingSync: boolean;
 }
 
 interface ExitDialog {
-  shown: ExitRequest | null;
-  displayed: ExitRequest | null;
+  shown: ExitGuardRequest | null;
+  displayed: ExitGuardRequest | null;
 }
 
 interface MainProcess {
-  /** The operator sees the question about closing. */
+  /** Reports that the page handles the request. Otherwise the main process soon shows its own dialog. */
   acknowledgeCloseRequest: () => void;
   closeApplication: () => void;
 }
 
-/** Goes on once the operator keeps nothing unsaved; not at all when he stays. */
-type UnsavedWorkQuestion = (goOn: () => void) => void;
+/** Asks about unsaved work, then calls `proceed`. If the operator chooses to stay, `proceed` is not called. */
+type UnsavedWorkQuestion = (proceed: () => void) => void;
 
-const goOnAtOnce: UnsavedWorkQuestion = (goOn) => goOn();
+const proceedAtOnce: UnsavedWorkQuestion = (proceed) => proceed();
 
 export type ExitGuard = ReturnType<typeof createExitGuard>;
 
 /**
- * Decides whether the operator may leave at once or is asked first, and follows the dialog
- * that asks: `shown` is its question, `displayed` keeps the texts while it fades out.
+ * Decides whether the operator may leave at once or has to confirm first. `shown` is the open question. `displayed`
+ * keeps its texts while the dialog fades out.
  */
 export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: MainProcess) {
   let conditions: ExitConditions = { hasLiveEventRisk: false, isTiming: false, hasPendingSync: false };
   const dialog = new ValueStore<ExitDialog>('ExitGuard', { shown: null, displayed: null });
-  /** The question about pending sync that follows the one about live work. */
-  let deferred: ExitRequest | null = null;
+  /** The question about pending sync, to be shown after the question about the live event. */
+  let deferred: ExitGuardRequest | null = null;
   let dialogEntered = false;
-  let closeRequestWaits = false;
-  let askAboutUnsavedWork = goOnAtOnce;
+  let isCloseRequestPending = false;
+  let askAboutUnsavedWork = proceedAtOnce;
 
   function neededStep(action: ExitAction): ExitStep | null {
     if (conditions.hasLiveEventRisk || (action === 'app-close' && conditions.isTiming)) return 'live';
@@ -55,16 +55,16 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   }
 
   function acknowledge(): void {
-    if (!closeRequestWaits) return;
-    closeRequestWaits = false;
+    if (!isCloseRequestPending) return;
+    isCloseRequestPending = false;
     acknowledgeCloseRequest();
   }
 
-  function show(request: ExitRequest): void {
+  function show(request: ExitGuardRequest): void {
     dialog.setSnapshot({ shown: request, displayed: request });
   }
 
-  /** Also a question that goes before it was seen was answered: the page is alive. */
+  /** This acknowledges a close request even if its question was never visible, because the page has responded. */
   function clearShown(): void {
     dialog.setSnapshot({ ...dialog.getSnapshot(), shown: null });
     acknowledge();
@@ -73,12 +73,12 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
   function closeWindow(): void {
     const step = neededStep('app-close');
     if (!step) return closeApplication();
-    closeRequestWaits = true;
+    isCloseRequestPending = true;
     show({ action: 'app-close', step });
     if (dialogEntered) acknowledge();
   }
 
-  function carryOut({ action, onConfirm }: ExitRequest): void {
+  function leave({ action, onConfirm }: ExitGuardRequest): void {
     if (action === 'app-close') closeApplication();
     else onConfirm?.();
   }
@@ -87,20 +87,23 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     getSnapshot: dialog.getSnapshot,
     subscribe: dialog.subscribe,
 
-    /** The way out for screens: carries the exit out at once, or after the operator agreed. */
+    /** Called by screens. Runs `onConfirm` at once, or after the operator has confirmed. */
     guardOperatorExit({ action, onConfirm }: { action: ExitAction; onConfirm: () => void }): void {
       const step = neededStep(action);
       if (step) show({ action, step, onConfirm });
       else onConfirm();
     },
 
-    /** The open workspace has its say before the window closes. Answers the operation that takes this back. */
+    /**
+     * Lets the open workspace ask about unsaved work before the window closes. Returns a function that removes it
+     * again.
+     */
     guardUnsavedWork(ask: UnsavedWorkQuestion): () => void {
       askAboutUnsavedWork = ask;
-      return () => (askAboutUnsavedWork = goOnAtOnce);
+      return () => (askAboutUnsavedWork = proceedAtOnce);
     },
 
-    /** The operator closes the window. */
+    /** Called when the operator closes the window. */
     closeRequested(): void {
       let isAsked = true;
       askAboutUnsavedWork(() => {
@@ -110,7 +113,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       if (isAsked) acknowledgeCloseRequest();
     },
 
-    /** A question whose reason has ended goes away, and the exit is not carried out. */
+    /** If the reason for the open question no longer exists, the dialog closes and the operator stays. */
     setConditions(next: ExitConditions): void {
       conditions = next;
       const { shown } = dialog.getSnapshot();
@@ -132,7 +135,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       const asksAboutSync =
         request.step === 'live' && request.action !== 'select-event' && conditions.hasPendingSync;
       if (asksAboutSync) deferred = { ...request, step: 'sync' };
-      else carryOut(request);
+      else leave(request);
     },
 
     cancel(): void {
@@ -151,7 +154,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       deferred = null;
       if (next && conditions.hasPendingSync) return show(next);
       if (!dialog.getSnapshot().shown) dialog.setSnapshot({ shown: null, displayed: null });
-      if (next) carryOut(next);
+      if (next) leave(next);
     },
   };
 }

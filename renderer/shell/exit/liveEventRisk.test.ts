@@ -9,14 +9,19 @@ it.each([
   ['no event', null, running, false],
   ['a draft', { status: 'DRAFT' }, running, false],
   ['a published event with a running race', { status: 'PUBLISHED' }, running, true],
-  ['a published event at rest', { status: 'PUBLISHED' }, [{ process_passings: null }], false],
-  ['automatic publication', { status: 'PUBLISHED', publication_auto_update: { enabled: true } }, [], true],
+  ['a published event without a running race', { status: 'PUBLISHED' }, [{ process_passings: null }], false],
   [
-    'automatic publication of nothing',
+    'an event that is published automatically',
+    { status: 'PUBLISHED', publication_auto_update: { enabled: true } },
+    [],
+    true,
+  ],
+  [
+    'an event whose automatic publication includes nothing',
     { status: 'PUBLISHED', publication_auto_update: { enabled: true, ...off } },
     [],
     false,
   ],
-])('%s', (_case, event, races, risk) => {
+])('returns the risk of leaving %s', (_case, event, races, risk) => {
   expect(hasLiveEventRisk(event as EventConfig | null, races)).toBe(risk);
 });

@@ -4,18 +4,18 @@ interface RaceState {
   process_passings?: boolean | null;
 }
 
-/** A published event is still being timed or published: leaving would stop that. */
+/** Whether a published event is still being timed or published. Leaving it would stop that. */
 export function hasLiveEventRisk(event: EventConfig | null, races: readonly RaceState[]): boolean {
   if (event?.status !== 'PUBLISHED') return false;
-  return publishesByItself(event) || isTiming(races);
+  return isPublishedAutomatically(event) || isTiming(races);
 }
 
-/** Closing the application stops it, whatever the event's status. */
+/** Whether a race is being timed. Closing the application stops it, even if the event is not published. */
 export function isTiming(races: readonly RaceState[]): boolean {
   return races.some((race) => race.process_passings === true);
 }
 
-function publishesByItself({ publication_auto_update: automatic }: EventConfig): boolean {
+function isPublishedAutomatically({ publication_auto_update: automatic }: EventConfig): boolean {
   if (automatic?.enabled !== true) return false;
   const { participants, results, progress } = automatic;
   return (participants ?? true) || (results ?? true) || (progress ?? false);

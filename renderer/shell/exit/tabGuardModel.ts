@@ -3,7 +3,6 @@ import { TAB_TYPE } from '../../tabs/tabTypes';
 
 type Tabs = Pick<UiState, 'activeTabs' | 'activeTabsData'>;
 
-/** A course was drawn or changed in this tab and is not saved. */
 export function hasUnsavedCourse(
   { activeTabsData }: Pick<Tabs, 'activeTabsData'>,
   tab: WorkspaceTab,
@@ -20,7 +19,7 @@ export function hasUnsavedParticipant(
   return tabValues(activeTabsData, tab).hasUnsavedParticipantChanges === true;
 }
 
-/** The first open tab whose work would be lost by leaving the event. */
+/** The first open tab whose changes would be lost when the operator leaves the event. */
 export function firstUnsavedTab(tabs: Tabs): WorkspaceTab | undefined {
   return tabs.activeTabs.find((tab) => hasUnsavedCourse(tabs, tab) || hasUnsavedParticipant(tabs, tab));
 }

@@ -33,7 +33,7 @@ const iconEffect: Partial<Record<AutoPublicationSummary['effect'], object>> = {
   success: { animation: `${autoPublicationSuccess} 1300ms ease-out` },
 };
 
-/** How the local backend stands with publishing the open event by itself; details on hover. */
+/** The state of the open event's automatic publication, with details in a tooltip. */
 export function AutoPublicationIndicator({ event }: { event: EventConfig }) {
   const { t } = useTranslation();
   const { data } = useQuery(GetAutoPublicationStatusDocument, {
@@ -47,7 +47,7 @@ export function AutoPublicationIndicator({ event }: { event: EventConfig }) {
   const kinds = autoPublicationKinds(event.publication_auto_update, status, t);
   const summary = summarizeAutoPublication(kinds, now, t);
 
-  // What was published a moment ago stops being news without the backend saying so.
+  // The success effect ends after a few seconds, without a new status from the backend.
   useEffect(() => {
     setNow(Date.now());
     if (summary.effect !== 'success') return;

@@ -4,7 +4,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 
-/** Stands in place of everything that only the local timing backend can tell. */
+/** Replaces the footer items that need the local timing backend while it does not respond. */
 export function BackendAwayNotice() {
   const { t } = useTranslation();
   return (

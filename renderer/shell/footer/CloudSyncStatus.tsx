@@ -13,7 +13,7 @@ import { CloudSyncDialog } from './CloudSyncDialog';
 import { SyncStatusChip, syncStatusIcons, syncToneColor } from './SyncStatusChip';
 import { useCloudSyncStatus, type CloudSyncStatusProps } from './useCloudSyncStatus';
 
-/** How the local data stand with the cloud; only the desktop application has local data. */
+/** The synchronization status. Only the desktop application stores data that needs synchronization. */
 export function CloudSyncStatus(props: CloudSyncStatusProps) {
   return isDesktopApp ? <CloudSyncControl {...props} /> : null;
 }

@@ -15,19 +15,19 @@ type DataChange = Pick<
 
 const TIME_VISIBLE = 5000;
 
-/** The latest change to the event's data, shown for a moment. */
+/** Shows the latest change to the event's data for a few seconds. */
 export function DataChangeNotice(change: DataChange) {
   const { t } = useTranslation();
   const text = changeText(change, t);
   const [visible, setVisible] = useState(false);
 
-  const isNews = text !== '';
+  const hasChange = text !== '';
   useEffect(() => {
-    setVisible(isNews);
-    if (!isNews) return;
+    setVisible(hasChange);
+    if (!hasChange) return;
     const timer = setTimeout(() => setVisible(false), TIME_VISIBLE);
     return () => clearTimeout(timer);
-  }, [isNews, change.last_sync]);
+  }, [hasChange, change.last_sync]);
 
   if (!visible || !text) return null;
   const Icon = change.source === 'cloud' ? CloudOutlined : StorageOutlined;

@@ -5,7 +5,7 @@ import { useCloudOnline } from '../../data/cloudOnline';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import { FooterIcon } from './FooterIcon';
 
-/** Whether the cloud's news of the open event arrive. */
+/** Shows whether the page receives the cloud's notifications about the open event. */
 export function NotificationsConnection() {
   const { t } = useTranslation();
   const { connected, error } = useNotification().wsConnectionStatus;

@@ -21,7 +21,7 @@ interface PublicationRuntimeCardProps {
   now: number;
 }
 
-/** Everything that the backend tells about publishing one kind of data. */
+/** The publication details of one kind of data. */
 export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeCardProps) {
   const { t } = useTranslation();
   const { label, detail, tone } = describePublicationRuntime(kind, now, t);

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { useConnectivity } from '../../data/useConnectivity';
 import { FooterIcon } from './FooterIcon';
 
-/** Whether the internet is there, only the local network, or neither. */
+/** Shows whether there is an internet connection, only a local network, or neither. */
 export function Reachability() {
   const { t } = useTranslation();
   const online = useConnectivity('online');

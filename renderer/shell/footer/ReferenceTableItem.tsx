@@ -12,7 +12,9 @@ const ChipBibReferenceDialog = lazyPart(
   'ChipBibReferenceDialog',
 );
 
-/** Tells of a loaded reference table and opens it. The dialog stays when the table is cleared in it. */
+/**
+ * Shows that a reference table is loaded, and opens it. The dialog stays open when the operator clears the table in it.
+ */
 export function ReferenceTableItem({ event }: { event: EventConfig }) {
   const { t } = useTranslation();
   const [isOpen, setIsOpen] = useState(false);

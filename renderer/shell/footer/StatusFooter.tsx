@@ -25,13 +25,13 @@ const ConnectorStatusButton = lazyPart(
   'ConnectorStatusButton',
 );
 
-/** What runs in the background, at a glance. */
+/** Shows the state of the connections, the publication and the synchronization. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
   const { appVersion, appUpdate, eventConfig } = useAppConfiguration();
   const online = useConnectivity('online');
   const internetStatus = useConnectivity('internetStatus');
   const { isAuthenticated } = useReactiveVar(credentialsVar);
-  const isBackendAway = useIsBackendAway();
+  const isBackendUnreachable = useIsBackendAway();
 
   return (
     <Box
@@ -69,7 +69,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
         <Later placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}>
           <ConnectorStatusButton />
         </Later>
-        {isBackendAway ? (
+        {isBackendUnreachable ? (
           <BackendAwayNotice />
         ) : (
           <>

@@ -3,13 +3,13 @@ import { StatusFooter } from './StatusFooter';
 import { buildStatusFooterProps } from './statusFooterProps';
 
 interface StatusFooterContainerProps {
-  /** The home screen is loading the company's events. */
+  /** The home page is loading the company's events. */
   freshSyncPending?: boolean;
-  /** That loading failed. */
+  /** The home page could not load them. */
   freshSyncError?: boolean;
 }
 
-/** The bar along the bottom of the window, for the home screen and the event workspace. */
+/** The footer of the home page and the event workspace. */
 export function StatusFooterContainer({
   freshSyncPending = false,
   freshSyncError = false,

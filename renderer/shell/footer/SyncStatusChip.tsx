@@ -18,7 +18,7 @@ interface SyncStatusChipProps {
   surface: 'tooltip' | 'dialog';
 }
 
-/** A sync state in its colour; long texts wrap instead of being cut. */
+/** A coloured synchronization status. Long texts wrap. */
 export function SyncStatusChip({ state, surface }: SyncStatusChipProps) {
   const Icon = syncStatusIcons[state.icon];
   const color = (theme: Theme) => syncToneColor(theme, state.tone, surface);

@@ -7,7 +7,7 @@ import type { PublicationKind } from '../../domain/contracts/publicLists';
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
 export type AutoPublicationRuntime = NonNullable<AutoPublicationStatus['participants']>;
 
-/** One kind of published data: whether it is published by itself, and how the backend stands with it. */
+/** One kind of published data. `enabled` means that it is published automatically. */
 export interface AutoPublicationKind {
   key: PublicationKind;
   label: string;
@@ -42,8 +42,8 @@ export function autoPublicationKinds(
 }
 
 /**
- * The state of the automatic publication as a whole; the most pressing matter of any kind comes first. The failure of a
- * kind that is published by hand alone was told when it happened.
+ * Summarizes the automatic publication of all kinds of data. The most urgent state comes first. Errors of kinds that
+ * are published manually are left out, because they were already shown when they happened.
  */
 export function summarizeAutoPublication(
   kinds: AutoPublicationKind[],
@@ -100,7 +100,6 @@ export function summarizeAutoPublication(
   return { label: t('Auto publish off'), chipLabel: t('Off'), tone: 'default', effect: 'off' };
 }
 
-/** The state of one kind, for its card. */
 export function describePublicationRuntime(
   { enabled, runtime }: AutoPublicationKind,
   now: number,
@@ -139,14 +138,14 @@ export function describePublicationRuntime(
   };
 }
 
-/** An automatic publication that worked and ended a moment ago. */
+/** Whether the latest automatic publication succeeded only a few seconds ago. */
 function isRecentAutoPublication(runtime: AutoPublicationRuntime | null, now: number): boolean {
   if (runtime?.last_publish_source !== 'AUTO' || runtime.last_publish_result !== 'SUCCESS') return false;
   const completedAt = Date.parse(runtime.last_publish_completed_at ?? '');
   return now - completedAt <= RECENT;
 }
 
-/** "1m 5s" or "45s". */
+/** Formats a duration as "1m 5s" or "45s". */
 export function formatPublicationCountdown(milliseconds: number | null | undefined): string {
   if (typeof milliseconds !== 'number' || Number.isNaN(milliseconds)) return 'N/A';
   const seconds = Math.max(0, Math.ceil(milliseconds / 1000));
@@ -160,7 +159,7 @@ export function formatPublicationTime(time: string | null | undefined, t: TFunct
   return isValid(date) ? format(date, 'HH:mm:ss') : time;
 }
 
-/** The names of the races, each once; a race that the event doesn't know keeps its token. */
+/** Returns the names of the races without duplicates. Races that are not in the event are shown by their token. */
 export function publicationRaceLabels(
   tokens: unknown,
   races: readonly { race_token?: string | null; name?: string | null }[],

@@ -25,58 +25,58 @@ const publishedAt = (secondsAgo: number): AutoPublicationRuntime => ({
   auto_publish_count: 7,
 });
 
-describe('the automatic publication', () => {
+describe('automatic publication', () => {
   type Runtimes = Partial<Record<'participants' | 'progress' | 'results', AutoPublicationRuntime>>;
 
   it.each<[string, Partial<typeof all>, Runtimes, string, string]>([
-    ['nothing known', all, {}, 'Auto publish #0', 'ready'],
-    ['switched off', { ...all, enabled: false }, {}, 'Auto publish off', 'off'],
+    ['a missing status', all, {}, 'Auto publish #0', 'ready'],
+    ['publication that is turned off', { ...all, enabled: false }, {}, 'Auto publish off', 'off'],
     [
-      'the next of two',
+      'two queued kinds by the earlier one',
       all,
       { participants: { dirty: true, countdown_ms: 12_000 }, results: { dirty: true, countdown_ms: 4000 } },
       'Auto publish 4s',
       'attention',
     ],
     [
-      'one without a time',
+      'two queued kinds, one without a countdown',
       all,
       { participants: { dirty: true, countdown_ms: 65_000 }, results: { dirty: true } },
       'Auto publish 1m 5s',
       'queued',
     ],
-    ['no time at all', all, { results: { dirty: true } }, 'Auto publish soon', 'queued'],
+    ['a queued kind without a countdown', all, { results: { dirty: true } }, 'Auto publish soon', 'queued'],
     [
-      'changes of a kind that is off',
+      'unpublished changes of a kind that is turned off',
       { enabled: true, results: true },
       { progress: { dirty: true } },
       'Auto publish #0',
       'ready',
     ],
     [
-      'publishing a kind that is off',
+      'the publication of a kind that is turned off',
       { enabled: true, results: true },
       { progress: { is_publishing: true } },
       'Auto publishing Progress',
       'busy',
     ],
-    ['just published', all, { results: publishedAt(8) }, 'Auto published #7', 'success'],
-    ['published a while ago', all, { results: publishedAt(10) }, 'Auto publish #7', 'ready'],
+    ['a publication 8 seconds ago', all, { results: publishedAt(8) }, 'Auto published #7', 'success'],
+    ['a publication 10 seconds ago', all, { results: publishedAt(10) }, 'Auto publish #7', 'ready'],
     ['an error', all, { results: { last_publish_error: 'x' } }, 'Auto publish error', 'error'],
     [
-      'an error of a kind that is published by hand',
+      'an error of a kind that is published manually',
       { ...all, progress: false },
       { progress: { last_publish_error: 'x' }, results: publishedAt(8) },
       'Auto published #7',
       'success',
     ],
-  ])('%s', (_case, settings, runtimes, label, effect) => {
+  ])('summarizes %s', (_case, settings, runtimes, label, effect) => {
     const status = { participants: null, progress: null, results: null, ...runtimes };
     const kinds = autoPublicationKinds(settings, status, t);
     expect(summarizeAutoPublication(kinds, now, t)).toMatchObject({ label, effect });
   });
 
-  it('describes a kind that waits while it is off', () => {
+  it('describes unpublished changes of a kind that is turned off', () => {
     const [kind] = autoPublicationKinds({ enabled: false }, { participants: { dirty: true } }, t);
     expect(describePublicationRuntime(kind!, now, t)).toEqual({
       label: 'Dirty',
@@ -85,7 +85,7 @@ describe('the automatic publication', () => {
     });
   });
 
-  it('names each affected race once', () => {
+  it('lists each affected race once', () => {
     const races = [{ race_token: 'r1 ', name: '10K' }];
     expect(publicationRaceLabels(['r1', ' r1', 'r9', ''], races)).toEqual(['10K', 'r9']);
     expect(publicationRaceLabels('r1', races)).toEqual([]);
@@ -96,12 +96,12 @@ describe('the automatic publication', () => {
     [-5, '0s'],
     [60_000, '1m 0s'],
     [null, 'N/A'],
-  ])('%s ms read %s', (milliseconds, text) => {
+  ])('formats %s ms as %s', (milliseconds, text) => {
     expect(formatPublicationCountdown(milliseconds)).toBe(text);
   });
 });
 
-describe('the synchronization', () => {
+describe('synchronization status', () => {
   const input: SyncStatusInput = {
     authenticated: true,
     online: true,
@@ -146,12 +146,12 @@ describe('the synchronization', () => {
       'Cloud sync needs attention',
       'error',
     ],
-  ])('%o reads %j', (change, label, tone) => {
+  ])('describes %o as %j', (change, label, tone) => {
     expect(describeSyncStatus(t, { ...input, ...change })).toMatchObject({ label, tone });
   });
 });
 
-it('takes 0 and false of the sync status as they are, and lists the tables of an update', () => {
+it('keeps 0 and false from the sync status, and lists the changed tables of an update', () => {
   const change = {
     type: 'row-updated',
     changes: [

@@ -2,8 +2,8 @@ import type { RealmChange, RealmSyncStatus } from '../../data/live/realmStore';
 import { isLocalOnly } from '../../data/live/syncStatus';
 
 /**
- * The synchronization and the latest data change, flat: the footer renders again only when
- * one of these values changes.
+ * Flattens the sync status and the latest data change, so that the memoized footer renders only when one of these
+ * values changes.
  */
 export function buildStatusFooterProps(
   syncStatus: RealmSyncStatus | null | undefined,

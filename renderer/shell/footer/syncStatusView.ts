@@ -8,11 +8,11 @@ export interface SyncStatusInput {
   online: boolean;
   internetStatus: string;
   sync: RealmSyncStatus;
-  /** The home screen is loading the company's events, or failed to. */
+  /** The home page is loading the company's events, or could not load them. */
   freshSyncPending: boolean;
   freshSyncError: boolean;
   notice: EventDataPreparationNotice | null;
-  /** What the current sync error means to the operator; "" without one. */
+  /** The current sync error in words for the operator, or "". */
   friendlyError: string;
   errorRequiresAttention: boolean;
 }
@@ -25,7 +25,7 @@ export interface SyncStatusView {
   busy: boolean;
 }
 
-/** How the local data stand with the cloud, in one line; the first rule that holds tells. */
+/** Describes the synchronization status in one line. The first matching rule applies. */
 export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncStatusView {
   const { sync, notice, friendlyError, errorRequiresAttention, online, internetStatus } = input;
   const queue = sync.upload_queue_count;

@@ -2,21 +2,21 @@ import { useReactiveVar } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { isBackendThereVar } from '../../data/backendConnection';
 
-/** At start the page is often there a moment before the backend. */
-const PATIENCE = 3000;
+/** At startup, the page is often ready a moment before the backend. */
+const GRACE_PERIOD = 3000;
 
-/** Whether the local timing backend has been away for longer than a moment. */
+/** Whether the local timing backend has been unreachable for a few seconds. */
 export function useIsBackendAway(): boolean {
-  const isThere = useReactiveVar(isBackendThereVar);
-  const [isMissed, setIsMissed] = useState(false);
+  const isReachable = useReactiveVar(isBackendThereVar);
+  const [isOverdue, setIsOverdue] = useState(false);
 
   useEffect(() => {
-    if (isThere) return;
-    const timer = setTimeout(() => setIsMissed(true), PATIENCE);
+    if (isReachable) return;
+    const timer = setTimeout(() => setIsOverdue(true), GRACE_PERIOD);
     return () => {
       clearTimeout(timer);
-      setIsMissed(false);
+      setIsOverdue(false);
     };
-  }, [isThere]);
-  return !isThere && isMissed;
+  }, [isReachable]);
+  return !isReachable && isOverdue;
 }

@@ -18,9 +18,9 @@ import { CFG, DEVICE_TOKEN, RACE_TIMING_FORMAT } from '../../domain/rules/domain
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { countByFrequency } from './passingNotificationRules';
 
-const MOST_ENTRIES = 3;
+const MAX_ENTRIES = 3;
 
-/** Who passed where, for a toast. */
+/** The content of a toast about one passing. */
 export function PassingNotice({ passing }: { passing: Passing }) {
   const { t } = useTranslation();
   const { race_name, checkpoint_name, device_name, device_token, lap_id } = passing;
@@ -82,13 +82,13 @@ function DeviceIcon({ passing }: { passing: Passing }) {
   return isLocalReader ? <SensorsOutlined fontSize="small" /> : <CloudOutlined fontSize="small" />;
 }
 
-/** What a burst of passings held, for the one toast that stands for all of them. */
+/** The content of a toast that summarizes several passings. */
 export function PassingBatchSummary({ passings }: { passings: readonly Passing[] }) {
   const { t } = useTranslation();
   const unassigned = t('batchPassing.unassignedCheckpoint');
   const statuses = countByFrequency(passings.map(({ status }) => status || 'UNKNOWN'));
   const checkpoints = countByFrequency(passings.map(({ checkpoint_name }) => checkpoint_name || unassigned))
-    .slice(0, MOST_ENTRIES)
+    .slice(0, MAX_ENTRIES)
     .map(([label, count]) => t('batchPassing.entry', { label, count }))
     .join(', ');
   const summary = t('batchPassing.topCheckpoints', { summary: checkpoints || t('batchPassing.noData') });
@@ -104,7 +104,7 @@ export function PassingBatchSummary({ passings }: { passings: readonly Passing[]
       </IconLine>
       <IconLine icon={<TimerOutlined fontSize="small" />}>{t('batchPassing.statusSummary')}</IconLine>
       <Stack direction="row" spacing={0.5}>
-        {statuses.slice(0, MOST_ENTRIES).map(([status, count]) => (
+        {statuses.slice(0, MAX_ENTRIES).map(([status, count]) => (
           <StatusChip
             key={status}
             status={status}

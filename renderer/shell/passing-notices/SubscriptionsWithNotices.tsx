@@ -4,13 +4,16 @@ import { SubscriptionProvider } from '../../data/live/SubscriptionProvider';
 import { useShowPassingNotification } from './passingNotifications';
 
 interface SubscriptionsProps {
-  /** Without it the cloud is not listened to. */
+  /** Without it, there is no subscription to the cloud. */
   company_api_token?: string;
   event_token: string;
   children: ReactNode;
 }
 
-/** What the backend and the cloud tell the workspace, with a notice for the passings that the event wants told. */
+/**
+ * Subscribes the workspace to the backend and the cloud. Notices appear for the passings selected in the event's
+ * settings.
+ */
 export function SubscriptionsWithNotices({
   company_api_token = '',
   event_token,

@@ -13,7 +13,7 @@ const FLAG_OF_FAMILY = {
 } as const;
 type Family = keyof typeof FLAG_OF_FAMILY;
 
-/** Null: the operator never hears of it. */
+/** Passings with a null status never appear in a notice. */
 const familyOfStatus: Record<PassingStatus, Family | null> = {
   VALID: 'valid',
   VALIDATED_BY_POLICY: 'valid',
@@ -42,12 +42,15 @@ function familyOf({ status }: Passing): Family | null {
   return (familyOfStatus as Record<string, Family | null | undefined>)[status ?? ''] ?? null;
 }
 
-/** Does the operator want to hear of this passing? The answer is its reason, "approved." or "filtered." first. */
+/**
+ * Returns whether the operator wants a notice of this passing, and why: the reason begins with "approved." or
+ * "filtered.".
+ */
 export function notificationReason(passing: Passing, settings: NotificationSettings | null): string {
   if (!settings) return 'filtered.missingEventConfig';
 
   const family = familyOf(passing);
-  if (family && isTypedInVain(passing)) return `approved.${family}`;
+  if (family && isRejectedTypedBib(passing)) return `approved.${family}`;
 
   const checkpoint = settings.checkpoints?.find(
     (candidate) => candidate?.checkpoint_token === passing.checkpoint_token,
@@ -59,8 +62,8 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   return isWanted ? `approved.${family}` : `filtered.${family}Disabled`;
 }
 
-/** The field empties as after a success: only the notice tells that a typed bib does not count. */
-function isTypedInVain(passing: Passing): boolean {
+/** The entry field is cleared even if a typed bib does not count. Only the notice reports the problem. */
+function isRejectedTypedBib(passing: Passing): boolean {
   return passing.device_token === DEVICE_TOKEN.MANUAL && familyOf(passing) !== 'valid';
 }
 
@@ -71,20 +74,20 @@ export interface QueuedPassing {
 
 const BURST_MS = 1000;
 const BURST_SIZE = 4;
-const LONGEST_WAIT_MS = 3000;
+const MAX_WAIT_MS = 3000;
 
 /**
- * Takes what the next toast shows out of the queue: a burst together, else the first passing alone. A typed bib that
- * does not count goes first and by itself.
+ * Removes the passings of the next toast from the queue. A typed bib that does not count comes first, alone. Otherwise
+ * a burst is summarized in one toast, and other passings get one toast each.
  */
 export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   const take = (from: number, count: number) => queue.splice(from, count).map(({ passing }) => passing);
-  const typed = queue.findIndex(({ passing }) => isTypedInVain(passing));
+  const typed = queue.findIndex(({ passing }) => isRejectedTypedBib(passing));
   if (typed >= 0) return take(typed, 1);
 
   const first = queue[0]?.arrivedAt ?? now;
-  // Two or three finishers a second make no burst, and yet come faster than their toasts go.
-  if (now - first > LONGEST_WAIT_MS) return take(0, queue.length);
+  // Two or three finishers a second are no burst, but they arrive faster than their toasts disappear.
+  if (now - first > MAX_WAIT_MS) return take(0, queue.length);
 
   const burstEnd = first + BURST_MS;
   const firstLater = queue.findIndex(({ arrivedAt }) => arrivedAt > burstEnd);
@@ -92,7 +95,7 @@ export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   return take(0, gathered >= BURST_SIZE ? gathered : 1);
 }
 
-/** How often each value occurs, the most frequent first. */
+/** Counts each value. The most frequent value comes first. */
 export function countByFrequency(values: readonly string[]): [string, number][] {
   const counts = new Map<string, number>();
   for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);

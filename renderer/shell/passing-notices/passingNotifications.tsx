@@ -6,11 +6,11 @@ import { addToast } from '../../ui/toasts/addToast';
 import { PassingBatchSummary, PassingNotice } from './PassingNotice';
 import { notificationReason, takeNextNotice, type QueuedPassing } from './passingNotificationRules';
 
-const MOST_TOASTS = 3;
+const MAX_TOASTS = 3;
 const PASSING_MS = 1200;
 const SUMMARY_MS = 1800;
 
-/** Announces live passings in the corner of the page, as far as the event's settings want it. */
+/** Shows live passings as toasts, as selected in the event's settings. */
 export function useShowPassingNotification(): (passings: Passing | readonly Passing[]) => void {
   const { eventConfig } = useAppConfiguration();
   const settings = useRef(eventConfig);
@@ -23,7 +23,7 @@ export function useShowPassingNotification(): (passings: Passing | readonly Pass
 
   return useCallback((passings) => {
     function showWaiting(): void {
-      while (toastCount.current < MOST_TOASTS && queue.current.length > 0) {
+      while (toastCount.current < MAX_TOASTS && queue.current.length > 0) {
         const shown = takeNextNotice(queue.current, Date.now());
         toastCount.current += 1;
         addToast(

@@ -27,21 +27,21 @@ const colorOfTone: Record<SyncTone, string> = {
   error: 'error.light',
 };
 
-/** How far uploads to and downloads from the cloud are; in a dialog also the switch that holds them. */
+/** The progress of uploads and downloads. The dialog also has the switch that pauses them. */
 export function CloudSyncStatusPanel({ variant }: { variant: 'dialog' | 'embedded' }) {
   const { t } = useTranslation();
   const { realmSyncStatus } = useSubscription();
   const peak = usePeakUploadQueue(realmSyncStatus.upload_queue_count);
   if (isLocalOnly(realmSyncStatus)) {
     const line = `${t('Local only')} • ${t('Events stay on this computer.')}`;
-    // The dialog tells it above the panel.
+    // The dialog already shows this text above the panel.
     return variant === 'dialog' ? null : <EmbeddedHead line={line} />;
   }
   const model = syncPanelModel(realmSyncStatus, peak, t);
   return variant === 'dialog' ? <DialogPanel {...model} /> : <EmbeddedPanel {...model} />;
 }
 
-// The most that was queued since the queue was last empty, whichever panel saw it.
+// The largest size of the upload queue since it was last empty. All panels share this value.
 let peakUploadQueueCount: number | null = null;
 
 function usePeakUploadQueue(queue: number | null | undefined): number | null {
@@ -197,7 +197,7 @@ function SyncModeSwitch({ gateMode, paused }: PanelModel) {
   const [setMode, { loading }] = useMutation(SetPowerSyncUploadGateModeDocument);
 
   function choose(mode: string | null): void {
-    // A refused change needs no notice: the switch shows what the backend reports.
+    // A failed change needs no message: the switch keeps showing the mode that the backend reports.
     if (mode && mode !== gateMode && !loading) setMode({ variables: { mode } }).catch(() => {});
   }
 

@@ -25,13 +25,13 @@ const page = (account: string, { enabled = true, isRestoring = false } = {}) => 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const isOpen = () => screen.queryByText('events') !== null;
 
-it('opens at once where nobody is signed in', () => {
+it('shows the page at once if nobody is signed in', () => {
   renderInPage(page('', { enabled: false }), { backend });
   expect(isOpen()).toBe(true);
   expect(backend.requests).toEqual([]);
 });
 
-it('stays closed until the last sign-in is back, and open from then on when the data are there', async () => {
+it('waits for the restored sign-in, and stays open if the data are ready by then', async () => {
   decision = () => ({ local_ready: true });
   const { rerender } = renderInPage(page('', { enabled: false, isRestoring: true }), { backend });
   expect(isOpen()).toBe(false);
@@ -42,7 +42,7 @@ it('stays closed until the last sign-in is back, and open from then on when the 
   expect(isOpen()).toBe(true);
 });
 
-it('asks each second until the data are there, and anew for another account', async () => {
+it('checks every second until the data are ready, and again for another account', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
   const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);
@@ -63,16 +63,16 @@ it('asks each second until the data are there, and anew for another account', as
 
 it.each([
   [
-    'a refusal',
+    'an error',
     () => {
       throw new Error('NotAuthorized');
     },
   ],
-  ['an answer that cannot be read', () => 'no record'],
+  ['an invalid response', () => 'no record'],
 ])(
-  'goes on asking every two seconds after %s, and takes no backend that answers for away',
-  async (_case, answer) => {
-    decision = answer;
+  'retries every two seconds after %s, and still considers the backend reachable',
+  async (_case, response) => {
+    decision = response;
     renderInPage(page('C1'), { backend });
     await pass(4500);
     expect([isOpen(), backend.requests.length]).toEqual([false, 3]);

@@ -10,23 +10,24 @@ import { parseJsonAnswer } from '../../data/mutationAnswers';
 import { isDesktopApp } from '../../data/runMode';
 import { appearLate } from '../../ui/LazyScreen';
 
-const NOT_READY_MS = 1000;
-const FAILED_MS = 2000;
+const NOT_READY_RETRY_MS = 1000;
+const FAILURE_RETRY_MS = 2000;
 
 interface StartupSyncGateProps {
-  /** The sign-in of the last run comes back: nobody knows yet whether to show the events or the sign-in. */
+  /** While the stored sign-in is restored, the page cannot know whether to show the events or the sign-in form. */
   isRestoring: boolean;
-  /** Who is signed in; "" for nobody. */
+  /** The signed-in account, or "". */
   account: string;
-  /** The account's company is known, and with it which data to show. */
+  /** The account's company is known, and therefore which data to show. */
   enabled: boolean;
   children: ReactNode;
 }
 
-/** Shows what works with event data once the local backend has brought up the account's data. */
+/** Shows its children once the local backend has loaded the account's data. */
 export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  // Asked for as soon as somebody is signed in, the answer is there with the company, and the screen stays as it is.
+  // This check starts as soon as an account is signed in. It is usually done when the company is known, so that the
+  // page does not disappear again.
   const isReady = useLocalSession(isDesktopApp && account ? account : null);
   const isWaiting = isDesktopApp && enabled && !isReady;
   if (!isRestoring && !isWaiting) return children;
@@ -46,38 +47,39 @@ export function StartupSyncGate({ isRestoring, account, enabled, children }: Sta
   );
 }
 
-/** Asks until the backend is ready for the account; later changes are not followed. */
+/** Checks until the backend is ready for the account. Later changes do not matter. */
 function useLocalSession(account: string | null): boolean {
   const client = useApolloClient();
   const [readyAccount, setReadyAccount] = useState<string | null>(null);
 
   useEffect(() => {
     if (account === null) return undefined;
-    let isOver = false;
+    let isCancelled = false;
     let timer: ReturnType<typeof setTimeout>;
 
-    async function ask(): Promise<void> {
-      const isReady = await askWhetherReady(client).catch((error: unknown) => {
-        // What else was asked meanwhile has failed too, and is read again once the live messages flow.
-        if (!isOver && !CombinedGraphQLErrors.is(error)) isBackendThereVar(false);
+    async function check(): Promise<void> {
+      const isReady = await fetchIsReady(client).catch((error: unknown) => {
+        // Other queries have failed too. They are repeated once the backend is reachable again.
+        if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendThereVar(false);
         return null;
       });
-      if (isOver) return;
+      if (isCancelled) return;
       if (isReady !== null) setReadyAccount(isReady ? account : null);
-      if (!isReady) timer = setTimeout(() => void ask(), isReady === null ? FAILED_MS : NOT_READY_MS);
+      if (!isReady)
+        timer = setTimeout(() => void check(), isReady === null ? FAILURE_RETRY_MS : NOT_READY_RETRY_MS);
     }
 
-    void ask();
+    void check();
     return () => {
-      isOver = true;
+      isCancelled = true;
       clearTimeout(timer);
     };
   }, [client, account]);
   return readyAccount === account;
 }
 
-/** Null: the answer cannot be read. */
-async function askWhetherReady(client: ApolloClient): Promise<boolean | null> {
+/** Null if the response is invalid. */
+async function fetchIsReady(client: ApolloClient): Promise<boolean | null> {
   const { data } = await client.query({
     query: GetStartupSyncDecisionDocument,
     fetchPolicy: 'network-only',

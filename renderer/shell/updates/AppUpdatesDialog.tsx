@@ -10,7 +10,7 @@ import { desktopBridge } from '../../data/desktopBridge';
 import { DesktopAppUpdatesDialog } from './DesktopAppUpdatesDialog';
 import { WebAppUpdatesDialog } from './WebAppUpdatesDialog';
 
-/** The version at the footer's end, with a newer one beside it; both open the dialog about updates. */
+/** The version in the footer, and a newer version if there is one. Both open the dialog. */
 export function AppUpdatesDialog({ version, state }: { version: string; state: AppUpdateState | null }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);

@@ -21,7 +21,6 @@ interface DesktopAppUpdatesDialogProps {
   onClose: () => void;
 }
 
-/** What the main process knows of newer versions. */
 export function DesktopAppUpdatesDialog({ bridge, version, state, onClose }: DesktopAppUpdatesDialogProps) {
   const { t } = useTranslation();
   const [action, setAction] = useState<'busy' | 'failed' | null>(null);
@@ -41,7 +40,7 @@ export function DesktopAppUpdatesDialog({ bridge, version, state, onClose }: Des
     void call.catch(() => false).then((answer) => setAction(answer === false ? 'failed' : null));
   }
 
-  // An operator is never shown a version that does not exist.
+  // Only developers see the example release. Operators must never see a version that does not exist.
   const isDemo = isDevelopment && state?.enabled === false;
   const isBusy = action === 'busy';
   const checking = state?.checking ?? false;

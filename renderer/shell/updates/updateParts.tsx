@@ -11,7 +11,7 @@ import { builtInNoteKeys, publishedNotes } from './updatesModel';
 
 interface FrameProps {
   onClose: () => void;
-  /** Stands at the left of "Close"; `download` at its right. */
+  /** Shown to the left of "Close". `download` is shown to its right. */
   check?: ReactNode;
   download?: ReactNode;
   children: ReactNode;
@@ -40,7 +40,7 @@ export function AppUpdatesDialogFrame({ onClose, check, download, children }: Fr
   );
 }
 
-/** Notes are always text, never markup. */
+/** Shows release notes as plain text, never as HTML. */
 export function ReleaseNotes({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   return (
@@ -66,7 +66,7 @@ interface ReleaseNotesBlockProps {
   web?: boolean;
 }
 
-/** The version in use, and what it brought. */
+/** The current version and its release notes. */
 export function ReleaseNotesBlock({ version, release, loading, web }: ReleaseNotesBlockProps) {
   const { t } = useTranslation();
   return (

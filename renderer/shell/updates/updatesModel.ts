@@ -12,7 +12,7 @@ export function platformLabel({ platform, architecture }: AppUpdateState): strin
   return TARGET_LABELS[architecture === 'arm64' ? 'darwin-arm64' : 'darwin-x64'];
 }
 
-/** What the dialog says while it offers no release. */
+/** The message of the dialog when there is no newer release. */
 export function statusLine(
   state: AppUpdateState | null,
   isDemo: boolean,
@@ -51,7 +51,7 @@ export function builtInNoteKeys(version: string): readonly string[] {
   return versionBefore('-', version) === '1.1.2' ? APP_UPDATE_NOTE_KEYS : [];
 }
 
-/** Empty when the release is another version's, or has none. */
+/** Returns the notes of the release, or "" if they belong to another version. */
 export function publishedNotes(version: string, release: InstalledReleaseInfo | null | undefined): string {
   return release && versionBefore('+', release.version) === versionBefore('+', version)
     ? release.notes.trim()
@@ -69,7 +69,7 @@ interface Browser {
   };
 }
 
-/** The installer for a visitor's computer; none where the browser does not tell enough. */
+/** Detects the installer for the visitor's computer. Returns no target if the browser reveals too little. */
 export async function detectInstallerTarget(
   browser: Browser,
 ): Promise<{ target: InstallerTarget | null; mac: boolean }> {
