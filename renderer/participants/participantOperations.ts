@@ -11,14 +11,14 @@ import { errorMessage } from '../domain/formats/errorMessage';
 import type { Participant } from '../domain/generated/records';
 import { showErrorToast } from '../ui/toasts/toasts';
 
-/** A participant as the lists of the page hold it. */
+/** A participant in a paged list. */
 export type ParticipantRow = NonNullable<
   NonNullable<NonNullable<NonNullable<GetParticipantsPageQuery['getParticipantsPage']>['items']>[number]>
 >;
 
 /**
- * A mutation that answers once these queries are fetched again. With Apollo's `awaitRefetchQueries` a failed fetch would
- * make a change that was done look refused, and the operator would do it twice.
+ * Options for a mutation that resolves after these queries have been refetched. With Apollo's `awaitRefetchQueries`, a
+ * failed refetch would make a completed change look refused, and the operator would repeat it.
  */
 export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
   refetchQueries,
@@ -29,7 +29,7 @@ export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
       .catch(() => undefined),
 });
 
-/** Fetches again what an action on participants changes. */
+/** Refetches everything that an action on participants can change. */
 export const REFETCH_PARTICIPANTS = refetchAfterwards([
   GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
@@ -38,13 +38,13 @@ export const REFETCH_PARTICIPANTS = refetchAfterwards([
   GetPassingsByParticipantDocument,
 ]);
 
-/** Fetches again what shows participants that were deleted. */
+/** Refetches the lists after participants were deleted. */
 export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
   GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,
 ]);
 
-/** The participant as it is now: another station may have changed what is on screen. */
+/** Reads the participant from the backend, because another station may have changed them. */
 export async function readParticipant(
   client: ApolloClient,
   event_token: string,
@@ -58,7 +58,7 @@ export async function readParticipant(
   return data?.getParticipantInfo ?? null;
 }
 
-/** The texts of the error codes of saving a participant. */
+/** Messages by error code. */
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
@@ -66,12 +66,12 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
     'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and give it the time of the start.',
 };
 
-/** Tells why a participant was not saved; takes the error, or the answer that refused it. */
+/** Shows why a participant was not saved. Takes the error or the mutation's result. */
 export function showSaveRefusal(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }
 
-/** How menus name a participant. */
+/** The participant's name in menus. */
 export function participantLabel(participant: Participant & { full_name?: string | null }): string {
   if (participant.bib) return `#${participant.bib}`;
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ');

@@ -7,7 +7,7 @@ interface MoveReadingsDialogProps {
   answerMove: (isMoved: boolean) => void;
 }
 
-/** Where readings go that are processed again after their reader was given other checkpoints. */
+/** Asks whether reprocessed readings move to the checkpoints that their reader serves now. */
 export function MoveReadingsDialog({ pendingMove, answerMove }: MoveReadingsDialogProps) {
   const { t } = useTranslation();
   return (

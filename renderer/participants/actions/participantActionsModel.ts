@@ -13,7 +13,7 @@ import type {
 import { participantLabel } from '../participantOperations';
 import type { SwapParticipant } from '../swap/swapModel';
 
-/** A row of any grid whose rows stand for participants. */
+/** A row of any grid that lists participants. */
 export interface ActionParticipant extends SwapParticipant {
   raceToken?: string | null;
   full_name?: string | null;
@@ -23,10 +23,10 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-/** The menu begins with the disqualification. */
-const ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
+/** In menu order. */
+const PARTICIPANT_ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
 
-/** Each participant once, however many of his rows are meant. */
+/** Returns one row for each participant. */
 export function distinctParticipants(rows: readonly ActionParticipant[]): ActionParticipant[] {
   const byToken = new Map<string, ActionParticipant>();
   for (const row of rows) {
@@ -43,7 +43,7 @@ export function resolveRowRaceToken(
   return trimToNull(row.race_token) ?? trimToNull(row.raceToken) ?? trimToNull(raceToken);
 }
 
-/** Every race that any of the lists knows, as the first of them has it. */
+/** Merges the lists. If several contain the same race, the first one counts. */
 export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[]): Race[] {
   const byToken = new Map<string, Race>();
   for (const race of lists.flat()) {
@@ -53,13 +53,13 @@ export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[
   return [...byToken.values()];
 }
 
-/** Only races without a fixed end are won by whoever the timekeeper names. */
-function isLapsRaceForWinner(race: Race, row: ActionParticipant): boolean {
+/** Whether the operator can set the winner: only in laps races and races with a time limit. */
+function canSetWinner(race: Race, row: ActionParticipant): boolean {
   const format = race.timing_format || row.race_timing_format || row.timing_format;
   return format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL || Number(race.duration_limit_ms) > 0;
 }
 
-/** The participants acted on, by race; those of no race are left out. */
+/** Groups the participants' tokens by race, without the participants who have none. */
 export function participantsByRace(
   participants: readonly ActionParticipant[],
   raceToken: string | null | undefined,
@@ -72,22 +72,22 @@ export function participantsByRace(
   return byRace;
 }
 
-/** In what the menu of one grid differs from the others. */
+/** What differs between the menus of the grids. */
 export interface ParticipantMenuExtras {
-  /** Absent: the entry is there for a single participant of a laps race. */
+  /** By default, the entry is shown for a single participant of a laps race. */
   offersWinner?: boolean;
-  /** Stand after the entries that open a dialog. */
+  /** Shown after the entries that open a dialog. */
   furtherEntries?: readonly ContextMenuAction[];
-  /** A request of the grid's own is under way. */
+  /** The grid has a request in progress. */
   isBusy?: boolean;
 }
 
 interface ParticipantMenuInput extends ParticipantMenuExtras {
   t: TFunction;
   participants: readonly ActionParticipant[];
-  /** The race of a single participant, when it is known. */
+  /** The race of a single participant, if it is known. */
   race: Race | null;
-  /** Nothing may be started now. */
+  /** Disables all entries. */
   isBusy: boolean;
   onSetWinner: () => void;
   onAddPassing: () => void;
@@ -98,7 +98,7 @@ interface ParticipantMenuInput extends ParticipantMenuExtras {
 
 type ParticipantMenuEntry = ContextMenuAction | ContextMenuDivider;
 
-/** What is done to a single participant in a dialog. */
+/** Entries that open a dialog for a single participant. */
 export function participantDialogEntries(input: ParticipantMenuInput): ContextMenuAction[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;
@@ -125,7 +125,7 @@ export function participantDialogEntries(input: ParticipantMenuInput): ContextMe
   ];
 }
 
-/** What can be done to the participants. Some entries are for one participant only. */
+/** All actions for the selected participants. Some are enabled for a single participant only. */
 export function participantMenuEntries(input: ParticipantMenuInput): ParticipantMenuEntry[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;
@@ -134,8 +134,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
 
   const isSingle = count === 1;
   const label = participantLabel(participant);
-  const hasWinner =
-    input.offersWinner ?? (isSingle && race !== null && isLapsRaceForWinner(race, participant));
+  const offersWinner = input.offersWinner ?? (isSingle && race !== null && canSetWinner(race, participant));
   const winner: ParticipantMenuEntry[] = [
     {
       key: 'participant-set-winner',
@@ -148,11 +147,11 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
     { type: 'divider', key: 'participant-winner-divider' },
   ];
   return [
-    ...(hasWinner ? winner : []),
+    ...(offersWinner ? winner : []),
     ...participantDialogEntries(input),
     ...(input.furtherEntries ?? []).map((entry) => ({ ...entry, disabled: isBusy || entry.disabled })),
     { type: 'divider', key: 'participant-add-passing-divider' },
-    ...ACTION_STATUSES.map((status) => ({
+    ...PARTICIPANT_ACTION_STATUSES.map((status) => ({
       key: `participant-status-${status}`,
       label: isSingle
         ? t('contextMenu.setParticipantSingle', { label, status })
@@ -172,7 +171,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
   ];
 }
 
-/** The same entries as one entry of a larger menu. */
+/** Wraps the entries in a submenu of a larger menu. */
 export function participantSubmenu(
   t: TFunction,
   participants: readonly ActionParticipant[],

@@ -4,7 +4,7 @@ import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import type { Passing } from '../../domain/generated/records';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 
-/** What a grid of passings may know of the event's cameras. */
+/** The event's cameras, for grids that offer "Watch video". */
 export interface PassingVideos {
   cameras: { id: string; name?: string | null; checkpointTokens: string[] }[];
   watch: (cameraId: string, moment: { utcMs: number; checkpointToken: string }) => void;
@@ -12,12 +12,12 @@ export interface PassingVideos {
 
 export const PassingVideosContext = createContext<PassingVideos | null>(null);
 
-/** The entries of a passing's menu that open its moment: one for each camera that films its checkpoint, or did. */
+/** Menu entries that play the video of a passing: one for each camera that films its checkpoint, now or earlier. */
 export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[] {
   const { t } = useTranslation();
   const videos = useContext(PassingVideosContext);
   return ({ checkpoint_token: checkpointToken, timestamp }) => {
-    // A passing has the time of the venue's clocks, footage has UTC.
+    // Passings store the venue's local time, recordings use UTC.
     const utcMs = parseTolerantDate(timestamp)?.getTime();
     if (!videos || !checkpointToken || utcMs === undefined) return [];
     const cameras = videos.cameras.filter((camera) => camera.checkpointTokens.includes(checkpointToken));

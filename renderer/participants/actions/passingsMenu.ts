@@ -12,8 +12,8 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
 }
 
 /**
- * What can be set by hand: one that counts can be taken out, one that doesn't can be let in. Of a crossing that was read
- * several times one counts, and whoever chooses all its readings may mean either.
+ * Passings that count can be invalidated, others can be validated. A selection may contain both, such as all readings
+ * of one crossing.
  */
 function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));
@@ -30,7 +30,7 @@ const STATUS_TEXTS: Record<StatusByHand, string> = {
 
 interface PassingsMenuInput {
   t: TFunction;
-  /** The tokens of the passings that are meant, also of those that are not among the rows. */
+  /** The selected passings, including those that are not in `rows`. */
   selection: readonly string[];
   rows: readonly Passing[];
   isDeleting: boolean;
@@ -41,7 +41,6 @@ interface PassingsMenuInput {
   onSetStatus: (status: StatusByHand) => void;
 }
 
-/** What can be done to the chosen passings. */
 export function passingsMenu(input: PassingsMenuInput): ContextMenuOption[] {
   const { t, selection, rows } = input;
   const count = selection.length;

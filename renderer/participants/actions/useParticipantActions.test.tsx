@@ -47,14 +47,14 @@ beforeEach(() => {
     { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', start_timestamp, checkpoints },
     { race_token: 'laps', timing_format: 'CLASSICAL', duration_limit_ms: 3_600_000 },
   ]);
-  const take = (args: Record<string, unknown>) => {
+  const recordMutation = (args: Record<string, unknown>) => {
     sent.push(args);
     return answer();
   };
   const { client } = new FakeBackend({
-    savePassing: take,
-    swapParticipantsBibs: take,
-    changeParticipantsStatus: take,
+    savePassing: recordMutation,
+    swapParticipantsBibs: recordMutation,
+    changeParticipantsStatus: recordMutation,
     getParticipantInfo: ({ bib, participant_token }) =>
       bib ? lookUp(bib as string) : stored[participant_token as string],
     getPassingsByParticipant: () => findPassings(),
@@ -79,7 +79,7 @@ const choose = (label: string, ...rows: ActionParticipant[]) =>
       .onClick(),
   );
 
-it('offers what can be done to the participants meant', () => {
+it('offers the menu entries that fit the selected participants', () => {
   const texts = (...rows: ActionParticipant[]) =>
     menu(...rows).map(({ label, disabled }) => (disabled ? `(${label})` : label));
   expect(texts(ana, ana)).toEqual([
@@ -98,7 +98,7 @@ it('offers what can be done to the participants meant', () => {
   expect(texts()).toEqual([]);
 });
 
-it('tells every race whose participants got another status', async () => {
+it('emits a passing event for each race after a status change, and none after a refusal', async () => {
   choose('Set 3 participants as DNF', ana, eva, bia);
   const event = { source: 'participant-status-change', checkpoint_token: null };
   await waitFor(() =>
@@ -113,7 +113,7 @@ it('tells every race whose participants got another status', async () => {
   expect(events).toHaveLength(2);
 });
 
-it('a refused passing stays in its dialog', async () => {
+it('keeps the dialog open when the backend refuses the passing', async () => {
   answer = () => 'CheckpointClosed';
   choose('Add passing for #7', ana);
   const raceTime = await screen.findByLabelText<HTMLInputElement>('Race time');
@@ -130,7 +130,7 @@ it('a refused passing stays in its dialog', async () => {
   expect(sent.at(-1)!.passing).toMatchObject({ timestamp: expect.stringMatching('^2026-05-01T09:10:00') });
 });
 
-it('swaps with the participant whose bib stands in the field, and stays open when refused', async () => {
+it('swaps only after a preview of the typed bib, and keeps the dialog open after a refusal', async () => {
   const found: (() => void)[] = [];
   lookUp = (bib) => new Promise((resolve) => found.push(() => resolve({ ...bia, bib })));
   answer = () => 'ParticipantsNotSameRace';
@@ -150,7 +150,7 @@ it('swaps with the participant whose bib stands in the field, and stays open whe
   await waitFor(() => expect(found).toHaveLength(2));
   found[1]!();
   await waitFor(() => expect(swap.disabled).toBe(false));
-  // Another station gives Ana a new bib; hers would now mean somebody else.
+  // Another station has changed Ana's bib. Her old bib may now belong to another participant.
   stored = { a: { ...ana, bib: '70' }, b: { ...bia, bib: '13' } };
   await userEvent.click(swap);
   const reason = 'Time swap is only available between participants in the same race.';
@@ -165,7 +165,7 @@ it('swaps with the participant whose bib stands in the field, and stays open whe
   expect(showSuccessToast).toHaveBeenCalledWith('Swap completed');
 });
 
-it('a swap that was done is told as done, even when what it changed cannot be fetched again', async () => {
+it('reports a completed swap even when refetching fails afterwards', async () => {
   lookUp = (bib) => ({ ...bia, bib });
   answer = () => {
     findPassings = () => Promise.reject(new Error('The connection was lost'));

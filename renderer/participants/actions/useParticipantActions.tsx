@@ -18,19 +18,19 @@ import {
 import { useParticipantOperations, type ParticipantOperationsInput } from './useParticipantOperations';
 
 interface ParticipantActionsInput extends ParticipantOperationsInput {
-  /** The race of the grid, should the event's list not have it. */
+  /** The grid's race, in case the event's list does not contain it. */
   race?: Race | null;
 }
 
-/** A dialog keeps its participant while it closes. */
+/** The participant is kept while the dialog closes, so that its content does not change. */
 interface DialogTarget {
   isOpen: boolean;
   participant: ActionParticipant;
 }
 
 /**
- * What grids whose rows stand for participants offer to do to them. `participantMenu` takes the rows that the
- * operator means; `participantActionDialogs` stand once beside the grid.
+ * The participant actions of a grid. `participantMenu` returns the menu for the selected rows. Render
+ * `participantActionDialogs` once beside the grid.
  */
 export function useParticipantActions({ race = null, ...input }: ParticipantActionsInput) {
   const { eventToken, raceToken } = input;
@@ -42,7 +42,7 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
   const [swapping, setSwapping] = useState<DialogTarget | null>(null);
 
   const races = collectKnownRaces(eventRaces, [race]);
-  const raceOf = (participant: ActionParticipant) => {
+  const participantActionRace = (participant: ActionParticipant) => {
     const token = resolveRowRaceToken(participant, raceToken);
     return token ? findRaceByToken(races, token) : race;
   };
@@ -55,7 +55,7 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
       ...extras,
       t,
       participants,
-      race: participant ? raceOf(participant) : null,
+      race: participant ? participantActionRace(participant) : null,
       isBusy: !eventToken || operations.isInProgress || Boolean(extras.isBusy),
       onSetWinner: () => void operations.setWinner(participant),
       onAddPassing: () => setAdding({ isOpen: true, participant }),
@@ -75,10 +75,10 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
     const source = swapping!.participant;
     if (!(await operations.swap(source, target, mode))) throw new Error('Not swapped');
     setSwapping(closed);
-    await operations.finish('participant-swap', [source]);
+    await operations.finishParticipantAction('participant-swap', [source]);
   }
 
-  const raceOfPassing = adding && raceOf(adding.participant);
+  const raceOfPassing = adding && participantActionRace(adding.participant);
   const participantActionDialogs = (
     <>
       {adding && raceOfPassing && (
@@ -89,7 +89,9 @@ export function useParticipantActions({ race = null, ...input }: ParticipantActi
           participant={adding.participant}
           race={raceOfPassing}
           checkpoints={checkpoints}
-          refetchRaceResults={() => operations.finish('participant-add-passing', [adding.participant])}
+          refetchRaceResults={() =>
+            operations.finishParticipantAction('participant-add-passing', [adding.participant])
+          }
         />
       )}
       {swapping && (

@@ -17,7 +17,7 @@ import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from 
 
 export interface ParticipantOperationsInput {
   eventToken: string | null | undefined;
-  /** The race of rows that name none. */
+  /** The race of rows without a race token. */
   raceToken?: string | null;
   /** These are called after each successful action. */
   refetchRaceResults?: (() => unknown) | null;
@@ -33,7 +33,7 @@ type Participants = readonly ActionParticipant[];
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
 const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
-/** What can be done to participants, each with its notices and with what is refreshed afterwards. */
+/** Actions on participants. Each one reports its result and refreshes the views. */
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
@@ -47,15 +47,15 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
   const [swapBibs] = useMutation(SwapParticipantsBibsDocument, REFETCH_PARTICIPANTS);
   const [isSwapping, setSwapping] = useState(false);
 
-  /** Brings every view up to date. */
-  async function finish(action: string, participants: Participants): Promise<void> {
-    const tell = () => onAfterParticipantAction?.({ action, participants });
-    await Promise.allSettled([refetchRaceResults, refreshAllPassings, tell].map(async (call) => call?.()));
+  /** Refreshes all views. */
+  async function finishParticipantAction(action: string, participants: Participants): Promise<void> {
+    const notify = () => onAfterParticipantAction?.({ action, participants });
+    await Promise.allSettled([refetchRaceResults, refreshAllPassings, notify].map(async (call) => call?.()));
     for (const [race_token, participant_tokens] of participantsByRace(participants, raceToken))
       emitPassingEvent({ source: action, race_token, checkpoint_token: null, participant_tokens });
   }
 
-  /** Answers whether the statuses were changed. */
+  /** Returns whether the statuses were changed. */
   async function changeStatuses(
     participants: Participants,
     texts: { stage: string; done: string; failed: string; action: string },
@@ -69,7 +69,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     const isDone = await reportLocalRecalculation(event_token, texts.stage, async () => {
       if (!isSuccessfulMutationResult(await request(tokens))) return false;
       showSuccessToast(texts.done);
-      await finish(texts.action, participants);
+      await finishParticipantAction(texts.action, participants);
       return true;
     });
     if (!isDone) showErrorToast(texts.failed);
@@ -115,16 +115,16 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     const answer = await answerOf(setAsWinner({ variables }), 'setParticipantAsWinner');
     if (!isMutationSuccess(answer)) return showErrorToast(WINNER_ERROR);
     showSuccessToast('lapsRaceProgress.setWinnerSuccess');
-    await finish('participant-set-winner', [participant]);
+    await finishParticipantAction('participant-set-winner', [participant]);
   }
 
-  /** Another station may have given out the bib on screen to somebody else. */
+  /** Reads the bib again: another station may have given the one on screen to another participant. */
   async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
     if (!participant_token) return trimToNull(bib);
     return trimToNull((await readParticipant(client, event_token, participant_token))?.bib);
   }
 
-  /** Answers whether the two were swapped. */
+  /** Returns whether the swap succeeded. */
   async function swap(source: ActionParticipant, target: SwapParticipant, mode: SwapMode): Promise<boolean> {
     setSwapping(true);
     try {
@@ -151,7 +151,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     restoreStatus,
     setWinner,
     swap,
-    finish,
+    finishParticipantAction,
     isSwapping,
     isInProgress: isSwapping || [changing, resetting, settingWinner].some(({ loading }) => loading),
   };

@@ -15,19 +15,19 @@ import { passingsWithTokens, type StatusByHand } from './passingsMenu';
 
 export interface PassingsChange {
   tokens: readonly string[];
-  /** Those of them that are among the rows. */
+  /** The changed passings that are among the grid's rows. */
   affected: readonly Passing[];
-  /** What they become; null when they are deleted. */
+  /** The new status, or null when the passings are deleted. */
   status: string | null;
 }
 
 interface PassingMutationsInput {
   event_token: string;
-  /** Whose passings may be deleted; "-" for anybody's. */
+  /** Only this participant's passings can be deleted. "-" allows all passings. */
   participant_token: string;
   passings: readonly Passing[];
   deletedText: string;
-  /** Sends a change and brings the screen up to date with it. Answers what `send` answered: whether it was done. */
+  /** Calls `send` and updates the screen. Returns whether the change succeeded. */
   follow: (change: PassingsChange, send: () => Promise<boolean>) => Promise<boolean>;
 }
 
@@ -38,16 +38,16 @@ interface Action extends Omit<PassingsChange, 'affected'> {
   request: () => Promise<boolean>;
 }
 
-/** Passings to process again, of which some could move to another checkpoint. */
+/** Passings waiting to be reprocessed, some of which could move to another checkpoint. */
 export interface PendingMove {
   tokens: readonly string[];
   count: number;
 }
 
 const SYNTHETIC = PASSING_STATUS.SYNTHETIC_START_CREATED;
-const BY_HAND: readonly string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
+const SET_BY_HAND: readonly string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
-/** Deleting passings, processing them again and setting their status, each with its notices. */
+/** Deletes and reprocesses passings, sets their status, and reports each result. */
 export function usePassingMutations({
   event_token,
   participant_token,
@@ -88,17 +88,19 @@ export function usePassingMutations({
     });
   }
 
-  /** Asks first where readings go whose reader serves other checkpoints by now. */
+  /** Asks for confirmation if the reader of some passings now serves other checkpoints. */
   async function reprocess(selection: readonly string[]): Promise<void> {
-    const chosen = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
+    const selected = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
     const isBulk = selection.length > 1;
-    const meant = isBulk ? chosen.filter(({ status }) => !BY_HAND.includes(status ?? '')) : chosen;
-    if (meant.length < chosen.length) {
+    const reprocessed = isBulk
+      ? selected.filter(({ status }) => !SET_BY_HAND.includes(status ?? ''))
+      : selected;
+    if (reprocessed.length < selected.length) {
       showInfoToast(
         'Passings decided by hand stay as they are. To process one of them again, choose it alone.',
       );
     }
-    const tokens = meant.flatMap(({ passing_token }) => passing_token ?? []);
+    const tokens = reprocessed.flatMap(({ passing_token }) => passing_token ?? []);
     if (tokens.length === 0) return;
     try {
       const { data } = await client.query({
@@ -108,13 +110,13 @@ export function usePassingMutations({
       });
       const count = data!.getPassingsReadElsewhere;
       if (count > 0) setPendingMove({ tokens, count });
-      else await sendAgain(tokens, false);
+      else await requestReprocessing(tokens, false);
     } catch (error) {
       showErrorToast(error);
     }
   }
 
-  function sendAgain(tokens: readonly string[], to_present_checkpoints: boolean): Promise<void> {
+  function requestReprocessing(tokens: readonly string[], to_present_checkpoints: boolean): Promise<void> {
     const variables = { event_token, passing_tokens: [...tokens], to_present_checkpoints };
     return run({
       tokens,
@@ -129,7 +131,7 @@ export function usePassingMutations({
   function answerMove(isMoved: boolean): void {
     if (!pendingMove) return;
     setPendingMove(null);
-    void sendAgain(pendingMove.tokens, isMoved);
+    void requestReprocessing(pendingMove.tokens, isMoved);
   }
 
   function setStatus(tokens: readonly string[], new_status: StatusByHand): Promise<void> {
@@ -144,7 +146,7 @@ export function usePassingMutations({
   }
 
   return {
-    /** The passings whose deletion waits for the operator's answer. */
+    /** Passings whose deletion the operator has not confirmed yet. */
     pendingDeletion,
     askDeletion: setPendingDeletion,
     cancelDeletion: () => setPendingDeletion([]),

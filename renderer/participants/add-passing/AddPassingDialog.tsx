@@ -18,7 +18,7 @@ import { RaceTimeInput } from './RaceTimeInput';
 import { raceTimeInputPattern } from './raceTimeText';
 import { useAddPassing, type AddPassingProps } from './useAddPassing';
 
-/** Adds a passing that no reader saw, at a time of day or at a race time. */
+/** Adds a passing that no reader detected, by time of day or race time. */
 export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: boolean }) {
   const { t } = useTranslation();
   const dialog = useAddPassing(props);

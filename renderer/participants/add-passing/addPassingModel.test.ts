@@ -27,7 +27,7 @@ const typed = (date: string, time: string, race: RaceTiming) =>
   withClock(withClock(EMPTY_FORM, { date }, race), { time }, race);
 
 describe('date, time and race time', () => {
-  it('a correction of the time after the race time counts', () => {
+  it('uses the time when it is corrected after the race time', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.000', nine);
     expect(form).toMatchObject({ date: '01.05.2026', time: '09:10:00' });
     const corrected = withClock(form, { time: '09:12:00' }, nine);
@@ -35,14 +35,14 @@ describe('date, time and race time', () => {
     expect(storedTime(corrected, nine)).toBe('2026-05-01T09:12:00.000');
   });
 
-  it('a race time keeps its fraction when the fields report the values that it set', () => {
+  it('keeps the fraction of a race time when the date and time fields report the same second', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.250', nine);
     const echoed = withClock(withClock(form, { date: form.date }, nine), { time: form.time }, nine);
     expect(echoed.raceTime).toBe('00:10:00.250');
     expect(storedTime(echoed, nine)).toBe('2026-05-01T09:10:00.250');
   });
 
-  it('a typed race time is kept whole behind a start with milliseconds, and so is a typed time of day', () => {
+  it('stores typed times exactly when the race started at a fraction of a second', () => {
     const race = timing('2026-05-01T10:14:50.118', 'SECONDS');
     const form = withRaceTime(EMPTY_FORM, '00:41:30', race);
     expect(storedTime(withClock(form, { time: form.time }, race), race)).toBe('2026-05-01T10:56:20.118');
@@ -50,7 +50,7 @@ describe('date, time and race time', () => {
     expect(storedTime(withRaceTime(byClock, byClock.raceTime, race), race)).toBe('2026-05-01T11:00:00.000');
   });
 
-  it('days after the start, date and time decide', () => {
+  it('leaves the race time empty for a passing days after the start', () => {
     const form = typed('06.05.2026', '10:30:15', nine);
     expect(form.raceTime).toBe('');
     expect(storedTime(form, nine)).toBe('2026-05-06T10:30:15.000');
@@ -60,19 +60,19 @@ describe('date, time and race time', () => {
 
   it.each([
     ['before the start', '01.05.2026', '08:59:59', nine, ''],
-    ['without a start', '01.05.2026', '09:10:00', timing(null), ''],
-    ['while the date is not complete', '01.05', '09:10:00', nine, ''],
-    ['by whole seconds', '01.05.2026', '09:10:00', timing('2026-05-01 09:00', 'SECONDS'), '00:10:00'],
-  ])('the race time %s', (_when, date, time, race, raceTime) =>
+    ['without a start time', '01.05.2026', '09:10:00', timing(null), ''],
+    ['with an incomplete date', '01.05', '09:10:00', nine, ''],
+    ['in whole seconds', '01.05.2026', '09:10:00', timing('2026-05-01 09:00', 'SECONDS'), '00:10:00'],
+  ])('computes the race time %s', (_when, date, time, race, raceTime) =>
     expect(typed(date, time, race).raceTime).toBe(raceTime),
   );
 });
 
 it.each([
-  ['whoever has no other start', {}, '09:00:00'],
-  ['an individual start', { individual_start_time: '09:10:00', group_id: 'W2' }, '09:10:00'],
-  ['a wave that starts later', { group_id: 'W2' }, '09:15:00'],
-])('the race time of %s begins where the grids count it from', (_who, participant, start) => {
+  ['the gun', {}, '09:00:00'],
+  ['the individual start', { individual_start_time: '09:10:00', group_id: 'W2' }, '09:10:00'],
+  ['the start of a later wave', { group_id: 'W2' }, '09:15:00'],
+])('counts the race time from %s', (_who, participant, start) => {
   const groups = [{ label: 'W2', time_difference: -900 }];
   const { start: begins } = raceTimingOf({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, {
     groups,
@@ -80,7 +80,7 @@ it.each([
   expect(begins).toBe(wallClockMillis(`2026-05-01T${start}`));
 });
 
-it('a pause of a laps race is no part of the race time', () => {
+it('excludes the pauses of a laps race from the race time', () => {
   const paused = {
     timing_format: 'TIME_TRIAL',
     start_timestamp: '2026-05-01T09:00:00',
@@ -106,7 +106,7 @@ const race = {
   ],
 };
 
-it('a laps race offers its sectors too, and stores the lap', () => {
+it('offers the sectors of a laps race, and stores the lap', () => {
   const names = [{ checkpoint_token: 'S', name: 'Arch' }];
   const labels = (isTimeTrial: boolean) =>
     checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);
@@ -132,7 +132,7 @@ it('a laps race offers its sectors too, and stores the lap', () => {
   });
 });
 
-it('every wrong field is marked', () => {
+it('reports every invalid field', () => {
   const form = { ...EMPTY_FORM, date: '31.02.2026', time: '24:00:00', raceTime: '00:99:00', lap: '0' };
   const errors = addPassingErrors(form, timing('2026-05-01T09:00:00', 'SECONDS', true));
   expect(Object.keys(errors).sort()).toEqual(['checkpoint', 'date', 'lap', 'raceTime', 'time']);

@@ -26,9 +26,9 @@ export interface AddPassingForm {
   date: string;
   /** HH:MM:SS */
   time: string;
-  /** Time since the participant's start; empty when there is no start, or the passing is before it. */
+  /** Time since the participant's start. Empty without a start, and for a passing before it. */
   raceTime: string;
-  /** The race time was typed, and date and time only follow it. */
+  /** The operator typed the race time. Date and time were computed from it. */
   isByRaceTime?: boolean;
   checkpoint: AddPassingCheckpointOption | null;
   lap: string;
@@ -38,25 +38,25 @@ export const EMPTY_FORM: AddPassingForm = { date: '', time: '', raceTime: '', ch
 
 export type AddPassingErrors = Partial<Record<keyof AddPassingForm, string>>;
 
-/** An entry of the race's course at which the passing may count. */
+/** A checkpoint and lap that the passing can be assigned to. */
 export interface AddPassingCheckpointOption extends RaceCheckpoint {
   /** Unique among the options. */
   value: string;
   label: string;
 }
 
-/** How the participant's race is timed. Moments are wall-clock milliseconds. */
+/** Converts between race time and time of day for one participant. Moments are wall-clock milliseconds. */
 export interface RaceTiming {
-  /** Where his race time begins; null while nobody knows the start. */
+  /** When the participant's race time begins, or null before the start is known. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;
-  /** Without the pauses of a laps race. */
+  /** Excludes the pauses of a laps race. */
   raceTimeAt(moment: number): number;
   momentOf(raceTime: number): number;
 }
 
-/** A participant's race time as the grids count it: from his own start, or from the gun of his wave. */
+/** Counts race time as the grids do: from the participant's own start, or from the gun of their wave. */
 export function raceTimingOf(
   race: Race,
   participant: Pick<Participant, 'individual_start_time' | 'group_id'>,
@@ -104,7 +104,7 @@ export function checkpointOptions(
   });
 }
 
-/** The typed date and time as wall-clock milliseconds, or null while they are none. */
+/** The typed date and time as wall-clock milliseconds, or null if they are incomplete. */
 function typedMoment({ date, time }: AddPassingForm): number | null {
   return wallClockMillis(combineDateAndTime(date, time));
 }
@@ -114,11 +114,11 @@ function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
   return { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) };
 }
 
-const LONGEST_RACE_TIME = 100 * 60 * 60 * 1000;
+const MAX_RACE_TIME_MS = 100 * 60 * 60 * 1000;
 
-/** Empty for moments that the race time cannot express: date and time then decide. */
+/** Empty for moments that a race time cannot express. Date and time are used for them. */
 function raceTimeText(moment: number, timing: RaceTiming): string {
-  if (timing.start === null || moment - timing.start >= LONGEST_RACE_TIME) return '';
+  if (timing.start === null || moment - timing.start >= MAX_RACE_TIME_MS) return '';
   return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
 }
 
@@ -130,7 +130,7 @@ function momentOfRaceTime({ raceTime }: AddPassingForm, timing: RaceTiming): num
 const isSameSecond = (finer: number | null, moment: number) =>
   finer !== null && Math.floor(finer / 1000) === Math.floor(moment / 1000);
 
-/** The date or the time was changed: the race time follows. */
+/** Changes the date or time, and updates the race time. */
 export function withClock(
   form: AddPassingForm,
   change: Partial<Pick<AddPassingForm, 'date' | 'time'>>,
@@ -140,15 +140,15 @@ export function withClock(
   const moment = typedMoment(changed);
   if (timing.start === null || moment === null) return changed;
 
-  // A race time that agrees to the second may know the moment better than the clock does.
+  // Keep a race time within the same second: it may have a fraction.
   if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
   return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
 
-/** The race time was changed: date and time follow. */
+/** Changes the race time, and updates date and time. */
 export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
   const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
-  // The field also reports what it was given.
+  // The field also reports values that were set by code.
   if (raceTime === form.raceTime) return form;
   if (timing.start === null || elapsed === null) return { ...form, raceTime };
   return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.momentOf(elapsed)) };
@@ -159,7 +159,7 @@ export function withMoment(form: AddPassingForm, moment: number, timing: RaceTim
   return { ...form, raceTime, isByRaceTime: false, ...clockFields(moment) };
 }
 
-/** What is wrong, by field. */
+/** Returns the error messages by field. */
 export function addPassingErrors(form: AddPassingForm, timing: RaceTiming): AddPassingErrors {
   const errors: AddPassingErrors = {};
   if (!isValidDdmmyyyy(form.date)) errors.date = 'Invalid date format. Use DD.MM.YYYY';
@@ -177,7 +177,7 @@ interface PassingOwner {
   chip?: string | null;
 }
 
-/** The passing that a form without errors describes. */
+/** Requires a form without errors. */
 export function passingOf(
   form: AddPassingForm,
   participant: PassingOwner,
@@ -207,8 +207,8 @@ export function passingOf(
 }
 
 /**
- * The time field has no place for a fraction of a second, which the race time or the start may have. The race time
- * cannot express a moment within a pause.
+ * Prefers the race time if it is more precise, because the time field has no fraction of a second. Date and time are
+ * used otherwise: a race time cannot express a moment during a pause.
  */
 function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
   const byClock = typedMoment(form)!;

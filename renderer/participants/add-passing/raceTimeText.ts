@@ -1,4 +1,4 @@
-/** Race times as operators type them: HH:MM:SS, with as many further digits as the race is timed by. */
+/** Race times as operators type them: HH:MM:SS, with a fraction if the race's timekeeping has one. */
 
 type Timekeeping = string | null | undefined;
 
@@ -12,7 +12,7 @@ export function raceTimeInputPattern(timekeeping: Timekeeping): string {
   return digits > 0 ? `HH:MM:SS.${'S'.repeat(digits)}` : 'HH:MM:SS';
 }
 
-/** Milliseconds of a typed race time, or null while it is none. */
+/** Returns milliseconds, or null if the text is not a complete race time. */
 export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): number | null {
   const digits = timekeepingFractionDigits(timekeeping);
   const fractionPart = digits > 0 ? `(?:\\.(\\d{1,${digits}}))?` : '';
@@ -25,7 +25,7 @@ export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): num
   return wholeSeconds * 1000 + Number(fraction.padEnd(3, '0'));
 }
 
-/** A race time for the field; empty when there is none. Digits finer than the timing are cut off. */
+/** Returns an empty text for invalid values. Truncates digits beyond the race's precision. */
 export function formatRaceTimeInput(millis: unknown, timekeeping: Timekeeping): string {
   if (typeof millis !== 'number' || !Number.isFinite(millis) || millis < 0) return '';
   const seconds = Math.floor(millis / 1000);
@@ -42,7 +42,7 @@ function twoDigits(value: number): string {
   return String(value).padStart(2, '0');
 }
 
-/** Puts the colons and the point between the digits as they are typed. It does not check them. */
+/** Inserts the colons and the decimal point while the operator types. Does not validate. */
 export function maskRaceTimeInput(text: string, timekeeping: Timekeeping): string {
   const digits = timekeepingFractionDigits(timekeeping);
   const [beforePoint = '', ...afterPoint] = digits > 0 ? text.split('.') : [text];

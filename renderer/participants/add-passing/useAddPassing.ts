@@ -44,7 +44,7 @@ export interface AddPassingProps {
 
 const refetch = { refetchQueries: [GetPassingsByParticipantDocument, GetParticipantInfoDocument] };
 
-/** The form of one passing added by hand, and its way to the backend. */
+/** State of the "Add passing" dialog. */
 export function useAddPassing(props: AddPassingProps) {
   const { handleClose, event_token, participant, race, checkpoints, refetchRaceResults } = props;
   const { t } = useTranslation();
@@ -60,7 +60,7 @@ export function useAddPassing(props: AddPassingProps) {
     [race, checkpoints, t],
   );
 
-  /** What is edited is no longer marked as wrong. */
+  /** Clears the errors of the edited fields. */
   function edit(change: (form: AddPassingForm) => AddPassingForm, ...edited: (keyof AddPassingForm)[]): void {
     setForm(change);
     setErrors((found) => ({ ...found, ...Object.fromEntries(edited.map((name) => [name, undefined])) }));

@@ -15,7 +15,7 @@ interface GroupTimingChipsProps {
   definitions: readonly Group[];
 }
 
-/** What the participant's groups mean for time and rankings; nothing when they mean nothing. */
+/** The time difference and the excluded rankings of the participant's groups, if they have any. */
 export function GroupTimingChips({ groups, primary, definitions }: GroupTimingChipsProps) {
   const { t } = useTranslation();
   const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);

@@ -56,15 +56,15 @@ beforeEach(() => {
     passing('4', 'finish', 'VALIDATED_BY_POLICY'),
     passing('5', 'finish', 'INVALIDATED_BY_USER'),
   ];
-  const take = (args: Record<string, unknown>) => {
+  const recordMutation = (args: Record<string, unknown>) => {
     sent.push(args);
     return answer();
   };
   const { client } = new FakeBackend({
-    deletePassings: take,
+    deletePassings: recordMutation,
     getPassingsReadElsewhere: () => readElsewhere,
-    reprocessPassingsV2: take,
-    changePassingsStatus: take,
+    reprocessPassingsV2: recordMutation,
+    changePassingsStatus: recordMutation,
   });
   renderInPage(<Page />, { backend: { client } });
 });
@@ -83,7 +83,7 @@ const menuOf = async (token: string) => {
   return (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
 };
 
-it('acts on the whole selection, or on the clicked passing alone', async () => {
+it('offers actions for the whole selection, or for the clicked passing alone', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '4');
   expect(await menuOf('4')).toEqual([
@@ -110,7 +110,7 @@ it('acts on the whole selection, or on the clicked passing alone', async () => {
   ]);
 });
 
-it('deletes once the operator agrees, and tells every checkpoint once', async () => {
+it('deletes passings after confirmation, and emits one event for each checkpoint', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '3', '4');
   await menuOf('2');
@@ -138,7 +138,7 @@ it('deletes once the operator agrees, and tells every checkpoint once', async ()
   );
 });
 
-it('shows a status at once, and the old one again when it is refused', async () => {
+it('shows a new status immediately, and reverts it after a refusal', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   let refuse = (_answer: string) => {};
   answer = () => new Promise((resolve) => (refuse = resolve));
@@ -151,7 +151,7 @@ it('shows a status at once, and the old one again when it is refused', async () 
   expect(showErrorToast).toHaveBeenCalledWith('RaceClosed');
 });
 
-it('processes neither a start again that nobody read nor, among others, what was decided by hand', async () => {
+it('skips synthetic starts and manually set passings when it reprocesses a selection', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('1', '3', '5');
   await menuOf('3');
@@ -163,7 +163,7 @@ it('processes neither a start again that nobody read nor, among others, what was
 it.each([
   ['Keep them', false],
   ['Move them', true],
-])('asks before readings move with their reader: %s', async (button, to_present_checkpoints) => {
+])('asks whether readings move with their reader: %s', async (button, to_present_checkpoints) => {
   readElsewhere = 1;
   await waitFor(() => expect(row('5')).toBeTruthy());
   await menuOf('5');

@@ -19,17 +19,16 @@ import { usePassingActions, type PassingActionsInput } from './usePassingActions
 export interface ParticipantPassingsGridProps extends PassingActionsInput {
   participant_chip?: string | null;
   timekeeping?: string | null;
-  /** Absent where no passing can be added. */
+  /** Absent if no passing can be added. */
   setOpenAddPassingDialog?: (isOpen: boolean) => void;
   /** The race is a time trial. */
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   height?: number | string;
-  /** How much room the participant drawer has; absent elsewhere. */
+  /** The layout of the participant drawer. Absent outside the drawer. */
   drawerLayoutMode?: 'narrow' | 'medium' | 'wide' | null;
 }
 
-/** The readings of one participant, and what can be done to them. */
 export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
   const { initialReadingControl, setOpenAddPassingDialog, height = 300 } = props;
   const { t } = useTranslation();
@@ -125,7 +124,7 @@ type ColumnWidths = Partial<
 
 const pageWidths: ColumnWidths = { status: { flex: 1 } };
 
-/** Wide enough for the heads and statuses of every language. A time trial's devices may need scrolling. */
+/** Fits the headers and statuses of every language. In a time trial, the device column may need scrolling. */
 const drawerWidths: ColumnWidths = {
   checkpoint_name: { minWidth: 94 },
   lap_id: { width: 63 },

@@ -14,20 +14,20 @@ interface ParticipantPassingsSectionProps {
   refetchParticipantPassingsDetails: () => unknown;
   refetchParticipantDetails?: () => unknown;
   refetchRaceResults?: () => unknown;
-  /** Without one no passing can be added. */
+  /** Passings can be added only if the race is known. */
   race: Race | null;
   checkpoints: readonly Checkpoint[];
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   fullWidth?: boolean;
   width?: number | string | null;
-  /** Set in the participant drawer, whose height the readings fill. */
+  /** Set in the participant drawer, where the grid fills the available height. */
   drawerLayoutMode?: ParticipantPassingsGridProps['drawerLayoutMode'];
 }
 
 const noPassings: readonly Passing[] = [];
 
-/** The readings of a participant on a card of their own. Whoever shows it reads them again while readings come in. */
+/** A participant's passings. The parent component refetches them when new readings arrive. */
 export function ParticipantPassingsSection(props: ParticipantPassingsSectionProps) {
   const { event_token, participant, participantPassingsDetails = noPassings, race, checkpoints } = props;
   const { refetchParticipantPassingsDetails, refetchParticipantDetails, refetchRaceResults } = props;

@@ -3,16 +3,16 @@ import type { ReactNode } from 'react';
 
 interface SectionCardProps {
   title: string;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   titleContent?: ReactNode;
   width?: number | string;
   height?: number | string;
-  /** A border instead of a shadow and a smaller title, for narrow places. */
+  /** For narrow places: a border instead of a shadow, and a smaller title. */
   outlined?: boolean;
   children: ReactNode;
 }
 
-/** One titled part of a participant's page. */
+/** A titled section of a participant's page. */
 export function SectionCard(props: SectionCardProps) {
   const { title, titleContent, width = '100%', height, outlined = false, children } = props;
   return (

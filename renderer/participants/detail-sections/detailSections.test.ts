@@ -21,9 +21,9 @@ const rankingRows = ['Elite', 'Club'].map((group) => ({
   group_key: group,
 }));
 
-it('tells which segment ranks the group, and why somebody has no places', () => {
-  const told = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
-  expect(told({ rankingParticipant: ana })).toEqual([
+it('names the segment that ranks a group, or the reason why there are no rankings', () => {
+  const rankings = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
+  expect(rankings({ rankingParticipant: ana })).toEqual([
     {
       ...rankingRows[0],
       raceOrderOverrideLabel: 'by Climb',
@@ -32,10 +32,10 @@ it('tells which segment ranks the group, and why somebody has no places', () => 
     rankingRows[1],
   ]);
   const out = 'Participant excluded from rankings';
-  expect(told({ rankingParticipant: { ...ana, participant_status: ' dnf ' } })).toBe(out);
-  expect(told({ participantStatus: 'DNS' })).toBe(out);
-  expect(told({ participantStatus: 'NOT_STARTED' })).toBe('Participant not found in results');
-  expect(told({ rankingParticipant: ana, rankingRows: [] })).toBe('No rankings available');
+  expect(rankings({ rankingParticipant: { ...ana, participant_status: ' dnf ' } })).toBe(out);
+  expect(rankings({ participantStatus: 'DNS' })).toBe(out);
+  expect(rankings({ participantStatus: 'NOT_STARTED' })).toBe('Participant not found in results');
+  expect(rankings({ rankingParticipant: ana, rankingRows: [] })).toBe('No rankings available');
 });
 
 const segment = (name: string, start: string | null, more: Partial<ListedSegment> = {}): ListedSegment => ({
@@ -51,7 +51,7 @@ const segment = (name: string, start: string | null, more: Partial<ListedSegment
   ...more,
 });
 
-it('lists segments as they were run, the ranking one last, and without ranks for who is out', () => {
+it('lists segments chronologically, the ranking segment last, and hides the ranks after a DNF', () => {
   const segments = [
     segment('race', '09:00:00', { race_order_segment: true }),
     segment('later', null),

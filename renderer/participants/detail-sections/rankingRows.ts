@@ -10,18 +10,18 @@ import type { ParticipantResult } from './participantRaceDetail';
 
 export interface RankingSource {
   rankingRows?: readonly ParticipantRankingEntry[] | null;
-  /** Absent for somebody who is not among the results. */
+  /** Absent if the participant is not in the results. */
   rankingParticipant?: ParticipantResult | null;
   participantStatus?: string | null;
 }
 
 export interface RankingRow extends ParticipantRankingEntry {
-  /** Set when a segment of its own ranks the group. */
+  /** Set if a separate segment determines the ranking of the group. */
   raceOrderOverrideLabel?: string;
   raceOrderOverrideTooltip?: string;
 }
 
-/** The places of one participant, or why there are none. */
+/** Returns the participant's rankings, or the reason why there are none. */
 export function rankingsOfParticipant(source: RankingSource, t: TFunction): RankingRow[] | string {
   const { rankingRows, rankingParticipant: participant, participantStatus } = source;
   if (isOutOfRaceStatus(participant?.participant_status || participantStatus)) {

@@ -9,13 +9,12 @@ import {
 import { compareNumbers, isOutOfRaceStatus } from '../../domain/results/resultRows';
 import type { ParticipantResult } from './participantRaceDetail';
 
-/** A segment as the participant's page lists it. */
 export interface ListedSegment extends SegmentTime {
-  /** Set on the segment that ranks the participant's group in place of the race's own. */
+  /** Set on the segment that determines the ranking of the participant's group. */
   group_race_order_override_tooltip?: string;
 }
 
-/** The segments of a result, and what tells that one of them ranks the participant's group. */
+/** Returns the segments, and a note if one of them determines the ranking of the participant's group. */
 export function segmentsOfResult(
   result: ParticipantResult | null | undefined,
   t: TFunction,
@@ -36,13 +35,13 @@ export function segmentsOfResult(
 
 export interface SegmentRow extends ListedSegment {
   id: string;
-  /** Names a segment that has no name. */
+  /** Shown for a segment without a name. */
   display_order: number;
   start_clock: string | null;
   end_clock: string | null;
 }
 
-/** In the order in which they were run; the segments that rank the race come last. */
+/** Sorts by start time. Segments that rank the whole race come last. */
 export function segmentRows(
   segments: readonly ListedSegment[],
   participantStatus: string | null | undefined,
@@ -53,8 +52,8 @@ export function segmentRows(
     id: segment.segment_token ?? `segment-${index + 1}`,
     segment_rank: isOut ? null : segment.segment_rank,
     display_order: segment.order || index + 1,
-    start_clock: clockOf(segment.start_timestamp),
-    end_clock: clockOf(segment.end_timestamp),
+    start_clock: clockOfTimestamp(segment.start_timestamp),
+    end_clock: clockOfTimestamp(segment.end_timestamp),
   }));
 }
 
@@ -70,7 +69,7 @@ function compareSegments(a: SegmentTime, b: SegmentTime): number {
 }
 
 /** HH:MM:SS */
-function clockOf(timestamp: string | null): string | null {
+function clockOfTimestamp(timestamp: string | null): string | null {
   const millis = wallClockMillis(timestamp);
   return millis === null ? null : formatWallClock(millis).slice(11, 19);
 }

@@ -8,10 +8,7 @@ interface LocalChanges {
 
 const NO_CHANGES: LocalChanges = { removed: new Set(), statuses: new Map() };
 
-/**
- * A participant's passings with what the operator has just done to them. A newer list from the backend ends the
- * local changes.
- */
+/** Applies the operator's latest changes to the passings, until the backend returns a newer list. */
 export function useLocalPassings(given: readonly Passing[]) {
   const [changedList, setChangedList] = useState(given);
   const [changes, setChanges] = useState(NO_CHANGES);

@@ -7,19 +7,19 @@ import { useLocalPassings } from './useLocalPassings';
 export interface PassingActionsInput {
   event_token: string;
   participant_token: string;
-  /** As the backend answers them. */
+  /** As returned by the backend. */
   passings: readonly Passing[];
   refetchRaceResults?: (() => unknown) | null;
   refetchParticipantDetails?: (() => unknown) | null;
   refetchParticipantPassings?: (() => unknown) | null;
 }
 
-/** What the operator can do to a participant's passings. What the backend refuses changes nothing here. */
+/** Actions on a participant's passings. A refused action changes nothing on screen. */
 export function usePassingActions(input: PassingActionsInput) {
   const { event_token, participant_token } = input;
   const { passings, removePassingsLocally, updatePassingsStatusLocally } = useLocalPassings(input.passings);
 
-  /** A new status shows at once, until the backend's own list tells it. */
+  /** Shows a new status immediately, until the backend's list contains it. */
   async function follow({ tokens, affected, status }: PassingsChange, send: () => Promise<boolean>) {
     if (status) updatePassingsStatusLocally(tokens, status);
     const isDone = await send();
@@ -28,13 +28,13 @@ export function usePassingActions(input: PassingActionsInput) {
       passingEventsOf(affected).forEach(emitPassingEvent);
     }
     const stale = isDone ? [input.refetchParticipantDetails, input.refetchRaceResults] : [];
-    await settled(...stale, input.refetchParticipantPassings);
+    await refetchAll(...stale, input.refetchParticipantPassings);
     if (status) updatePassingsStatusLocally(tokens, null);
     return isDone;
   }
 
   return {
-    /** With what was done to them and the backend has not told yet. */
+    /** Includes changes that the backend's list does not contain yet. */
     passings,
     ...usePassingMutations({
       event_token,
@@ -46,6 +46,6 @@ export function usePassingActions(input: PassingActionsInput) {
   };
 }
 
-async function settled(...refetches: ((() => unknown) | null | undefined)[]): Promise<void> {
+async function refetchAll(...refetches: ((() => unknown) | null | undefined)[]): Promise<void> {
   await Promise.allSettled(refetches.map(async (refetch) => refetch?.()));
 }

@@ -11,15 +11,15 @@ interface ChipEditorProps {
   title: string;
   width: number;
   disabled: boolean;
-  /** What is typed here. Once it is saved, it must not come back when the stored value changes. */
+  /** The typed values. They are dropped after saving, so that they do not reappear when the stored value changes. */
   drafts: readonly Draft[];
-  /** Answers whether it was saved; the editor stays open otherwise. */
+  /** Returns whether the value was saved. Otherwise the editor stays open. */
   onSave: () => Promise<boolean>;
   onDismiss?: () => void;
   children: ReactNode;
 }
 
-/** A chip that shows a value, and edits it in a small window below. */
+/** A chip that shows a value and opens a popover to edit it. */
 export function ChipEditor(props: ChipEditorProps) {
   const { icon: Icon, label, color, title, width, disabled, drafts, children } = props;
   const { t } = useTranslation();
@@ -50,7 +50,7 @@ export function ChipEditor(props: ChipEditorProps) {
         color={color}
         title={label}
         onClick={(event) => open(event.currentTarget)}
-        // Wide enough for its name in every language.
+        // Fits its label in every language.
         sx={{ height: 32, maxWidth: 230 }}
       />
       <Popover

@@ -8,9 +8,9 @@ interface DrawerResizeHandleProps {
   width: number;
   minWidth: number;
   maxWidth: number;
-  /** While the edge is drawn. */
+  /** Called while the edge is dragged. */
   onResize: (width: number) => void;
-  /** Once for each finished change. */
+  /** Called once at the end of each change. */
   onResizeEnd: (width: number) => void;
 }
 
@@ -23,7 +23,7 @@ interface Drag {
 const STEP = 16;
 const LARGE_STEP = 48;
 
-/** The drawer's left edge, drawn with the pointer or moved with the arrow keys. */
+/** The drawer's left edge. It can be dragged, or moved with the arrow keys. */
 export function DrawerResizeHandle(props: DrawerResizeHandleProps) {
   const { width, minWidth, maxWidth, onResize, onResizeEnd } = props;
   const { t } = useTranslation();

@@ -18,22 +18,22 @@ const loadContent = async () => ({
 });
 const ParticipantDrawerContent = lazy(loadContent);
 
-/** Shows one participant beside the workspace, which stays in use meanwhile. */
+/** Shows one participant beside the workspace, which remains usable. */
 export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const theme = useTheme();
   const { drawerOpen, participant, participantToken, preferredWidth, ...drawer } = useParticipantDrawer();
-  const [drawnWidth, setDrawnWidth] = useState<number | null>(null);
+  const [draggedWidth, setDraggedWidth] = useState<number | null>(null);
   const viewportWidth = useSyncExternalStore(subscribeToResize, () => window.innerWidth);
-  const measures = measureDrawer(drawnWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
+  const measures = measureDrawer(draggedWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
   const { width, minWidth, maxWidth, isResizable, layoutMode } = measures;
   const panel = useFocusWhileShown(participantToken);
   usePublishedLength(
     '--tvk-participant-drawer-width',
-    drawerOpen && isResizable && drawnWidth === null ? width : 0,
+    drawerOpen && isResizable && draggedWidth === null ? width : 0,
   );
 
-  // The first participant must not wait for code that can be had before.
+  // Load the code early, so that the first participant opens quickly.
   useEffect(() => afterFirstScreen(() => void loadContent().catch(() => {})), []);
 
   return (
@@ -46,7 +46,7 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
         onKeyDown={(event) => {
           if (event.key === 'Escape' && !event.defaultPrevented) drawer.requestClose();
         }}
-        // Drawing the edge changes it with every move: no work for a style of its own.
+        // The width changes with every pointer move. With `sx`, each change would create a new CSS class.
         style={{ width }}
         sx={{
           position: 'fixed',
@@ -68,9 +68,9 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
             width={width}
             minWidth={minWidth}
             maxWidth={maxWidth}
-            onResize={setDrawnWidth}
+            onResize={setDraggedWidth}
             onResizeEnd={(finalWidth) => {
-              setDrawnWidth(null);
+              setDraggedWidth(null);
               drawer.setPreferredWidth(finalWidth);
             }}
           />

@@ -27,7 +27,6 @@ interface ParticipantDrawerContentProps extends DrawerParticipant {
   layoutMode: DrawerLayoutMode;
 }
 
-/** One participant: who it is, its registration, its race and its passings. */
 export const ParticipantDrawerContent = memo(function ParticipantDrawerContent(
   props: ParticipantDrawerContentProps,
 ) {

@@ -25,7 +25,7 @@ interface ParticipantDrawerDetailsFormProps {
   layoutMode: DrawerLayoutMode;
 }
 
-/** The participant's registration. Nothing is sent before it is saved. */
+/** The participant's registration. Changes are sent only when the operator saves. */
 export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsFormProps) {
   const { layoutMode } = props;
   const { form } = props.editor;

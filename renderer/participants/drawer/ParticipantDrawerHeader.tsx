@@ -20,7 +20,7 @@ interface ParticipantDrawerHeaderProps {
   onClose: () => void;
 }
 
-/** Who is shown, and what can be done to the participant at once. */
+/** Identity and quick actions of the participant. */
 export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   const { eventToken, editor, layoutMode } = props;
   const { t } = useTranslation();
@@ -46,7 +46,7 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   );
 }
 
-/** What is typed into the form shows here before it is saved. */
+/** Shows unsaved edits of the form too. */
 function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderProps) {
   const { t } = useTranslation();
   const { participant, record, race } = editor;

@@ -9,7 +9,6 @@ interface ParticipantDrawerPassingsSectionProps {
   layoutMode: DrawerLayoutMode;
 }
 
-/** The participant's readings, with what can be done to them. */
 export function ParticipantDrawerPassingsSection(props: ParticipantDrawerPassingsSectionProps) {
   const { eventToken, editor, layoutMode } = props;
   const { checkpoints } = useEventCheckpoints(eventToken);

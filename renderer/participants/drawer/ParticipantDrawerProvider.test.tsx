@@ -27,7 +27,7 @@ const bia = { participant_token: 'b', name: 'Bia' };
 const tabs = () => uiStateVar().activeTabs.map(({ tabLabel }) => tabLabel);
 const openInTab = () => drawer.requestOpenInTab(() => openParticipant(ana, { inTab: true }));
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
-const answered = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+const dialogClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
 beforeEach(() => {
   uiOperations.clearUi();
@@ -51,7 +51,7 @@ it.each([
   ['opening this participant in a tab', openInTab, null, ['# 12. Ana Silva']],
   ['closing the participant', () => drawer.requestClose(), null, []],
   ['closing the participant', () => closeParticipantDrawer(leaving), null, []],
-])('asks before %s, and only when there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
+])('asks before %s only when there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
   const question = `Save or discard your changes before ${what}.`;
   act(() => openParticipant(ana));
   await act(async () => leave());
@@ -65,18 +65,18 @@ it.each([
   await act(async () => leave());
   await screen.findByText(question);
   await press('Cancel');
-  await answered();
+  await dialogClosed();
   expect([drawer.participantToken, tabs()]).toEqual(['a', []]);
 
   await act(async () => leave());
   await press('Discard');
-  await answered();
+  await dialogClosed();
   expect([drawer.participantToken, tabs()]).toEqual([shownAfter, tabsAfter]);
   act(() => drawer.requestClose());
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('goes on after a save, and stays when it fails', async () => {
+it('opens the next participant after a successful save, and stays after a failed one', async () => {
   const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   act(() => openParticipant(ana));
   act(() => {
@@ -88,11 +88,11 @@ it('goes on after a save, and stays when it fails', async () => {
   await screen.findByText('Could not save participant changes. Your changes are still available.');
   expect(drawer.participantToken).toBe('a');
   await press('Save');
-  await answered();
+  await dialogClosed();
   expect(drawer.participant).toEqual(bia);
 });
 
-it('stands back for a tab that is open, and a deleted participant goes without a question', () => {
+it('shows an open tab instead of the drawer, and closes after a deletion without asking', () => {
   openParticipant(ana, { inTab: true });
   act(() => openParticipant(bia));
   act(() => openParticipant(ana));
@@ -106,7 +106,7 @@ it('stands back for a tab that is open, and a deleted participant goes without a
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('opens a tab where there is no drawer', () => {
+it('opens a tab when no drawer is mounted', () => {
   cleanup();
   openParticipant(bia);
   expect(tabs()).toEqual(['Bia']);

@@ -20,14 +20,14 @@ interface ParticipantDrawerState {
 }
 
 interface ParticipantDrawerContextValue extends ParticipantDrawerState {
-  /** In pixels; the window may leave less. */
+  /** In pixels. In a small window, the drawer is narrower. */
   preferredWidth: number;
   requestClose: () => void;
-  /** Closes without a question: there is nothing left to save. */
+  /** Closes without asking, because there is nothing left to save. */
   closeAfterDelete: () => void;
-  /** Closes, then calls back to open the participant's tab. */
+  /** Closes the drawer, then calls `openTab`. */
   requestOpenInTab: (openTab: () => void) => void;
-  /** The shown form tells whether it has unsaved edits. */
+  /** Called by the form when it gets or loses unsaved edits. */
   setDirty: (isDirty: boolean) => void;
   setPreferredWidth: (width: number) => void;
 }
@@ -40,12 +40,12 @@ export function useParticipantDrawer(): ParticipantDrawerContextValue {
   return drawer;
 }
 
-/** Under this id the drawer's form registers with the guard of unsaved changes. */
+/** The id of the drawer's form in the guard for unsaved changes. */
 export const DRAWER_GUARD_ID = 'participant-drawer';
 
 const closed: ParticipantDrawerState = { drawerOpen: false, participant: null, participantToken: null };
 
-/** Owns which participant the drawer shows. Unsaved edits go only after a question. */
+/** Controls which participant the drawer shows. Asks before it discards unsaved edits. */
 export function ParticipantDrawerProvider({ children }: { children: ReactNode }) {
   const guard = useUnsavedParticipantChanges();
   const [shown, setShown] = useState(closed);
@@ -57,17 +57,17 @@ export function ParticipantDrawerProvider({ children }: { children: ReactNode })
     setDirty(false);
   }
 
-  /** Runs `goOn` once nothing unsaved is left in the drawer. */
-  function leave(goOn: () => void, question?: string): void {
-    if (guard) guard.requestClose(DRAWER_GUARD_ID, goOn, isDirty, question);
-    else goOn();
+  /** Calls `proceed` once the drawer has no unsaved edits. */
+  function leave(proceed: () => void, question?: string): void {
+    if (guard) guard.requestClose(DRAWER_GUARD_ID, proceed, isDirty, question);
+    else proceed();
   }
 
   function open(request: ParticipantDrawerRequest): void {
     const participantToken = participantTokenOf(request);
     if (!participantToken) return;
     const show = () => setShown({ drawerOpen: true, participant: request.participant, participantToken });
-    // The participant already shown keeps its form, and the edits in it.
+    // If the participant is already shown, the form keeps its edits.
     if (participantToken === shown.participantToken) return show();
     leave(() => {
       setDirty(false);

@@ -7,7 +7,6 @@ import { LazyTrackingPanel } from '../live-tracking/LazyTrackingPanel';
 import { ParticipantDrawerRankingsSection } from './ParticipantDrawerRankingsSection';
 import type { ParticipantDrawerEditor } from './useParticipantDrawerEditor';
 
-/** How the participant stands in the race. */
 export function ParticipantDrawerRaceSection({ editor }: { editor: ParticipantDrawerEditor }) {
   const { race, raceDetail, isLoadingRace } = editor;
   if (!race) return <NoRace />;

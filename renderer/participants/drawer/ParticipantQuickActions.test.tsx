@@ -8,7 +8,7 @@ import { ParticipantQuickActions } from './ParticipantQuickActions';
 
 afterEach(cleanup);
 
-it('keeps a note that was refused, and forgets it once it is saved', async () => {
+it('keeps the typed note after a refusal, and clears it after saving', async () => {
   let answer = false;
   let store: (note: string) => void;
   function Shown() {

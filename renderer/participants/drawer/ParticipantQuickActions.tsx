@@ -16,7 +16,7 @@ interface ParticipantQuickActionsProps {
   isNarrow: boolean;
 }
 
-/** What is applied to the participant at once: status, note, penalty or bonus. */
+/** Status, note, penalty and bonus. Changes are saved immediately. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
   return (
@@ -46,7 +46,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.setStatus(event.target.value)}
-      // Its list gives the focus back while the select is disabled. Without the focus, Escape does not close the drawer.
+      // The select is still disabled when its list returns the focus to it. It must accept the focus, or Escape would
+      // not close the drawer.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,

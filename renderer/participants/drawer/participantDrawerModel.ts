@@ -13,10 +13,10 @@ export function participantTokenOf({
 export type DrawerLayoutMode = 'narrow' | 'medium' | 'wide';
 
 const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
-/** What always stays in sight of the workspace. */
-const SPARED_WIDTH = 48;
-const LEAST_WIDTH = 360;
-const RESIZABLE_FROM = 720;
+/** The part of the workspace that always stays visible. */
+const VISIBLE_WORKSPACE_WIDTH = 48;
+const MIN_WIDTH = 360;
+const MIN_RESIZABLE_VIEWPORT = 720;
 
 interface DrawerMeasures {
   width: number;
@@ -26,17 +26,17 @@ interface DrawerMeasures {
   layoutMode: DrawerLayoutMode;
 }
 
-/** How wide the drawer is in a window, and how far it can be drawn. */
+/** Returns the drawer's width and its limits for a window. */
 export function measureDrawer(
-  wantedWidth: number,
+  preferredWidth: number,
   viewportWidth: number,
   wideWindow: number,
 ): DrawerMeasures {
-  const available = Math.max(0, viewportWidth - SPARED_WIDTH);
+  const available = Math.max(0, viewportWidth - VISIBLE_WORKSPACE_WIDTH);
   const maxWidth = Math.min(viewportWidth >= wideWindow ? 720 : 640, available);
-  const minWidth = Math.min(LEAST_WIDTH, maxWidth);
-  const isResizable = viewportWidth >= RESIZABLE_FROM;
-  const width = isResizable ? clamp(wantedWidth, minWidth, maxWidth) : available;
+  const minWidth = Math.min(MIN_WIDTH, maxWidth);
+  const isResizable = viewportWidth >= MIN_RESIZABLE_VIEWPORT;
+  const width = isResizable ? clamp(preferredWidth, minWidth, maxWidth) : available;
   return { width, minWidth, maxWidth, isResizable, layoutMode: layoutModeOf(width) };
 }
 

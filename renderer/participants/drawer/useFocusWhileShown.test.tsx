@@ -18,7 +18,7 @@ function Panel() {
   );
 }
 
-it('keeps the keyboard in the panel when the pressed button is disabled', async () => {
+it('keeps the focus in the panel when the clicked button becomes disabled', async () => {
   render(<Panel />);
   await userEvent.click(screen.getByRole('button'));
   await expect.poll(() => document.activeElement?.tagName).toBe('ASIDE');

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { focusShownTab } from '../../tabs/focusShownTab';
 
-/** Gives the keyboard to the panel for each participant, and back to where it was when the panel closes. */
+/** Focuses the panel for each participant, and restores the previous focus when the panel closes. */
 export function useFocusWhileShown(participantToken: string | null) {
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -9,9 +9,9 @@ export function useFocusWhileShown(participantToken: string | null) {
     if (!participantToken || !element) return undefined;
     const before = document.activeElement;
     element.focus({ preventScroll: true });
-    const stopKeeping = keepFocusOfDisabled(element);
+    const stopRestoring = restoreLostFocus(element);
     return () => {
-      stopKeeping();
+      stopRestoring();
       if (!element.contains(document.activeElement)) return;
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
       else focusShownTab();
@@ -20,8 +20,8 @@ export function useFocusWhileShown(participantToken: string | null) {
   return panel;
 }
 
-/** A button that is disabled by its own click loses the keyboard, and Escape would no longer close the panel. */
-function keepFocusOfDisabled(panel: HTMLElement): () => void {
+/** A button that is disabled by its own click loses the focus. Escape would then no longer close the panel. */
+function restoreLostFocus(panel: HTMLElement): () => void {
   const observer = new MutationObserver((changes) => {
     const focused = document.activeElement;
     const isLost = changes.some(({ target }) => target === focused) && focused?.matches(':disabled');

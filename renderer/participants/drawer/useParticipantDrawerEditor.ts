@@ -14,11 +14,11 @@ export type DrawerSection = 'details' | 'race' | 'passings';
 export interface DrawerParticipant {
   eventToken: string;
   participantToken: string;
-  /** Stands in until the participant is read. */
+  /** Shown until the participant is loaded. */
   participantPreview: Participant | null;
 }
 
-/** The participant that the drawer shows, its form, and what can be done to it. */
+/** State of the participant in the drawer. */
 export function useParticipantDrawerEditor(input: DrawerParticipant) {
   const { setDirty, closeAfterDelete } = useParticipantDrawer();
   const guard = useUnsavedParticipantChanges();
@@ -49,7 +49,7 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
 
   async function save(): Promise<boolean> {
     const isSaved = await form.save();
-    // There stands what is wrong.
+    // The details show what is wrong.
     if (!isSaved) setActiveSection('details');
     return isSaved;
   }

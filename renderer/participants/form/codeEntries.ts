@@ -1,13 +1,13 @@
 import { searchText } from '../../domain/formats/searchText';
 import type { AgeGroup, Race } from '../../domain/generated/records';
 
-/** A choice from a list, or a name typed anew. */
+/** An option of a list, or a newly typed name. */
 export interface CodeEntry {
   code: string;
   label: string;
 }
 
-/** Names as choices, each once. */
+/** Returns one option for each distinct name. */
 export function codeEntries(codes: readonly (string | null | undefined)[] | null | undefined): CodeEntry[] {
   const named = (codes ?? []).filter((code): code is string => Boolean(code));
   return [...new Set(named)].map((code) => ({ code, label: code }));
@@ -19,7 +19,6 @@ export function raceEntries(races: readonly Race[]): CodeEntry[] {
   );
 }
 
-/** Age groups by their code, with what it stands for. */
 export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
   return ageGroups.flatMap(({ code, label, gender }) => {
     const meaning = [label, gender].filter(Boolean).join(' ');
@@ -27,19 +26,21 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
   });
 }
 
-/** Thousands of clubs would take long to draw; typing finds the others. */
-const MOST_SHOWN = 100;
+/** Thousands of clubs would render slowly. Typing finds the others. */
+const MAX_SHOWN = 100;
 
-/** What a list offers for a typed text. Enter takes the first: for "malaga" rather the known "Málaga" than a new name. */
+/**
+ * Returns the options for a typed text. Enter selects the first one, so a known "Málaga" comes before a new "malaga".
+ */
 export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
   const typed = text.trim();
-  if (typed === '') return entries.slice(0, MOST_SHOWN);
-  const sought = searchText(typed);
+  if (typed === '') return entries.slice(0, MAX_SHOWN);
+  const searched = searchText(typed);
   const same =
     entries.find(({ label, code }) => label === typed || code === typed) ??
     entries.find(({ label }) => label.toLowerCase() === typed.toLowerCase());
-  const first = same ?? entries.find(({ label }) => searchText(label) === sought);
+  const first = same ?? entries.find(({ label }) => searchText(label) === searched);
   const added = allowsNew && !same ? { code: typed, label: typed } : [];
-  const others = entries.filter((entry) => entry !== first && searchText(entry.label).includes(sought));
-  return [first ?? [], added, others.slice(0, MOST_SHOWN)].flat();
+  const others = entries.filter((entry) => entry !== first && searchText(entry.label).includes(searched));
+  return [first ?? [], added, others.slice(0, MAX_SHOWN)].flat();
 }

@@ -19,7 +19,7 @@ export function normalizeEmailInput(value: unknown): NormalizedContact {
   };
 }
 
-/** International numbers get their "+"; what separates the digits falls. */
+/** Removes separators, and adds a missing "+" to international numbers. */
 export function normalizePhoneInput(value: unknown): NormalizedContact & { addedPlus: boolean } {
   const raw = String(value ?? '');
   const digits = raw.replace(/[\s().-]/g, '');

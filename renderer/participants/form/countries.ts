@@ -1,4 +1,4 @@
-/** Code, alpha-3 code, English name, and the other names under which lists of participants know the country. */
+/** Alpha-2 code, alpha-3 code, English name, and other names that participant lists use. */
 type CountryRow = readonly [code: string, alpha3: string, label: string, ...otherNames: string[]];
 
 // prettier-ignore
@@ -260,7 +260,7 @@ export interface Country {
   label: string;
 }
 
-/** Every country, in the order of its English name. */
+/** Sorted by English name. */
 export const COUNTRY_LIST: readonly Country[] = countries.map(([code, , label]) => ({ code, label }));
 
 export const COUNTRY_ALIASES: Readonly<Record<string, { alpha3: string; aliases: string[] }>> =

@@ -6,7 +6,7 @@ import { COUNTRY_LIST } from './countries';
 import { buildGroupMembershipPatch, changedSelection, lacksPrimaryGroup } from './groupEntries';
 import { resolveCountryCode } from './resolveCountryCode';
 
-describe('country texts', () => {
+describe('countries', () => {
   it.each([
     ['es', 'ES'],
     ['ESP', 'ES'],
@@ -21,9 +21,9 @@ describe('country texts', () => {
     ['Narnia ', 'Narnia'],
     [' ', null],
     [null, null],
-  ])('"%s" means %s', (text, code) => expect(resolveCountryCode(text)).toBe(code));
+  ])('resolves "%s" to %s', (text, code) => expect(resolveCountryCode(text)).toBe(code));
 
-  it('know every country once', () => {
+  it('lists each country once', () => {
     expect(COUNTRY_LIST).toHaveLength(249);
     expect(new Set(COUNTRY_LIST.map(({ code }) => code)).size).toBe(249);
   });
@@ -35,7 +35,7 @@ describe('contact fields', () => {
     ['ana@example', false, false],
     ['a@b@c.org', false, false],
     ['', true, false],
-  ])('the e-mail "%s": valid %s, changed %s', (text, isValid, changed) => {
+  ])('normalizes the email "%s" (valid: %s, changed: %s)', (text, isValid, changed) => {
     expect(normalizeEmailInput(text)).toMatchObject({ isValid, changed });
   });
 
@@ -45,7 +45,7 @@ describe('contact fields', () => {
     ['600111222', '600111222', false],
     ['06001112223', '06001112223', false],
     ['', '', true],
-  ])('the phone "%s" becomes "%s"', (text, normalized, isValid) => {
+  ])('normalizes the phone number "%s" to "%s"', (text, normalized, isValid) => {
     expect(normalizePhoneInput(text)).toMatchObject({ normalized, isValid });
   });
 });
@@ -58,7 +58,7 @@ describe('genders', () => {
     ['female', 'F', false, true],
     ['KADIN', 'F', false, true],
     ['x', 'x', false, false],
-  ])('"%s" is sent as "%s"', (gender, mappedValue, isMale, isFemale) => {
+  ])('sends "%s" as "%s"', (gender, mappedValue, isMale, isFemale) => {
     expect(mapGenderValue(mapping, gender)).toEqual({ mappedValue, isMale, isFemale });
   });
 });
@@ -67,7 +67,7 @@ describe('groups of a participant', () => {
   const a = { label: 'A' };
   const b = { label: 'B' };
 
-  it('make the only group the primary one, and ask for it when there are more', () => {
+  it('selects a single group as the primary one, and requires a choice among several', () => {
     expect(changedSelection([' Typed '], null)).toEqual({
       groups: [{ code: 'Typed', label: 'Typed' }],
       primary: { code: 'Typed', label: 'Typed' },
@@ -79,7 +79,7 @@ describe('groups of a participant', () => {
     expect(lacksPrimaryGroup({ groups: [], primary: null })).toBe(false);
   });
 
-  it('are sent only when they say more than the primary group', () => {
+  it('sends the list of groups only when it says more than the primary group', () => {
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a], a)).toEqual({ group_id: 'A' });
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a, b], a)).toEqual({
       group_id: 'A',
@@ -96,7 +96,7 @@ it.each([
   ['M40', true, ['M40']],
   ['Run', false, ['City Runners']],
   ['malaga', true, ['Málaga', 'malaga']],
-])('the typed name "%s" is taken as it is, unless the list has it', (typed, allowsNew, codes) => {
+])('suggests exact matches, then the new name, then partial matches for "%s"', (typed, allowsNew, codes) => {
   const entries = [
     { code: 'City Runners', label: 'City Runners' },
     { code: 'M40', label: 'M40 Masters' },

@@ -6,7 +6,7 @@ import {
   type RankingExclusion,
 } from '../../domain/rules/participantGroupRules';
 
-/** A group as forms hold it: its code as text, or a record of the event. */
+/** A group in a form: its code, or a group record of the event. */
 export type GroupEntry =
   string | (Pick<Group, 'time_difference'> & { code?: string | null; label?: string | null });
 
@@ -20,8 +20,8 @@ export function participantGroupEntries(participant: GroupMember): GroupEntry[] 
 }
 
 /**
- * The group part of a participant to save. A participant that knows only its primary group keeps it so as long as
- * the selection says the same.
+ * Returns the group fields to save. A participant stored with only a primary group stays so while the selection is
+ * unchanged.
  */
 export function buildGroupMembershipPatch(
   participant: GroupMember | null | undefined,
@@ -54,7 +54,7 @@ export const RANKING_EXCLUSION_LABELS: Readonly<Record<RankingExclusion, string>
   AGE_GROUP: 'Age group',
 };
 
-/** What a participant's groups mean: the seconds that the primary one adds, and the rankings they leave out. */
+/** Returns the seconds that the primary group adds, and the rankings that the groups exclude. */
 export function groupTimingOf(
   groups: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
@@ -73,7 +73,7 @@ export interface GroupSelection {
   primary: GroupEntry | null;
 }
 
-/** What a selection becomes: typed groups are new entries, and a group that stands alone is the primary one. */
+/** Normalizes a selection: typed texts become entries, and a single group becomes the primary one. */
 export function changedSelection(
   chosen: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
@@ -88,7 +88,7 @@ export function changedSelection(
   return { groups, primary: kept ?? (groups.length === 1 ? groups[0]! : null) };
 }
 
-/** Whose time counts must be told as soon as there is a group. */
+/** A participant with groups needs a primary one, because its time difference applies. */
 export function lacksPrimaryGroup({ groups, primary }: GroupSelection): boolean {
   const key = groupEntryKey(primary);
   return groups.length > 0 && !groups.some((entry) => groupEntryKey(entry) === key);

@@ -1,6 +1,6 @@
 import { COUNTRY_ALIASES } from './countries';
 
-/** Names compare without letter case, accents, blanks and punctuation. */
+/** Names are compared without letter case, accents, blanks and punctuation. */
 function normalizeCountryKey(text: string): string {
   return text
     .toLowerCase()
@@ -12,7 +12,7 @@ function normalizeCountryKey(text: string): string {
 
 const codeByAlpha3 = new Map(Object.entries(COUNTRY_ALIASES).map(([code, { alpha3 }]) => [alpha3, code]));
 
-/** A name that two countries share, such as "Congo", names neither. */
+/** Null for a name that two countries share, such as "Congo". */
 const codeByName = new Map<string, string | null>();
 for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   for (const key of new Set(aliases.map(normalizeCountryKey))) {
@@ -20,7 +20,7 @@ for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   }
 }
 
-/** The alpha-2 code that a text means: a code of two or three letters, or a name; else the text itself. */
+/** Returns the alpha-2 code for a country code or name, or the text itself if it is unknown. */
 export function resolveCountryCode(value: unknown): string | null {
   const text = String(value ?? '').trim();
   if (text === '') return null;

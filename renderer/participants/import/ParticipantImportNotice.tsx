@@ -20,9 +20,9 @@ const LABELS = {
   duplicated: 'Duplicated',
 };
 const LISTS = Object.keys(LABELS) as (keyof typeof LABELS)[];
-/** Of many imports in a row, only the last ones' notices stay. */
-const MOST_NOTICES = 3;
-/** Whose rows changed nothing: the operator has to know them by name. */
+/** After several imports, only the latest notices stay open. */
+const MAX_NOTICES = 3;
+/** For these lists the notice names each bib, because the operator has to check them. */
 const LEFT_OUT = ['not_imported', 'duplicated'] as const;
 
 const REASONS: Record<string, string> = {
@@ -32,8 +32,8 @@ const REASONS: Record<string, string> = {
 
 const recordOf = (row: ImportedRow) => (typeof row === 'string' ? { bib: row } : row);
 
-/** The bibs of those who were left out, by the reason. */
-function leftOut(rows: readonly ImportedRow[]): Map<string, string[]> {
+/** Groups the bibs of rows that were left out by their reason. */
+function bibsByReason(rows: readonly ImportedRow[]): Map<string, string[]> {
   const bibs = new Map<string, string[]>();
   for (const { bib, chip, reason = '' } of rows.map(recordOf)) {
     if (!bib) continue;
@@ -45,7 +45,7 @@ function leftOut(rows: readonly ImportedRow[]): Map<string, string[]> {
 
 function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
   const { t } = useTranslation();
-  return [...leftOut(rows)].map(([reason, bibs]) => (
+  return [...bibsByReason(rows)].map(([reason, bibs]) => (
     <Typography key={reason} variant="body2" sx={{ mb: 1, overflowWrap: 'anywhere' }}>
       {reason in REASONS && `${t(REASONS[reason]!)}: `}
       {bibs.join(', ')}
@@ -53,7 +53,7 @@ function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
   ));
 }
 
-/** Tells of each finished import once, whether the wizard or the cloud reported it. */
+/** Reports each finished import once, whether the result comes from the wizard or from the cloud. */
 export function ParticipantImportNotice({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -93,10 +93,10 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
       ),
     });
     toasts.add(toast);
-    for (const earlier of [...toasts].slice(0, -MOST_NOTICES)) closeSnackbar(earlier);
+    for (const earlier of [...toasts].slice(0, -MAX_NOTICES)) closeSnackbar(earlier);
   }, [payload, setPayload, client, event_token, t, toasts]);
 
-  // Outside its event a notice would lead nowhere.
+  // Close the notices together with their event.
   useEffect(() => () => toasts.forEach((toast) => closeSnackbar(toast)), [toasts, event_token]);
 
   if (!shown) return null;

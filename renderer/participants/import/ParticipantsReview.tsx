@@ -8,14 +8,14 @@ import { repeatedChips, reviewFigures, unknownGenders } from './importParticipan
 import type { ParticipantsImport } from './useParticipantsImport';
 import { useReviewColumns } from './useReviewColumns';
 
-const MOST_NAMED = 20;
+const MAX_NAMES = 20;
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
-/** What will be stored, and what the operator should know before. */
+/** Shows what will be imported, and what the operator should check first. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
-  const { list, progress, targets, matching, raceChoice, doubtful } = wizard;
+  const { list, progress, targets, matching, raceChoice, conflicts } = wizard;
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
@@ -45,25 +45,28 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           </Typography>
         )}
       </div>
-      {Object.values(doubtful).some(({ length }) => length > 0) && (
+      {Object.values(conflicts).some(({ length }) => length > 0) && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           <Names
             text="Bibs that the list gives to another person: {{names}}"
-            names={doubtful.ofOtherPersons}
+            names={conflicts.reassignedBibs}
           />
-          <Names text="Persons whom the event would have twice: {{names}}" names={doubtful.ofKnownPersons} />
-          <Names text="Chips that the list replaces: {{names}}" names={doubtful.withOtherChips} />
+          <Names
+            text="Persons whom the event would have twice: {{names}}"
+            names={conflicts.duplicatePersons}
+          />
+          <Names text="Chips that the list replaces: {{names}}" names={conflicts.replacedChips} />
           <Names
             text="Bibs of another race, whose participants the import moves and overwrites: {{names}}"
-            names={doubtful.ofOtherRaces}
+            names={conflicts.raceChanges}
           />
           <Names
             text="Start times of the old race that count in the new one too: {{names}}"
-            names={doubtful.withOldStarts}
+            names={conflicts.keptStartTimes}
           />
           <Names
             text="New bibs that the event has with other leading zeros: {{names}}"
-            names={doubtful.withOtherZeros}
+            names={conflicts.differentZeros}
           />
           {t('To keep what the event has, take the row out of the list.')}
         </Alert>
@@ -151,8 +154,8 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
 function Names({ text, names }: { text: string; names: readonly string[] }) {
   const { t } = useTranslation();
   if (names.length === 0) return null;
-  const shown = names.slice(0, MOST_NAMED);
-  if (names.length > MOST_NAMED) shown.push(t('and {{count}} more', { count: names.length - MOST_NAMED }));
+  const shown = names.slice(0, MAX_NAMES);
+  if (names.length > MAX_NAMES) shown.push(t('and {{count}} more', { count: names.length - MAX_NAMES }));
   return <div>{t(text, { names: shown.join(', ') })}</div>;
 }
 

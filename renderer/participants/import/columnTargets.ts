@@ -10,15 +10,15 @@ import {
   type FileTable,
 } from '../../ui/files/fileTable';
 
-/** The race choice by which each row names its own race. */
+/** The race choice for lists with a race column. */
 export const FROM_FILE = 'from_file';
 
-/** A custom field may be named like a field of every participant. */
+/** Distinguishes custom fields from standard fields of the same name. */
 export const CUSTOM_PREFIX = 'custom:';
 
 const target = (value: string, label: string, ...synonyms: string[]) => ({ value, label, synonyms });
 
-/** With the headers by which each is recognised, as `normalizeMatchKey` writes them. */
+/** Each with the headers that identify it, normalized by `normalizeMatchKey`. */
 const TARGETS = [
   target('chip', 'Chip', 'chip', 'tag', 'rfid', 'transponder'),
   target('bib', 'BIB', 'bib', 'racenumber', 'bibnumber', 'dorsal', 'number'),
@@ -42,7 +42,7 @@ const TARGETS = [
 const offeredTargets = (raceChoice: string | null) =>
   TARGETS.filter(({ value }) => value !== 'race' || raceChoice === FROM_FILE);
 
-/** What a column can hold, with the labels as shown. */
+/** Returns what a column can be matched to, with translated labels. */
 export function columnTargets(
   raceChoice: string | null,
   customFields: readonly (string | null)[],
@@ -56,7 +56,7 @@ export function columnTargets(
   ];
 }
 
-/** The columns that their headers give away, of those that the operator has not decided. */
+/** Matches columns by their headers, except those that the operator has already matched. */
 export function matchColumns(
   columns: readonly string[],
   chosen: ColumnMatching,
@@ -77,12 +77,12 @@ export function matchColumns(
 const SAMPLE_SIZE = 10;
 const EARLIEST_BIRTH_YEAR = 1900;
 const hasDayAfterYear = (pattern: string) => /^yyyy.?dd/.test(pattern);
-/** Hardly anybody writes the day between year and month. */
+/** Formats with the day between year and month are rare, so they are tried last. */
 const DETECTED_PATTERNS = IMPORT_DATE_FORMATS.map(({ value }) => value).sort(
   (a, b) => Number(hasDayAfterYear(a)) - Number(hasDayAfterYear(b)),
 );
 
-/** The pattern in which the first dates of birth are written, exactly; null when none fits them all. */
+/** Returns the date format that exactly fits a sample of the dates of birth, or null. */
 export function detectDateFormat(
   { columns, rows }: FileTable,
   matching: ColumnMatching,
@@ -105,7 +105,7 @@ export function detectDateFormat(
 
 export const NO_DATE_FORMAT = 'You have to select the date format for the DOB information';
 
-/** Why the columns cannot be imported as they are matched; else null. */
+/** Returns why the matched columns cannot be imported, or null. */
 export function matchingProblem(
   matching: ColumnMatching,
   raceChoice: string | null,
@@ -120,7 +120,7 @@ export function matchingProblem(
   return targets.has('dob') && !dateFormat ? NO_DATE_FORMAT : null;
 }
 
-/** Without what is no longer offered, such as the race after another race choice. */
+/** Removes matches that are no longer offered, such as "race" after another race choice. */
 export function offeredOnly(chosen: ColumnMatching, targets: readonly Choice[]): ColumnMatching {
   const offered = new Set([IGNORED_COLUMN, ...targets].map(({ value }) => value));
   return new Map([...chosen].filter(([, value]) => offered.has(value)));

@@ -9,21 +9,21 @@ const people = (texts: readonly string[], race_token: string | null) =>
   });
 
 const NONE = {
-  ofOtherPersons: [],
-  ofKnownPersons: [],
-  withOtherChips: [],
-  ofOtherRaces: [],
-  withOldStarts: [],
-  withOtherZeros: [],
+  reassignedBibs: [],
+  duplicatePersons: [],
+  replacedChips: [],
+  raceChanges: [],
+  keptStartTimes: [],
+  differentZeros: [],
 };
 
 it.each([
   {
-    what: 'two who were swapped, also when their names are much alike',
+    what: 'swapped bibs, even if the names are similar',
     stored: ['1 Bo Ray C1', '2 Ann Lee C2', '3 Marta Day', '4 Maria Day'],
     listed: ['1 Ann Lee C1', '2 Bo Ray C2', '3 Maria Day', '4 Marta Day'],
-    doubts: {
-      ofOtherPersons: [
+    conflicts: {
+      reassignedBibs: [
         '1 Bo Ray → Ann Lee',
         '2 Ann Lee → Bo Ray',
         '3 Marta Day → Maria Day',
@@ -32,13 +32,13 @@ it.each([
     },
   },
   {
-    what: 'one who runs in place of his brother',
+    what: 'a bib that a relative has taken over',
     stored: ['1 Al Ray'],
     listed: ['1 Bo Ray'],
-    doubts: { ofOtherPersons: ['1 Al Ray → Bo Ray'] },
+    conflicts: { reassignedBibs: ['1 Al Ray → Bo Ray'] },
   },
   {
-    what: 'no names that are corrected, completed or written otherwise',
+    what: 'nothing for corrected, completed or differently spelled names',
     stored: ['1 Jon Smith', '2 Jose Muñoz', '3 J. Berg', '4 Ann ', '5 Müller Eva', '6 Brain May', '7  '],
     listed: [
       '1 John Smyth',
@@ -49,47 +49,47 @@ it.each([
       '6 Brian May',
       '7 Cy Day',
     ],
-    doubts: {},
+    conflicts: {},
   },
   {
-    what: 'chips that were replaced, but no empty ones',
+    what: 'replaced chips, but no empty ones',
     stored: ['1 Bo Ray SPARE9', '2 Cy Day', '3 Ann Lee c3', '4 Di Fox C4'],
     listed: ['1 Bo Ray C1', '2 Cy Day C2', '3 Ann Lee C3', '4 Di Fox '],
-    doubts: { withOtherChips: ['1 Bo Ray (SPARE9 → C1)'] },
+    conflicts: { replacedChips: ['1 Bo Ray (SPARE9 → C1)'] },
   },
   {
-    what: 'one who got another bib, but no namesakes',
+    what: 'people with another bib, but no namesakes',
     stored: ['959 Cy Day', '2 Ann Lee'],
     listed: ['951 Cy Day', '2 Ann Lee', '3 Ann Lee'],
-    doubts: { ofKnownPersons: ['Cy Day (959, 951)'] },
+    conflicts: { duplicatePersons: ['Cy Day (959, 951)'] },
   },
   {
-    what: 'nobody by a list without names',
+    what: 'nothing for a list without names',
     stored: ['1 Bo Ray', '2 -', '3 '],
     listed: ['1 ', '2 ', '4 '],
-    doubts: {},
+    conflicts: {},
   },
   {
-    what: 'bibs without their leading zeros',
+    what: 'bibs that lost their leading zeros',
     stored: ['0010 Di Fox'],
     listed: ['10 Di Fox', '0 Ed Orr'],
-    doubts: { withOtherZeros: ['10 Di Fox'] },
+    conflicts: { differentZeros: ['10 Di Fox'] },
   },
-])('names $what', ({ stored, listed, doubts }) => {
-  expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'))).toEqual({ ...NONE, ...doubts });
+])('reports $what', ({ stored, listed, conflicts }) => {
+  expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'))).toEqual({ ...NONE, ...conflicts });
 });
 
-it('names whom the list takes out of another race, and nobody who only runs in both', () => {
+it('reports bibs of another race, but not people who run in both races', () => {
   const stored = people(['1 Bo Ray', '2 Ann Lee'], 'A');
   const listed = people(['1 Cy Day', '12 Ann Lee'], 'B');
-  expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, ofOtherRaces: ['1 Bo Ray'] });
+  expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });
 });
 
-it('names who changes the race with another bib, or with the start time of the old one', () => {
+it('reports race changes with a new bib or with the start time of the old race', () => {
   const individual_start_time = '10:12:00';
   const stored = [
     ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),
-    // A list of several races is one of the whole event.
+    // A list with several races counts as a list of the whole event.
     ...people(['7 Flo Kay'], 'C'),
   ];
   const listed = [
@@ -99,8 +99,8 @@ it('names who changes the race with another bib, or with the start time of the o
   const starters = stored.map((person) => ({ ...person, individual_start_time }));
   expect(doubtfulBibs(listed, null, starters)).toEqual({
     ...NONE,
-    ofKnownPersons: ['Ann Lee (30, 316)', 'Flo Kay (7, 317)'],
-    ofOtherRaces: ['4 Bo Ray', '5 Cy Day'],
-    withOldStarts: ['4 Bo Ray (10:12:00)'],
+    duplicatePersons: ['Ann Lee (30, 316)', 'Flo Kay (7, 317)'],
+    raceChanges: ['4 Bo Ray', '5 Cy Day'],
+    keptStartTimes: ['4 Bo Ray (10:12:00)'],
   });
 });

@@ -10,10 +10,12 @@ type Named = Pick<Wearer, 'bib' | 'name' | 'lastname'>;
 
 const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
 
-/** Spreadsheets take leading zeros away. */
+/** Spreadsheets remove leading zeros. */
 const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
 
-/** Where a list means somebody else than the event has, or undoes what was changed by hand since the last one. */
+/**
+ * Finds rows that contradict the event: their bib belongs to another person, or they would undo a later manual change.
+ */
 export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
@@ -22,7 +24,7 @@ export function doubtfulBibs(
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
   const listed = new Map(rows.map((row) => [row.bib, row]));
-  /** By name, whom the list does not have at his bib. */
+  /** By name: participants whose bib is missing in the list or belongs to another person there. */
   const displaced = new Map<string, Wearer>();
   for (const wearer of stored) {
     const row = listed.get(wearer.bib);
@@ -31,44 +33,44 @@ export function doubtfulBibs(
   displaced.delete('');
   const raceOf = (row: NewParticipantInfoInput) => race_token ?? row.race_token ?? null;
   const [listedRace, another] = new Set(rows.map(raceOf));
-  /** Of those in other races a list of one race tells nothing. */
+  /** A list of one race says nothing about the participants of other races. */
   const isCovered = ({ race_token }: Wearer) =>
     another !== undefined || !listedRace || !race_token || race_token === listedRace;
 
-  const doubtful = {
-    /** Their wearers were swapped, or run in place of the listed ones. */
-    ofOtherPersons: [] as string[],
-    /** They got another bib since, and would stand twice in the event. */
-    ofKnownPersons: [] as string[],
-    withOtherChips: [] as string[],
-    /** Their wearers are moved, and are others where each race counts from 1. */
-    ofOtherRaces: [] as string[],
-    /** Of those who are moved: without a new one, it counts in the other race too. */
-    withOldStarts: [] as string[],
-    /** Their wearers would stand twice in the event. */
-    withOtherZeros: [] as string[],
+  const conflicts = {
+    /** Participants who were swapped, or who run in place of others. */
+    reassignedBibs: [] as string[],
+    /** Participants who have another bib in the event. They would be registered twice. */
+    duplicatePersons: [] as string[],
+    replacedChips: [] as string[],
+    /** Participants whom the import would move to another race. If each race counts from 1, they are other people. */
+    raceChanges: [] as string[],
+    /** Participants who would keep the start time of their old race. */
+    keptStartTimes: [] as string[],
+    /** Participants who would be registered twice. */
+    differentZeros: [] as string[],
   };
   for (const row of rows) {
     const wearer = wearers.get(row.bib);
     const isSame = wearer !== undefined && hasSameName(row, wearer);
     const namesake = isSame ? undefined : displaced.get(nameKey(row));
-    if (!wearer && numbers.has(withoutZeros(row.bib))) doubtful.withOtherZeros.push(labelOf(row));
+    if (!wearer && numbers.has(withoutZeros(row.bib))) conflicts.differentZeros.push(labelOf(row));
     else if (namesake && !listed.has(namesake.bib) && isCovered(namesake)) {
-      doubtful.ofKnownPersons.push(`${fullName(row)} (${namesake.bib}, ${row.bib})`);
+      conflicts.duplicatePersons.push(`${fullName(row)} (${namesake.bib}, ${row.bib})`);
     }
     if (!wearer) continue;
     const [chip, listedChip] = [chipKey(wearer.chip), chipKey(row.chip)];
     if (chip && listedChip && chip !== listedChip) {
-      doubtful.withOtherChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
+      conflicts.replacedChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
     }
     const { race_token: from, individual_start_time: start } = wearer;
     const isOther = !isSame && (namesake !== undefined || !mayBeSame(row, wearer));
     if (from && raceOf(row) && from !== raceOf(row)) {
-      doubtful.ofOtherRaces.push(labelOf(wearer));
+      conflicts.raceChanges.push(labelOf(wearer));
       if (start && !row.individual_start_time && !isOther) {
-        doubtful.withOldStarts.push(`${labelOf(wearer)} (${start})`);
+        conflicts.keptStartTimes.push(`${labelOf(wearer)} (${start})`);
       }
-    } else if (isOther) doubtful.ofOtherPersons.push(`${labelOf(wearer)} → ${fullName(row)}`);
+    } else if (isOther) conflicts.reassignedBibs.push(`${labelOf(wearer)} → ${fullName(row)}`);
   }
-  return doubtful;
+  return conflicts;
 }

@@ -14,7 +14,7 @@ import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields'
 import { resolveCountryCode } from '../form/resolveCountryCode';
 import { CUSTOM_PREFIX } from './columnTargets';
 
-/** A row as it will be sent, with what the review tells about it. */
+/** A row to import, with the findings for the review. */
 export interface ImportParticipant {
   input: NewParticipantInfoInput;
   raceName: string | null;
@@ -29,11 +29,11 @@ export interface ImportParticipant {
 export interface ImportList {
   /** Every row with a bib. */
   participants: ImportParticipant[];
-  /** The first row of each bib: what is sent. */
+  /** The first row of each bib. Only these rows are sent. */
   unique: NewParticipantInfoInput[];
-  /** The bib of each further row. */
+  /** The bib of each repeated row. */
   duplicated: string[];
-  /** How many rows were left out because they have no bib. */
+  /** Number of rows without a bib. */
   withoutBib: number;
 }
 
@@ -50,14 +50,14 @@ interface ImportSettings {
 
 const LATEST_YEAR = 9999;
 
-/** A year of two digits is the last one that has been: many lists write 85 for 1985. */
+/** A two-digit year means the most recent one: many lists write 85 for 1985. */
 function yearOf(cell: string, thisYear: number): number | null {
   const year = Number(cell);
   if (/^\d\d$/.test(cell)) return thisYear - ((thisYear - year) % 100);
   return cell !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
 }
 
-/** Without letter case, blanks and punctuation, but for what parts two numbers: "4.2K" is not "42K". */
+/** Ignores letter case, blanks and punctuation, except between digits: "4.2K" is not "42K". */
 const looseName = (name: string) =>
   withoutBlanks(
     name
@@ -66,7 +66,10 @@ const looseName = (name: string) =>
       .replace(/[\p{P}\s]+/gu, ' '),
   );
 
-/** Finds the race that a cell names: by its very name, else by an alias, else by nearly one of them. Two are none. */
+/**
+ * Finds a race by its exact name, then by an exact alias, then by a similar name or alias. Ambiguous texts match no
+ * race.
+ */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
   const known = (race: ImportRace, name: string) => ({ race, name: name.trim(), loose: looseName(name) });
   const names = races.map((race) => known(race, race.name ?? ''));
@@ -83,8 +86,8 @@ function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) =>
   };
 }
 
-/** Most columns repeat a few hundred texts through all their rows. */
-function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
+/** Caches the results, because most columns repeat a few hundred texts. */
+function memoize<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
   const known = new Map<string | undefined, Value>();
   return (cell) => {
     if (!known.has(cell)) known.set(cell, read(cell));
@@ -92,10 +95,10 @@ function onceForEach<Value>(read: (cell: string | undefined) => Value): (cell: s
   };
 }
 
-/** Databases fill their columns up with blanks, and exported lists mark texts that a spreadsheet would run. */
+/** Removes the padding of database exports, and the apostrophe that keeps spreadsheets from evaluating a text. */
 const textOf = (cell = '') => cell.trim().replace(/^'(?=[=+@-])/, '');
 
-/** People without a chip often have a dash there. */
+/** Many lists have a dash for participants without a chip. */
 function readChip(cell: string | undefined): string | undefined {
   return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell;
 }
@@ -105,15 +108,15 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const custom = [...positions].filter(([target]) => target.startsWith(CUSTOM_PREFIX));
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const readDate = dateFormat ? dateReader(dateFormat) : () => null;
-  const raceOf = onceForEach(raceFinder(races));
-  const countryOf = onceForEach(resolveCountryCode);
+  const raceOf = memoize(raceFinder(races));
+  const countryOf = memoize(resolveCountryCode);
   const primaryLabels = Object.keys(i18next.store.data).map((lng) => t('primary', { lng }));
-  const groupsOf = onceForEach((cell) => (cell ? readParticipantGroups(cell, primaryLabels) : {}));
+  const groupsOf = memoize((cell) => (cell ? readParticipantGroups(cell, primaryLabels) : {}));
   const thisYear = new Date().getFullYear();
-  const genderOf = onceForEach(
+  const genderOf = memoize(
     (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),
   );
-  const styled = (field: keyof typeof style) => onceForEach((cell) => applyNameCase(cell, style[field]));
+  const styled = (field: keyof typeof style) => memoize((cell) => applyNameCase(cell, style[field]));
   const [name, lastname, city, club, team] = [
     styled('name'),
     styled('lastname'),
@@ -123,7 +126,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   ];
 
   return (row: readonly string[]): ImportParticipant => {
-    /** Undefined where no column was matched: such a field is not sent. */
+    /** Undefined if no column was matched. The field is then not sent. */
     const cell = (target: string) =>
       positions.has(target) ? textOf(row[positions.get(target)!]) : undefined;
     const email = normalizeEmailInput(cell('email'));
@@ -134,7 +137,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      // An empty cell leaves the stored one. The empty text tells that no column has it, so the name may hold both.
+      // Null keeps the stored last name. An empty text means that the list has no such column, so the name may contain
+      // both.
       lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
       club: club(cell('club')),
@@ -169,7 +173,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   };
 }
 
-/** The rows as the event writes its participants. The bib is the key: a row without one is left out. */
+/** Converts the table into participants. The bib is the key, so rows without a bib are left out. */
 export async function buildImportParticipants(
   { columns, rows }: FileTable,
   settings: ImportSettings,
@@ -192,7 +196,7 @@ export async function buildImportParticipants(
   return list;
 }
 
-/** Chips that several participants would get: only one of them can be imported. */
+/** Returns the chips that several rows contain. Only one participant can have each chip. */
 export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[] {
   const seen = new Set<string>();
   const repeated = new Set<string>();
@@ -204,7 +208,7 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
   return [...repeated];
 }
 
-/** Words for a gender by which the event counts their people neither as men nor as women. */
+/** Returns the gender texts that the event maps to neither men nor women. */
 export function unknownGenders(
   rows: readonly NewParticipantInfoInput[],
   mapping: GenderMapping | null | undefined,

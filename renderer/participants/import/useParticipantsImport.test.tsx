@@ -4,9 +4,9 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderHookInPage } from '../../testing/renderInPage';
 import { useParticipantsImport } from './useParticipantsImport';
 
-const tellOutcome = vi.hoisted(() => vi.fn());
+const reportImport = vi.hoisted(() => vi.fn());
 vi.mock('../../data/live/notifications/NotificationProvider', () => ({
-  useNotification: () => ({ setImportParticipantsNotificationPayload: tellOutcome }),
+  useNotification: () => ({ setImportParticipantsNotificationPayload: reportImport }),
 }));
 
 const DONE = JSON.stringify({ imported_new: [], updated: [], duplicated: [], not_imported: [] });
@@ -29,7 +29,7 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('warns before the import of whom the list would change otherwise than meant', async () => {
+it('warns before the import about participants who would change race', async () => {
   const getParticipantsList = () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }];
   const backend = new FakeBackend({ getParticipantsList });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
@@ -41,16 +41,16 @@ it('warns before the import of whom the list would change otherwise than meant',
     act(() => result.current.next());
     await waitFor(() => expect(result.current.canGoOn).toBe(true));
   }
-  expect(result.current.doubtful.ofOtherRaces).toEqual(['7 Bo Ray']);
+  expect(result.current.conflicts.raceChanges).toEqual(['7 Bo Ray']);
 });
 
-it('says how much was stored when a slice fails, and stays open', async () => {
+it('reports how many rows were stored when a batch fails, and stays open', async () => {
   const { onClose } = await beginImport(1001, (count) => (count === 1000 ? DONE : '{"description":"ERROR"}'));
   await screen.findByText(/broke off after 1000 of 1001 rows/);
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('closes at the end of its import, but not a wizard that was opened since', async () => {
+it('closes the wizard after its import, unless it was already closed', async () => {
   const ends: ((answer: string) => void)[] = [];
   const answerLater = () => new Promise((resolve) => ends.push(resolve));
   const closed = await beginImport(1, answerLater);
@@ -62,7 +62,7 @@ it('closes at the end of its import, but not a wizard that was opened since', as
   expect(closed.onClose).not.toHaveBeenCalled();
 });
 
-it('sends those again together whose chips were taken, since their owners may stand in another slice', async () => {
+it("resends rows with taken chips together, because the chips' owners may be in another batch", async () => {
   const sent: string[][] = [];
   const { onClose } = await beginImport(1002, (_count, bibs) => {
     sent.push(bibs);
@@ -72,11 +72,11 @@ it('sends those again together whose chips were taken, since their owners may st
   });
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(sent.slice(2)).toEqual([['0', '1000']]);
-  const { updated, not_imported } = tellOutcome.mock.lastCall![0] as Record<string, unknown[]>;
+  const { updated, not_imported } = reportImport.mock.lastCall![0] as Record<string, unknown[]>;
   expect([updated!.length, not_imported]).toEqual([1002, []]);
 });
 
-it('counts those as not stored whose second sending fails', async () => {
+it('counts resent rows as not stored when the second request fails', async () => {
   let slices = 0;
   await beginImport(1002, (_count, [bib]) => {
     slices += 1;

@@ -38,7 +38,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const [thisYear] = useState(() => new Date().getFullYear());
   const source = useMatchedTable(files, true);
   const list = useNewestRead(NO_IMPORT_LIST);
-  const { send, progress } = useSendParticipants(event_token);
+  const { sendParticipantImport, progress } = useSendParticipants(event_token);
   const close = useCloseIfOpen(onClose);
   const stored = useQuery(GetBibWearersDocument, {
     variables: { event_token },
@@ -72,13 +72,13 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   }
 
   const race_token = raceChoice === FROM_FILE ? null : raceChoice;
-  const doubtful = useMemo(
+  const conflicts = useMemo(
     () => doubtfulBibs(list.value.unique, race_token, stored.data?.getParticipantsList ?? []),
     [list.value, race_token, stored.data],
   );
 
   async function sendList() {
-    if (await send(list.value, race_token)) close();
+    if (await sendParticipantImport(list.value, race_token)) close();
   }
 
   const raceOptions = races.map(({ race_token, name }) => ({ value: race_token ?? '', label: name ?? '' }));
@@ -113,6 +113,6 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     dateFormatError: missedDateFormat && !dateFormat ? t(NO_DATE_FORMAT) : '',
     list: list.value,
     isBuilding: list.isReading,
-    doubtful,
+    conflicts,
   };
 }

@@ -22,7 +22,7 @@ function valueOf({ input, raceName }: ImportParticipant, target: string): unknow
   return input.custom_fields?.find(({ field_name }) => CUSTOM_PREFIX + field_name === target)?.value;
 }
 
-/** Draws the cell as the participants' own grid does. */
+/** Renders the cell like the participants grid. */
 function drawnAs({ field, renderCell }: GridColumn<ParticipantFields>): Column['renderCell'] {
   return ({ row, value }) => {
     const { gender, country } = row.item.input;
@@ -56,7 +56,7 @@ function notificationsColumn(t: TFunction): Column {
   };
 }
 
-/** A column for each matched field, the bib first. */
+/** One column for each matched field, starting with the bib. */
 export function useReviewColumns(
   targets: readonly Choice[],
   matching: ColumnMatching,

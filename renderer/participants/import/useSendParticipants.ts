@@ -14,36 +14,39 @@ import {
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import type { ImportList } from './importParticipants';
 
-/** Each slice is stored in one go, and the readings of a running race wait for it. */
+/** Each batch is stored in one transaction, and the readings of a running race have to wait for it. */
 const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
 
 const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
 
 /**
- * Takes those out of the summaries whose chip was still another's, and answers their bibs. He may get a new one in a
- * later slice: sent once more together, they can exchange their chips as in a single list.
+ * Removes rows whose chip was taken from the summaries, and returns their bibs. A later batch may have given the chip's
+ * owner a new one. Sent again together, these participants can also exchange their chips.
  */
-function takeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
+function removeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
   const rows = summaries.flatMap(({ not_imported }) => not_imported.filter(hasTakenChip));
   for (const summary of summaries)
     summary.not_imported = summary.not_imported.filter((row) => !hasTakenChip(row));
   return new Set(rows.map((row) => (typeof row === 'object' ? row.bib : row)));
 }
 
-/** Sends a list, slice after slice. It goes on and tells its outcome also when the wizard was closed meanwhile. */
+/** Sends the list in batches. Continues and reports the result even if the wizard is closed. */
 export function useSendParticipants(event_token: string) {
   const client = useApolloClient();
   const { setImportParticipantsNotificationPayload } = useNotification();
   const [progress, setProgress] = useState<{ processed: number; total: number } | null>(null);
 
-  /** False: it broke off, and the operator has been told why and how far it came. */
-  async function send({ unique, duplicated }: ImportList, race_token: string | null): Promise<boolean> {
+  /** Returns false if the import failed. The operator has then seen the reason and the progress. */
+  async function sendParticipantImport(
+    { unique, duplicated }: ImportList,
+    race_token: string | null,
+  ): Promise<boolean> {
     const total = unique.length;
     const summaries: ParticipantImportSummary[] = [];
     let isAccepted = false;
     let processed = 0;
 
-    async function sendSlice(participants: ImportList['unique'], isLast: boolean) {
+    async function sendBatch(participants: ImportList['unique'], isLast: boolean) {
       const { data } = await client.mutate({
         mutation: NewParticipantsFromListDocument,
         variables: { event_token, participants, race_token, clean: false },
@@ -61,13 +64,13 @@ export function useSendParticipants(event_token: string) {
       while (processed < total) {
         setProgress({ processed, total });
         const participants = unique.slice(processed, processed + PARTICIPANT_IMPORT_BATCH_SIZE);
-        await sendSlice(participants, processed + participants.length === total);
+        await sendBatch(participants, processed + participants.length === total);
         processed += participants.length;
       }
-      const waiting = summaries.length > 1 ? takeRowsWithTakenChips(summaries) : new Set();
-      const again = unique.filter(({ bib }) => waiting.has(bib?.trim()));
-      processed -= again.length;
-      if (again.length > 0) await sendSlice(again, true);
+      const refusedBibs = summaries.length > 1 ? removeRowsWithTakenChips(summaries) : new Set();
+      const resent = unique.filter(({ bib }) => refusedBibs.has(bib?.trim()));
+      processed -= resent.length;
+      if (resent.length > 0) await sendBatch(resent, true);
     } catch (error) {
       showErrorToast(error);
       showInfoToast(
@@ -96,5 +99,5 @@ export function useSendParticipants(event_token: string) {
     return true;
   }
 
-  return { send, progress };
+  return { sendParticipantImport, progress };
 }

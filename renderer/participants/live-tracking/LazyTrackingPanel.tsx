@@ -3,7 +3,7 @@ import { lazyPart } from '../../ui/lazyPart';
 
 const Panel = lazyPart(() => import('./ParticipantLiveTrackingPanel'), 'ParticipantLiveTrackingPanel');
 
-/** Loads the map's code only for a participant whose race can be followed. */
+/** Loads the map's code only when a panel is shown. */
 export function LazyTrackingPanel(props: ComponentProps<typeof Panel>) {
   return (
     <Suspense>

@@ -17,9 +17,9 @@ import { TrackingFigure } from '../../ui/map/TrackingFigure';
 import { useMapLayer } from '../../ui/map/useMapLayer';
 import { useLeadersOnCourse } from './useLiveTracking';
 
-const FOCUS_HALF_SPAN_DEGREES = 0.0035;
+const LIVE_MAP_FOCUS_HALF_SPAN_DEGREES = 0.0035;
 const FIT_MARGIN = 0.2;
-/** The map follows the participant and nothing else. */
+/** The operator cannot move the map, because it follows the participant. */
 const MAP_OPTIONS: L.MapOptions = {
   dragging: false,
   scrollWheelZoom: false,
@@ -36,11 +36,11 @@ interface ParticipantLiveTrackingPanelProps {
   classicalProgress: readonly TrackingRow[];
   participantToken: string | null | undefined;
   width?: string;
-  /** For a narrow place: a lower map, and the figures in two columns above it. */
+  /** For narrow places: a smaller map with the figures above it. */
   compact?: boolean;
 }
 
-/** One participant on the course, and what lies ahead of them. */
+/** A participant's position on the course, with a forecast for the rest of the race. */
 export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanelProps) {
   const { race, course, classicalProgress, participantToken, width = '100%', compact = false } = props;
   const { t } = useTranslation();
@@ -65,7 +65,7 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
     if (!map) return;
     if (lat === undefined || lng === undefined)
       return fitRoute(map, course.routePoints, { maxZoom: 14 }, FIT_MARGIN);
-    const corners = [-FOCUS_HALF_SPAN_DEGREES, FOCUS_HALF_SPAN_DEGREES].map((span) => ({
+    const corners = [-LIVE_MAP_FOCUS_HALF_SPAN_DEGREES, LIVE_MAP_FOCUS_HALF_SPAN_DEGREES].map((span) => ({
       lat: lat + span,
       lng: lng + span,
     }));

@@ -9,7 +9,7 @@ import { trackLeaders, type LeaderSources, type TrackingRow } from '../../domain
 const SECOND = 1000;
 const SIMULATED_STATUSES = ['running', 'paused', 'completed'];
 
-/** The course of a race, without anybody on it. */
+/** The course of a race, without participants. */
 export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRows }: CheckpointSources) {
   const { t } = useTranslation();
   return useMemo(
@@ -18,7 +18,7 @@ export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRow
   );
 }
 
-/** Where everybody of these rows is, second by second of the race's clock, real or simulated. */
+/** Estimates the participants' positions every second, by the real or the simulated race clock. */
 export function useLeadersOnCourse(
   course: ReturnType<typeof useTrackedCourse>,
   race: LeaderSources['race'],
@@ -47,7 +47,7 @@ export function useLeadersOnCourse(
   }, [course, race, classicalProgress, includeExcludedParticipants, now, simulated]);
 }
 
-/** In whole seconds; null unless the race is being simulated or just was. */
+/** In whole seconds. Null unless the race is being simulated or the simulation has just ended. */
 function useSimulatedRaceTime(raceToken: string): number | null {
   return useRaceSimulation(({ status, config, raceClocks, simulationElapsedMs }) => {
     const clock = raceClocks.get(raceToken);

@@ -24,7 +24,7 @@ interface NewParticipantDialogProps {
   handleClose: () => void;
 }
 
-/** Adds one participant by hand, or one after the other: "Save and reset" begins again in the first field. */
+/** Adds participants by hand. "Save and reset" clears the form for the next participant. */
 export function NewParticipantDialog(props: NewParticipantDialogProps) {
   const { event_token, open, handleClose } = props;
   const { t } = useTranslation();

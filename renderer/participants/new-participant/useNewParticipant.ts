@@ -19,7 +19,7 @@ import {
 } from '../participant-record/participantForm';
 import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
 
-/** What happens once a participant is saved: the dialog closes, or takes the next one. */
+/** After saving, the dialog closes or clears the form for the next participant. */
 export type SaveMode = 'close' | 'reset';
 
 export function useNewParticipant(event_token: string, handleClose: () => void) {
@@ -30,7 +30,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   const [form, setForm] = useState<ParticipantForm>(emptyParticipantForm);
   const [problems, setProblems] = useState<ParticipantProblems>({});
   const [saveMode, setSaveMode] = useState<SaveMode>('close');
-  /** Counts the saved participants, so that the next one can begin in the first field. */
+  /** Part of a React key, so that each new form focuses its first field. */
   const [savedCount, setSavedCount] = useState(0);
   const [newParticipant, { loading: isSaving }] = useMutation(NewParticipantDocument, {
     refetchQueries: [

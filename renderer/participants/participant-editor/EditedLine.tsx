@@ -4,38 +4,41 @@ import { useState, type KeyboardEvent, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
 interface EditedLineProps {
-  /** Names the line to assistive tools. */
+  /** Accessible name. */
   label: string;
   text: string;
   placeholder: string;
   disabled: boolean;
-  /** The inputs are about to show: time to fill them. */
+  /** Called before the inputs appear, to fill them. */
   onOpen: () => void;
   onCommit: () => void;
   onClear: () => void;
-  /** The inputs, one of which takes the focus. */
+  /** The inputs. One of them needs `autoFocus`. */
   children: ReactNode;
 }
 
-/** A line that turns into inputs when it is pressed. Enter or leaving them commits, Escape does not. */
+/**
+ * A line of text that turns into inputs when clicked. Enter or leaving the inputs commits the change, Escape discards
+ * it.
+ */
 export function EditedLine(props: EditedLineProps) {
   const { label, text, placeholder, disabled, onOpen, onCommit, onClear, children } = props;
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  const [takesFocusBack, setTakesFocusBack] = useState(false);
+  const [restoresFocus, setRestoresFocus] = useState(false);
 
   function open(): void {
     if (disabled) return;
     onOpen();
-    setTakesFocusBack(false);
+    setRestoresFocus(false);
     setOpen(true);
   }
 
-  function leaveByKey(event: KeyboardEvent): void {
+  function closeByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The line takes the focus at once, and the same key would open it again.
+    // The line gets the focus immediately, and the same key press would open it again.
     event.preventDefault();
-    setTakesFocusBack(true);
+    setRestoresFocus(true);
     setOpen(false);
     if (event.key === 'Enter') onCommit();
   }
@@ -43,7 +46,7 @@ export function EditedLine(props: EditedLineProps) {
   if (isOpen) {
     return (
       <Box
-        onKeyDown={leaveByKey}
+        onKeyDown={closeByKey}
         onBlur={({ currentTarget, relatedTarget }) => {
           if (currentTarget.contains(relatedTarget)) return;
           setOpen(false);
@@ -58,16 +61,16 @@ export function EditedLine(props: EditedLineProps) {
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', minWidth: 0 }}>
       <ButtonBase
-        // A disabled button would lose the focus of whoever just pressed Enter.
+        // A disabled button would lose the focus after Enter.
         aria-disabled={disabled}
         aria-label={`${label}: ${text || placeholder}`}
-        autoFocus={takesFocusBack}
+        autoFocus={restoresFocus}
         title={text}
         onClick={open}
         sx={{
           flex: 1,
           minWidth: 0,
-          // As high as the inputs.
+          // Same height as the inputs.
           height: 40,
           px: 0.5,
           justifyContent: 'flex-start',

@@ -17,7 +17,7 @@ vi.mock('../../ui/toasts/toasts', async (original) => ({
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),
 }));
-// What the cards show is checked beside them.
+// The sections of these cards have their own tests.
 vi.mock('./ParticipantRaceCards', () => ({ ParticipantRaceCards: () => null }));
 
 let stored: Participant;
@@ -25,7 +25,7 @@ let refusal: string | null;
 let sent: [name: string, args: Record<string, unknown>][];
 let client: FakeBackend['client'];
 
-/** Refuses, or does what the operation asks for. */
+/** Handles a mutation: refuses it, or applies `change` to the stored participant. */
 const take =
   (name: string, change: (args: never) => Partial<Participant>) => (args: Record<string, unknown>) => {
     sent.push([name, args]);
@@ -89,32 +89,35 @@ async function choose(field: HTMLElement, option: string): Promise<void> {
   await userEvent.click(await screen.findByText(option, { selector: '[role=option]' }));
 }
 
-it.each(['ERROR', 'ParticipantsNotFound'])('a change answered with %s is told and undone', async (answer) => {
-  refusal = answer;
-  await choose(statusField(), 'DSQ');
-  await waitFor(() => expect(showErrorToast).toHaveBeenCalled());
-  await waitFor(() => expect(statusField().textContent).toBe('IN RACE'));
-  expect(sent).toMatchObject([['status', { new_status: { status: 'DSQ', status_reason: 'late' } }]]);
+it.each(['ERROR', 'ParticipantsNotFound'])(
+  'shows the error and reverts the change when the backend answers %s',
+  async (answer) => {
+    refusal = answer;
+    await choose(statusField(), 'DSQ');
+    await waitFor(() => expect(showErrorToast).toHaveBeenCalled());
+    await waitFor(() => expect(statusField().textContent).toBe('IN RACE'));
+    expect(sent).toMatchObject([['status', { new_status: { status: 'DSQ', status_reason: 'late' } }]]);
 
-  vi.mocked(showErrorToast).mockClear();
-  await press('Penalty & Bonus');
-  await userEvent.keyboard('x-15{Tab}early{Enter}');
-  await waitFor(() => expect(showErrorToast).toHaveBeenCalledOnce());
-  expect(sent[1]![1].participant).toEqual({
-    participant_token: 'a',
-    penalty_or_reward_time_seconds: -15,
-    penalty_or_reward_reason: 'early',
-  });
-  expect(screen.queryByText(/15s/)).toBeNull();
+    vi.mocked(showErrorToast).mockClear();
+    await press('Penalty & Bonus');
+    await userEvent.keyboard('x-15{Tab}early{Enter}');
+    await waitFor(() => expect(showErrorToast).toHaveBeenCalledOnce());
+    expect(sent[1]![1].participant).toEqual({
+      participant_token: 'a',
+      penalty_or_reward_time_seconds: -15,
+      penalty_or_reward_reason: 'early',
+    });
+    expect(screen.queryByText(/15s/)).toBeNull();
 
-  await press('Delete participant');
-  await press('Accept');
-  await waitFor(() => expect(showErrorToast).toHaveBeenCalledTimes(2));
-  expect(tabs()).toBe(1);
-  expect(showSuccessToast).not.toHaveBeenCalled();
-});
+    await press('Delete participant');
+    await press('Accept');
+    await waitFor(() => expect(showErrorToast).toHaveBeenCalledTimes(2));
+    expect(tabs()).toBe(1);
+    expect(showSuccessToast).not.toHaveBeenCalled();
+  },
+);
 
-it('applies status, note and penalty at once, and closes the tab of a deleted participant', async () => {
+it('saves note and penalty immediately, and closes the tab after a deletion', async () => {
   await press('late');
   await userEvent.keyboard(' and lost{Escape}');
   expect(sent).toEqual([]);
@@ -133,7 +136,7 @@ it('applies status, note and penalty at once, and closes the tab of a deleted pa
   await waitFor(() => expect(tabs()).toBe(0));
 });
 
-it('keeps what is typed while a judge gives a penalty, and never stores what nobody typed', async () => {
+it('keeps a typed penalty when a judge changes it, and stores only typed values', async () => {
   const judgeGives = async (penalty_or_reward_time_seconds: number) => {
     stored = { ...stored, penalty_or_reward_time_seconds };
     await client.refetchQueries({ include: 'active' });
@@ -152,7 +155,7 @@ it('keeps what is typed while a judge gives a penalty, and never stores what nob
   await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });
 
-it('changes the race only after a warning where passings are lost, and then saves the rest', async () => {
+it('warns before a race change that loses passings, then saves the other changes', async () => {
   await userEvent.type(screen.getByLabelText('City'), 'Faro');
   await choose(screen.getByLabelText('Race'), '5K');
   await press('Save');
@@ -178,7 +181,7 @@ it('changes the race only after a warning where passings are lost, and then save
   expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
 });
 
-it('asks before a start time goes along to another race, unless it is changed too', async () => {
+it('asks before it keeps the start time in another race, unless the start time was edited too', async () => {
   stored = { ...stored, individual_start_time: '10:12:00' };
   await client.refetchQueries({ include: 'active' });
   await choose(screen.getByLabelText('Race'), 'Trial');

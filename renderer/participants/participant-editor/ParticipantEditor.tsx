@@ -18,7 +18,7 @@ import {
   type ParticipantEditorProps,
 } from './useParticipantEditor';
 
-/** One participant in a tab of its own: who it is, how it does in its race, and its registration. */
+/** The tab of one participant: identity, race and registration. */
 export function ParticipantEditor(props: ParticipantEditorProps) {
   const editor = useParticipantEditor(props);
   const { record, form, changes, dialog, openDialog } = editor;
@@ -54,7 +54,7 @@ interface EditorPartProps {
   editor: ParticipantEditorData;
 }
 
-/** Nothing is known of the participant yet, or no more. */
+/** Shown while the participant is loading, and when loading has failed. */
 function MissingParticipant({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { isLoading, error, refreshParticipantDetails } = editor;
@@ -79,7 +79,7 @@ function BottomStrip({ editor }: EditorPartProps) {
     <Box
       sx={{
         position: 'sticky',
-        // Over the space that the tab leaves around its content.
+        // Covers the tab's padding.
         bottom: -16,
         '&&': { mx: -2, mb: -2 },
         pl: `${16 + roomBesideDock}px`,

@@ -28,7 +28,7 @@ interface CardProps {
   editor: ParticipantEditorData;
 }
 
-/** The participant's registration. Nothing is sent before it is saved. */
+/** The participant's registration. Changes are sent only when the operator saves. */
 export function ParticipantFormCards({ editor }: CardProps) {
   const { t } = useTranslation();
   const { form: state } = editor;
@@ -38,7 +38,7 @@ export function ParticipantFormCards({ editor }: CardProps) {
         display: 'grid',
         gap: 2,
         alignItems: 'start',
-        // On a tall screen the strip below still stands at the bottom.
+        // Keeps the strip below at the bottom of a tall screen.
         flexGrow: 1,
         alignContent: 'start',
         gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' },

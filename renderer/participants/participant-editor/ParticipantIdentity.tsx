@@ -22,7 +22,7 @@ interface ParticipantIdentityProps {
   applied: ParticipantChanges['applied'];
 }
 
-/** Who is edited. What is typed into the form shows here before it is saved. */
+/** Shows unsaved edits of the form too. */
 export function ParticipantIdentity({ event_token, participant, form, applied }: ParticipantIdentityProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -117,7 +117,7 @@ function Photo({ event_token, participant, form, color }: PhotoProps) {
     <Tooltip title={t('Participant photo')}>
       <Avatar
         variant="rounded"
-        // What follows shows in place of a photo that is missing or cannot be loaded.
+        // The children are shown if the photo is missing or cannot be loaded.
         src={photoUrl ?? undefined}
         alt=""
         sx={{

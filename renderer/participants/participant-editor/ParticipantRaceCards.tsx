@@ -7,7 +7,6 @@ import { ParticipantSegmentsSection } from '../detail-sections/ParticipantSegmen
 import { LazyTrackingPanel } from '../live-tracking/LazyTrackingPanel';
 import type { ParticipantEditorData } from './useParticipantEditor';
 
-/** How the participant does in its race. */
 export function ParticipantRaceCards({ editor }: { editor: ParticipantEditorData }) {
   const { event_token, record, race, isTimeTrial, raceDetail, form, changes } = editor;
   const { checkpoints } = useEventCheckpoints(event_token);

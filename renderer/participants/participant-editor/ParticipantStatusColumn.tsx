@@ -12,7 +12,7 @@ interface StatusColumnProps {
   changes: ParticipantChanges;
 }
 
-/** What is applied to the participant at once: status, note, penalty or bonus. */
+/** Status, note, penalty and bonus. Changes are saved immediately. */
 export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
   const status = changes.applied.status ?? '';
@@ -77,7 +77,7 @@ function PenaltyLine({ changes }: StatusColumnProps) {
   const secondsDraft = useDraft(seconds ? String(seconds) : '');
   const reasonDraft = useDraft(reason);
 
-  function commit(): void {
+  function commitPenaltyInput(): void {
     const typedSeconds = penaltySecondsOf(secondsDraft.text);
     const typedReason = reasonDraft.text.trim();
     if (typedSeconds === null || (typedSeconds === seconds && typedReason === reason)) return;
@@ -94,7 +94,7 @@ function PenaltyLine({ changes }: StatusColumnProps) {
         secondsDraft.drop();
         reasonDraft.drop();
       }}
-      onCommit={commit}
+      onCommit={commitPenaltyInput}
       onClear={() => void changes.savePenalty(0, '')}
     >
       <TextField

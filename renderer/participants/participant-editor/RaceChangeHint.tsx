@@ -6,7 +6,7 @@ import { assessPassingsCompatibility } from '../swap/passingsCompatibility';
 import { findRaceByToken } from '../swap/swapModel';
 import type { ParticipantEditorData } from './useParticipantEditor';
 
-/** Warns before the save that another race may cost the participant passings. */
+/** Warns that the participant may lose passings in the newly selected race. */
 export function RaceChangeHint({ editor }: { editor: ParticipantEditorData }) {
   const { t } = useTranslation();
   const { event_token, record, participantPassings, form } = editor;

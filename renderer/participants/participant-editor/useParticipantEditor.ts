@@ -23,7 +23,7 @@ function keptEdits({ activeTabsData }: UiState, tabId: string): ParticipantEdits
   return (kept as ParticipantEdits | undefined) ?? noEdits;
 }
 
-/** The participant of a tab, its form, and what can be done to it. The edits live as long as the tab. */
+/** State of a participant's tab. Unsaved edits are kept until the tab is closed. */
 export function useParticipantEditor({ event_token, tabId, participant_token }: ParticipantEditorProps) {
   const guard = useUnsavedParticipantChanges();
   const reads = useParticipantReads({ event_token, participant_token, isRaceInSight: true });

@@ -14,7 +14,7 @@ interface ParticipantCodeSelectProps {
 
 const noEntry: CodeEntry = { code: '', label: '' };
 
-/** Chooses a name from a list, or adds the one that was typed; a race must be there already. */
+/** Selects an option, or adds the typed name. A race can only be selected. */
 export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
   const { state, name, label, options, size } = props;
   const { t } = useTranslation();

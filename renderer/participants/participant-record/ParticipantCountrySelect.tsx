@@ -12,7 +12,7 @@ interface ParticipantCountrySelectProps {
   size?: 'small' | 'medium';
 }
 
-/** The countries as the page's language names and orders them. */
+/** Returns the countries, named and sorted for the page's language. */
 function countriesIn(locale: string) {
   const names = new Intl.DisplayNames(locale, { type: 'region' });
   const nameOf = ({ code, label }: Country) => (locale.startsWith('en') ? label : (names.of(code) ?? label));
@@ -20,7 +20,6 @@ function countriesIn(locale: string) {
   return { options, nameOf };
 }
 
-/** Chooses a country by its name; its flag helps to see that it is the right one. */
 export function ParticipantCountrySelect({ state, size }: ParticipantCountrySelectProps) {
   const { t } = useTranslation();
   const typedChoice = useTypedChoice();

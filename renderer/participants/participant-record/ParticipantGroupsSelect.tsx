@@ -15,12 +15,12 @@ import type { EditedParticipantForm } from './ParticipantTextField';
 interface ParticipantGroupsSelectProps {
   state: EditedParticipantForm;
   options: readonly Group[];
-  /** Both fields side by side, the primary one always in sight, without a summary. */
+  /** Always shows both fields side by side, without a summary. */
   inline?: boolean;
   size?: 'small' | 'medium';
 }
 
-/** The groups of a participant, and the one among them by whose time difference it is timed. */
+/** Selects the participant's groups, and the primary group whose time difference applies. */
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   const { state, options, inline = false, size } = props;
   const { groups, group: primary } = state.form;
@@ -112,7 +112,7 @@ interface GroupsSummaryProps {
   definitions: readonly Group[];
 }
 
-/** What the chosen groups mean for time and rankings. */
+/** The time difference and the excluded rankings of the selected groups. */
 function GroupsSummary({ groups, primary, definitions }: GroupsSummaryProps) {
   const { t } = useTranslation();
   const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);

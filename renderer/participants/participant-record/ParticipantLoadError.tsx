@@ -2,7 +2,7 @@ import { Alert, Button } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 
 interface ParticipantLoadErrorProps {
-  /** Absent: the backend answered, but does not know the participant. */
+  /** Absent if the backend does not know the participant. */
   error: unknown;
   onRetry: () => unknown;
 }

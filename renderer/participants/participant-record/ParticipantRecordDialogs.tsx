@@ -9,7 +9,6 @@ import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 import type { ParticipantChanges } from './useParticipantChanges';
 import type { RaceChangeWarning } from './useParticipantSave';
 
-/** What the screen's buttons opened. */
 export type ParticipantDialog = 'delete' | 'swap' | null;
 
 interface ParticipantRecordDialogsProps {
@@ -21,7 +20,7 @@ interface ParticipantRecordDialogsProps {
   closeDialog: () => void;
 }
 
-/** The questions and dialogs around one participant: deletion, swap, and a race change that may spoil his time. */
+/** The dialogs of one participant: deletion, swap, and the warning before a race change. */
 export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
   const { event_token, participant, changes, raceWarning, dialog, closeDialog } = props;
   const { t } = useTranslation();

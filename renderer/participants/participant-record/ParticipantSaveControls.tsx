@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next';
 interface ParticipantSaveControlsProps {
   dirty: boolean;
   pending: boolean;
-  /** False while there is nothing that could be saved. */
+  /** False until the participant is loaded. */
   ready: boolean;
   compact?: boolean;
   onSave: () => void;
 }
 
-/** Tells whether a participant's edits are saved, and saves them. */
+/** The save button, and whether there are unsaved changes. */
 export function ParticipantSaveControls(props: ParticipantSaveControlsProps) {
   const { dirty, pending, ready, compact = false, onSave } = props;
   const { t } = useTranslation();

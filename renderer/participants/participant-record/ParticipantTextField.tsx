@@ -9,7 +9,7 @@ type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
-/** The form of a participant, stored or new. */
+/** The form of a stored or new participant. */
 export type EditedParticipantForm = Pick<
   ParticipantFormState,
   'form' | 'problems' | 'customFields' | 'change'
@@ -23,7 +23,7 @@ interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label
   required?: boolean;
 }
 
-/** A text of a participant's form, with what is wrong about it. */
+/** A text field of the participant form, with its error message. */
 export function ParticipantTextField(props: ParticipantTextFieldProps) {
   const { state, name, label, required = false, ...field } = props;
   const { t } = useTranslation();
@@ -62,7 +62,7 @@ export function ParticipantCustomFields({ state, size }: ParticipantCustomFields
 
 interface ContactFieldProps extends Pick<TextFieldProps, 'size'> {
   state: ParticipantFormState;
-  /** Tells what an address that cannot be written to means. */
+  /** Shown if the address is invalid. */
   warning: string;
 }
 

@@ -10,7 +10,7 @@ vi.mock('../../data/AppConfigurationProvider', () => ({
   }),
 }));
 
-it('follows the typed bib, and asks nothing without one', async () => {
+it('shows the chips of the typed bib, and sends no request without a bib', async () => {
   const backend = new FakeBackend({
     getChipBibReferencesByBib: ({ bib }) => (bib === '7' ? [{ id: 'a', chip_code: 'E7' }] : []),
   });

@@ -4,14 +4,14 @@ import type { Draft } from './useDraft';
 
 interface StoredMeanwhileProps {
   drafts: readonly Draft[];
-  /** As it is shown while nobody types. */
+  /** The stored value as shown to the operator. */
   stored: string;
 }
 
-/** Tells whoever is typing what somebody else has stored since he began: his own text would replace it. */
+/** Warns that the stored value has changed since the operator started typing. Saving would replace it. */
 export function StoredMeanwhile({ drafts, stored }: StoredMeanwhileProps) {
   const { t } = useTranslation();
-  if (!drafts.some((draft) => draft.isOvertaken)) return null;
+  if (!drafts.some((draft) => draft.hasConflict)) return null;
   return (
     <Typography role="alert" variant="caption" sx={{ width: 1, color: 'warning.main' }}>
       {t('Saved meanwhile: {{value}}', { value: stored || '—' })}

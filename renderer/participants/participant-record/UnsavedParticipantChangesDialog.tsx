@@ -14,12 +14,12 @@ import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 
 interface UnsavedParticipantChangesDialogProps {
   open: boolean;
-  /** Shown translated. */
+  /** A translation key. */
   description: string;
   /** The edits are being saved. */
   pending: boolean;
   canSave: boolean;
-  /** The last save did not succeed. */
+  /** The last save has failed. */
   failed: boolean;
   onCancel: () => void;
   onDiscard: () => void;
@@ -28,7 +28,7 @@ interface UnsavedParticipantChangesDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Asks what becomes of a participant's unsaved edits. */
+/** Asks whether to save or discard a participant's edits. */
 export function UnsavedParticipantChangesDialog(props: UnsavedParticipantChangesDialogProps) {
   const { open, description, pending, canSave, failed, onCancel, onDiscard, onSave } = props;
   const { t } = useTranslation();

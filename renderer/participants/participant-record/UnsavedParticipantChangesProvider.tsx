@@ -22,7 +22,7 @@ interface CloseRequest {
 
 const CLOSING_QUESTION = 'Save or discard your changes before closing the participant.';
 
-/** Asks before unsaved edits of a participant go. One guard for all tabs of the open event and its drawer. */
+/** Asks before a participant's unsaved edits are discarded. All tabs and the drawer share this guard. */
 export function UnsavedParticipantChangesProvider({ children }: { children: ReactNode }) {
   const [participants, setParticipants] = useState<ReadonlyMap<string, GuardedParticipant>>(new Map());
   const [request, setRequest] = useState<CloseRequest | null>(null);
@@ -36,7 +36,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
         setParticipants((current) => new Map(current).set(id, participant));
         return () =>
           setParticipants((current) => {
-            // Another screen may have taken the place meanwhile.
+            // Another screen may have registered under the same id.
             if (current.get(id) !== participant) return current;
             return new Map([...current].filter(([other]) => other !== id));
           });
@@ -66,7 +66,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     request?.close();
   }
 
-  // A save that was under way when the question came has answered it.
+  // If a save that was already running succeeds, there is nothing left to ask.
   const isAnswered = guarded?.hasEdits === false && !saving;
   const discardLatest = useLatest(discard);
   useEffect(() => {
@@ -78,13 +78,13 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     isSaving.current = true;
     setSaving(true);
     setFailed(false);
-    // A backend that hangs must not hold the operator in the question.
+    // If the backend stops responding, the operator must be able to choose again.
     const unanswered = backendLost().then(() => false);
     const isSaved = await Promise.race([latest.current.save(), unanswered]).catch(() => false);
     isSaving.current = false;
     setSaving(false);
     setFailed(!isSaved);
-    // Closing may ask about the next tab at once.
+    // Closing may immediately ask about the next tab.
     if (isSaved) discard();
   }
 

@@ -12,11 +12,16 @@ const model = (read_model_status: string, read_model_version: number) => ({
 });
 
 test.each([
-  ['a newer one', model('ready', 4), [model('ready', 4), model('building', 5), model('ready', 5)], 3],
-  ['a failure', model('ready', 4), [model('failed', 4)], 1],
-  ['15 seconds', model('ready', 4), [model('ready', 4)], 44],
-  ['nothing, where results are there at once', { result: {} }, [], 0],
-])('waits for %s', async (_name, before, answers, expectedReads) => {
+  [
+    'when a newer version is ready',
+    model('ready', 4),
+    [model('ready', 4), model('building', 5), model('ready', 5)],
+    3,
+  ],
+  ['when the update has failed', model('ready', 4), [model('failed', 4)], 1],
+  ['after 15 seconds', model('ready', 4), [model('ready', 4)], 44],
+  ['immediately if there is no cloud read model', { result: {} }, [], 0],
+])('stops waiting %s', async (_name, before, answers, expectedReads) => {
   let reads = 0;
   const waiting = waitForCloudReadModel(before, () => Promise.resolve(answers[reads++] ?? answers.at(-1)));
   await vi.runAllTimersAsync();
@@ -24,7 +29,7 @@ test.each([
   expect(reads).toBe(expectedReads);
 });
 
-test('a slow refresh is not overtaken, and none follows the change', async () => {
+test('runs one refresh at a time, and none after the change', async () => {
   const refresh = vi.fn(() => after(600));
   void refreshingDuring(refresh, () => after(1500));
   await vi.advanceTimersByTimeAsync(10_000);

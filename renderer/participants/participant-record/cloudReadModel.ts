@@ -1,10 +1,10 @@
 import { activeReadModelVersion, cloudReadModelStatus } from '../../domain/contracts/readModels';
 
-const REFRESH_MS = 450;
-const ASK_AGAIN_MS = 350;
-const PATIENCE_MS = 15_000;
+const REFRESH_INTERVAL_MS = 450;
+const POLL_INTERVAL_MS = 350;
+const TIMEOUT_MS = 15_000;
 
-/** Keeps refreshing while a change is under way, never twice at once. */
+/** Refreshes repeatedly while a change is in progress, one refresh at a time. */
 export async function refreshingDuring<Result>(
   refresh: () => Promise<unknown>,
   change: () => Promise<Result>,
@@ -12,20 +12,20 @@ export async function refreshingDuring<Result>(
   let running: Promise<unknown> | null = null;
   const tick = () => void (running ??= refresh().finally(() => (running = null)));
   tick();
-  const timer = setInterval(tick, REFRESH_MS);
+  const timer = setInterval(tick, REFRESH_INTERVAL_MS);
   return change().finally(() => clearInterval(timer));
 }
 
-/** A cloud that builds its results after it has answered is asked until they are newer than those shown before. */
+/** The cloud may update its results after it has responded. Polls until they are newer than `before`. */
 export async function waitForCloudReadModel(before: unknown, read: () => Promise<unknown>): Promise<void> {
   if (cloudReadModelStatus(before) === null) return;
   const minimum = activeReadModelVersion(before) ?? -Infinity;
-  const deadline = Date.now() + PATIENCE_MS;
+  const deadline = Date.now() + TIMEOUT_MS;
   for (;;) {
     const detail = await read();
     const status = cloudReadModelStatus(detail);
     const isNewer = status === 'ready' && (activeReadModelVersion(detail) ?? -Infinity) > minimum;
     if (isNewer || status === null || status === 'failed' || Date.now() >= deadline) return;
-    await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+    await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS));
   }
 }

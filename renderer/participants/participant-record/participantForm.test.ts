@@ -60,12 +60,12 @@ it.each([
     { name: '', bib: ' ' },
     { name: 'A name for the participant is required', bib: 'A bib number for the participant is required' },
   ],
-])('%o has the problems %o', (change, problems) => {
+])('reports for %o the problems %o', (change, problems) => {
   const good = { ...emptyParticipantForm, name: 'Ana', bib: '12' };
   expect(validateParticipantForm({ ...good, ...change })).toEqual(problems);
 });
 
-it('a stored participant is checked only where it was edited', () => {
+it('validates only the edited fields of a stored participant', () => {
   const li = { ...emptyParticipantForm, name: 'Li', groups: ['A'] };
   const problemsOf = (edits: ParticipantEdits) => Object.keys(problemsOfEdits(withEdits(li, edits), edits));
   expect(problemsOf({ chip: 'C2' })).toEqual([]);
@@ -73,7 +73,7 @@ it('a stored participant is checked only where it was edited', () => {
   expect(problemsOf({ groups: { B: 'B' } })).toEqual(['group']);
 });
 
-it('a new participant is sent without empty contact data', () => {
+it('sends a new participant without empty contact fields', () => {
   const form = {
     ...emptyParticipantForm,
     name: 'Ana',
@@ -91,7 +91,7 @@ it('a new participant is sent without empty contact data', () => {
 describe('a stored participant', () => {
   const loaded = buildParticipantForm(ana, lists);
 
-  it('fills its form, also while the lists of the event are not there', () => {
+  it("fills the form even before the event's lists are loaded", () => {
     expect(loaded).toMatchObject({
       dob: '29.02.2000',
       race: { code: 'R', label: '10K' },
@@ -119,18 +119,18 @@ describe('a stored participant', () => {
     ],
     [{ tt_initial_section_missing: true }, { tt_initial_section_missing: true }],
     [{ customFields: { city: 'x' } }, { custom_fields: [{ field_name: 'city', value: 'x' }] }],
-  ])('with the edits %o sends %o alone', (edits, sent) => {
+  ])('with the edits %o, sends only %o', (edits, sent) => {
     const form = withEdits(loaded, edits);
     expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
   });
 
-  it('keeps the groups that another station gives him while these are edited', () => {
+  it('keeps groups that another station adds during editing', () => {
     const edits = withoutIdleEdits(editsOf({ groups: ['A', 'C'] }, loaded), loaded);
     const meanwhile = buildParticipantForm({ ...ana, group_ids: ['A', 'B', 'D'] }, lists);
     expect(withEdits(meanwhile, edits).groups.map(groupEntryKey)).toEqual(['A', 'D', 'C']);
   });
 
-  it('sends no custom fields while nobody knows which there are', () => {
+  it('sends no custom fields until their labels are known', () => {
     const form = withEdits(loaded, { customFields: { city: 'x' } });
     expect(toSavedParticipant(form, loaded, { customFields: null }, ana)).toEqual({ participant_token: 'a' });
   });
@@ -144,7 +144,7 @@ describe('a stored participant', () => {
     [{ customFields: { shirt_size: 'M', city: '' } }, []],
     [{ customFields: { shirt_size: 'L', city: '' } }, ['customFields']],
     [{ tt_initial_section_missing: true }, ['tt_initial_section_missing']],
-  ])('of the edits %o, %o change it', (edits, changing) => {
+  ])('of the edits %o, keeps only %o', (edits, changing) => {
     expect(Object.keys(withoutIdleEdits(edits, loaded))).toEqual(changing);
   });
 });

@@ -27,7 +27,7 @@ import {
   type GroupEntry,
 } from '../form/groupEntries';
 
-/** What is registered of a participant, as the operator types it. */
+/** A participant's registration as form values. */
 export interface ParticipantForm {
   name: string;
   lastname: string;
@@ -49,9 +49,9 @@ export interface ParticipantForm {
   club: CodeEntry | null;
   email: string;
   telephone: string;
-  /** A time trial's first reading stands for the end of a lap, not for its start. */
+  /** The first reading of a time trial ends a lap instead of starting one. */
   tt_initial_section_missing: boolean;
-  /** By the key of the event's custom field. */
+  /** By the key of the custom field. */
   customFields: Record<string, string>;
 }
 
@@ -79,15 +79,15 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
 };
 
 /**
- * The fields that the operator changed. Custom fields and groups are told one by one: at another station somebody may
+ * The fields that the operator changed. Custom fields and groups are tracked individually, because another station may
  * change the others.
  */
 export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'>> {
-  /** By their keys: those that he added, and null for those that he took away. */
+  /** By key: an added group, or null for a removed group. */
   groups?: Record<string, GroupEntry | null>;
 }
 
-/** With those fields alone that the page asks for: another one would always look empty in the form. */
+/** Contains only the fields that the query selects. The form would show any other field as empty. */
 type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
 
 interface EventLists {
@@ -95,7 +95,6 @@ interface EventLists {
   ageGroups: readonly AgeGroup[];
 }
 
-/** The form of a stored participant. */
 export function buildParticipantForm(
   participant: LoadedParticipant,
   { races, ageGroups }: EventLists,
@@ -127,7 +126,7 @@ export function buildParticipantForm(
   };
 }
 
-/** What the operator has changed in the form before him. */
+/** Converts changed values into edits of the form. */
 export function editsOf(
   { groups, ...changes }: Partial<ParticipantForm>,
   form: ParticipantForm,
@@ -155,13 +154,13 @@ export function withEdits(form: ParticipantForm, edits: ParticipantEdits): Parti
 const hasGroup = (groups: readonly GroupEntry[], key: string) =>
   groups.some((entry) => groupEntryKey(entry) === key);
 
-/** A code that no list knows (yet) stays what it is, or a save would lose it. */
+/** Keeps a code that is not in the list, or saving would remove it. */
 function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] = []): CodeEntry | null {
   if (!code) return null;
   return entries.find((entry) => entry.code === code) ?? { code, label: code };
 }
 
-/** The edits that say something else than the form they were made in. */
+/** Removes edits that do not change the form. */
 export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm): ParticipantEdits {
   const { customFields = {}, groups = {}, ...fields } = edits;
   const changed = Object.entries(fields).filter(
@@ -180,7 +179,7 @@ export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm)
   };
 }
 
-/** Choices are told by their code. */
+/** Options are compared by their code. */
 function valueText(value: unknown): string {
   if (typeof value === 'object' && value !== null) return groupEntryKey(value);
   return String(value ?? '');
@@ -189,7 +188,7 @@ function valueText(value: unknown): string {
 type CheckedField = 'name' | 'bib' | 'dob' | 'yob' | 'individual_start_time' | 'group';
 export type ParticipantProblems = Partial<Record<keyof ParticipantForm, string>>;
 
-/** Checks every field at once; a field that is not named is fine. */
+/** Validates all fields. Valid fields are not in the result. */
 export function validateParticipantForm(
   form: Pick<ParticipantForm, CheckedField | 'groups'>,
 ): ParticipantProblems {
@@ -210,8 +209,8 @@ export function validateParticipantForm(
 }
 
 /**
- * The problems of what was edited of a stored participant. Imported as "Li", a runner keeps that name: it must not stand
- * in the way of a new chip.
+ * Validates only the edited fields of a stored participant. An imported name that is too short must not prevent the
+ * operator from changing the chip.
  */
 export function problemsOfEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantProblems {
   const isEdited = (field: string) => field in edits || (field === 'group' && 'groups' in edits);
@@ -248,22 +247,16 @@ function yearProblem(year: string): string | null {
 
 interface EventSettings {
   genderMapping?: GenderMapping | null;
-  /** The labels of the event's custom fields; null while nobody knows them. */
+  /** Labels of the event's custom fields, or null until they are known. */
   customFields: readonly string[] | null;
 }
 
-/**
- * The participant as the backend takes it. No blank may cling to a text: he is found by his bib, and ranked with those of
- * his city.
- */
+/** Trims all texts, because participants are found by their bib and ranked by their city. */
 export function toNewParticipant(form: ParticipantForm, event: EventSettings): NewParticipantInfoInput {
   return registrationOf(form, event, null);
 }
 
-/**
- * What was edited of a stored participant, whose form was `loaded` before. Another station may have changed everything
- * else since: sent along, an old bib or chip would come back.
- */
+/** Returns only the fields that differ from `loaded`. Sending the others could undo changes from another station. */
 export function toSavedParticipant(
   form: ParticipantForm,
   loaded: ParticipantForm,
@@ -312,7 +305,7 @@ function registrationOf(
     ...buildGroupMembershipPatch(stored, form.groups, form.group),
     race_token: form.race?.code || null,
     individual_start_time: form.individual_start_time || null,
-    // Contact data are sent only where there are any; emptied ones must go.
+    // Contact fields are sent only if they have a value, or had one that was removed.
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {

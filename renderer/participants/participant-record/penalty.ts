@@ -1,10 +1,10 @@
-/** The seconds typed into a penalty or bonus; null while they are no number. */
+/** Returns the typed seconds, or null if they are not a number. */
 export function penaltySecondsOf(text: string): number | null {
   const seconds = Number(text);
   return Number.isFinite(seconds) ? seconds : null;
 }
 
-/** Tells a penalty or bonus in short; empty without one. */
+/** Returns a short text such as "+30s · Littering". Empty without a penalty or bonus. */
 export function penaltyLabel(seconds: number, reason: string): string {
   if (seconds === 0 && !reason) return '';
   const time = `${seconds > 0 ? '+' : ''}${seconds}s`;

@@ -1,23 +1,23 @@
 import { useState } from 'react';
 
-/** What is typed over a stored text. */
+/** Text that the operator types over a stored value. */
 export interface Draft {
   text: string;
-  /** Somebody else has stored another text since the typing began: saved, the draft would replace it. */
-  isOvertaken: boolean;
+  /** The stored value has changed since the operator started typing. Saving the draft would replace it. */
+  hasConflict: boolean;
   type: (text: string) => void;
   drop: () => void;
-  /** For an editor that opens: what was typed over an older text is out of date. */
+  /** Called when an editor opens. Drops text that was typed over an older value. */
   open: () => void;
 }
 
-/** A text that follows the stored one until somebody types. What is typed stays until it is dropped. */
+/** Follows the stored value until the operator types. The typed text is kept until it is dropped. */
 export function useDraft(stored: string): Draft {
   const [typed, setTyped] = useState<{ over: string; text: string } | null>(null);
   const isOutOfDate = typed !== null && typed.over !== stored;
   return {
     text: typed?.text ?? stored,
-    isOvertaken: isOutOfDate && typed.text !== stored,
+    hasConflict: isOutOfDate && typed.text !== stored,
     type: (text) => setTyped({ over: typed?.over ?? stored, text }),
     drop: () => setTyped(null),
     open: () => isOutOfDate && setTyped(null),

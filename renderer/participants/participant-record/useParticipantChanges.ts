@@ -16,13 +16,13 @@ import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {
   event_token: string;
-  /** As the backend has it; null until it is loaded. */
+  /** Null until the participant is loaded. */
   participant: Participant | null;
-  /** Fetches what the screen shows beside the participant and its passings, which come by themselves. */
+  /** Refetches the race data. The participant and the passings are refetched automatically. */
   refreshRace: () => Promise<unknown>;
-  /** Runs a change, and ends when the screen shows what follows from it. */
+  /** Runs a change, and resolves when the screen shows the result. */
   followChange: (change: () => Promise<boolean>) => Promise<boolean>;
-  /** The participant is gone: its screen must go too, without a question. */
+  /** Called after a deletion. The screen must close without asking. */
   onDeleted: () => void;
 }
 
@@ -32,8 +32,9 @@ type AppliedFields = Pick<
 >;
 
 /**
- * What is applied to a participant at once, without the form's save. Every operation answers whether it was done, and
- * tells the operator. `applied` shows a change while it is under way, and the stored values again when it is refused.
+ * Changes that are saved immediately, without the form's save button. Each operation shows its result and returns
+ * whether it succeeded. `applied` contains the new values while they are being saved, and the stored values after a
+ * refusal.
  */
 export function useParticipantChanges(input: ParticipantChangesInput) {
   const { event_token, participant, refreshRace, followChange, onDeleted } = input;
@@ -51,7 +52,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const token = participant?.participant_token ?? '';
   const applied: AppliedFields = { ...participant, ...pending };
 
-  /** Shows a change at once, and until the stored participant tells the truth again. */
+  /** Shows the new values while the action is running. */
   async function apply(
     name: string,
     fields: AppliedFields,
@@ -78,7 +79,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
       operations.setStatus([participant!], status, note?.trim()),
     );
 
-  /** The status that follows from the passings has no note. */
+  /** Restoring the status also removes the note. */
   const restoreStatus = () =>
     apply('restore', { status_reason: null }, () =>
       followChange(() =>
@@ -88,7 +89,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
 
   const saveNote = (note: string) =>
     apply('note', { status_reason: note }, async () => {
-      // The note travels with a status, and somebody else may have changed that since it was read here.
+      // A note is saved together with the status, which may have changed since the participant was loaded.
       const present = await readParticipant(client, event_token, token);
       const status = trimToNull(present?.status ?? applied.status);
       if (!status) return false;
@@ -99,7 +100,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
       return true;
     });
 
-  /** Seconds above 0 are a penalty, below 0 a bonus. */
+  /** Positive seconds are a penalty, negative seconds a bonus. */
   const savePenalty = (seconds: number, reason: string) => {
     const fields = {
       penalty_or_reward_time_seconds: seconds,
@@ -133,7 +134,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const swapBibs = (target: SwapParticipant, mode: SwapMode) =>
     apply('swap', {}, async () => {
       if (!(await operations.swap(participant!, target, mode))) return false;
-      await operations.finish('participant-swap', [participant!]);
+      await operations.finishParticipantAction('participant-swap', [participant!]);
       return true;
     });
 

@@ -19,17 +19,17 @@ import { useParticipantSave } from './useParticipantSave';
 
 interface ParticipantFormInput {
   event_token: string;
-  /** As the backend has it; null until it is loaded. */
+  /** Null until the participant is loaded. */
   participant: Participant | null;
-  /** Kept by the screen, so that they live as long as it wants. */
+  /** Stored by the screen, which decides how long they are kept. */
   edits: ParticipantEdits;
   setEdits: (update: (edits: ParticipantEdits) => ParticipantEdits) => void;
   refreshRace: () => Promise<void>;
 }
 
 /**
- * The form of a stored participant. It holds only what the operator edited: everything else follows the participant,
- * so that a save never brings back what was changed elsewhere meanwhile.
+ * The form of a stored participant. It stores only the operator's edits, and all other fields follow the backend.
+ * Saving therefore never undoes a change from another station.
  */
 export function useParticipantForm(input: ParticipantFormInput) {
   const { event_token, participant, edits, setEdits, refreshRace } = input;
@@ -57,14 +57,14 @@ export function useParticipantForm(input: ParticipantFormInput) {
     );
   }
 
-  /** On leaving the field. */
+  /** Called when the field loses the focus. */
   function normalizeContact(field: 'email' | 'telephone'): void {
     const normalize = field === 'email' ? normalizeEmailInput : normalizePhoneInput;
     const { normalized, changed } = normalize(form[field]);
     if (changed) change({ [field]: normalized });
   }
 
-  /** Answers whether the edits were saved; what went wrong has been told by then. */
+  /** Returns whether the edits were saved. Errors have already been shown. */
   async function save(): Promise<boolean> {
     const { participant_token } = participant ?? {};
     if (!participant || !participant_token) return false;
@@ -75,9 +75,9 @@ export function useParticipantForm(input: ParticipantFormInput) {
     const event = { genderMapping: eventConfig?.gender_mapping, customFields };
     const stored = { ...participant, participant_token };
     const isDone = await send(toSavedParticipant(form, loaded, event, stored));
-    // What was typed while the save was under way is still to be saved.
+    // Edits made while the save was in progress are not saved yet.
     if (isDone) setEdits((current) => withoutIdleEdits(current, form));
-    // Gender, groups and start time decide about ranks, laps and segments.
+    // Gender, groups and start time affect ranks, laps and segments.
     if (isDone) void refreshRace();
     return isDone;
   }

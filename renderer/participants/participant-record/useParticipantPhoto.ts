@@ -9,12 +9,12 @@ export function isCheckedIn(participant: Participant | null): boolean {
   return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';
 }
 
-/** Stands in for a photo. */
+/** Shown instead of a missing photo. */
 export function initialsOf(...names: (string | null | undefined)[]): string {
   return inCapitals(names.map((name) => [...(name ?? '').trim()][0] ?? '').join(''));
 }
 
-/** The address of the photo taken at the check-in. It soon expires, so it is asked for anew each time. */
+/** The URL of the check-in photo. It expires soon, so it is not cached. */
 export function useParticipantPhoto(event_token: string, participant: Participant | null) {
   const { eventConfig } = useAppConfiguration();
   const company_api_token = trimToNull(eventConfig?.company_api_token);

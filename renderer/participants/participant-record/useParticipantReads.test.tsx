@@ -7,7 +7,7 @@ import { useParticipantReads } from './useParticipantReads';
 
 afterEach(() => void vi.useRealTimers());
 
-it('follows what happens in the race of the participant, in a calm rhythm', async () => {
+it("refetches after changes in the participant's race, at a limited rate", async () => {
   vi.useFakeTimers();
   const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
   let time = 2_700_000;

@@ -26,21 +26,21 @@ import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 interface ParticipantReadsInput {
   event_token: string;
   participant_token: string;
-  /** Stands in until the participant is read. */
+  /** Shown until the participant is loaded. */
   preview?: Participant | null;
-  /** How the participant does in its race is read only then. */
+  /** Race data is loaded only while it is visible. */
   isRaceInSight: boolean;
 }
 
-const followed = { fetchPolicy: 'cache-and-network' } as const;
+const cacheAndNetwork = { fetchPolicy: 'cache-and-network' } as const;
 
-/** What the backend tells of one participant, kept up to date while its passings come in. */
+/** The backend's data about one participant, refetched when new passings arrive. */
 export function useParticipantReads(input: ParticipantReadsInput) {
   const { event_token, participant_token, preview = null, isRaceInSight } = input;
   const { races } = useEventRaces(event_token);
   const variables = { event_token, participant_token };
-  const info = useQuery(GetParticipantInfoDocument, { variables, ...followed });
-  const passings = useQuery(GetPassingsByParticipantDocument, { variables, ...followed });
+  const info = useQuery(GetParticipantInfoDocument, { variables, ...cacheAndNetwork });
+  const passings = useQuery(GetPassingsByParticipantDocument, { variables, ...cacheAndNetwork });
   const record = info.data?.getParticipantInfo ?? null;
   const participant = record ?? preview;
 
@@ -54,7 +54,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
       ? {
           variables: { ...variables, race_token: raceInSight, kind, include_classical_progress: false },
           notifyOnNetworkStatusChange: true,
-          ...followed,
+          ...cacheAndNetwork,
         }
       : skipToken,
   );
@@ -64,11 +64,11 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   const trackedRace = race?.process_passings && course.isTrackable ? raceInSight : null;
   const progress = useQuery(
     GetParticipantLiveTrackingProgressDocument,
-    trackedRace ? { variables: { ...variables, race_token: trackedRace }, ...followed } : skipToken,
+    trackedRace ? { variables: { ...variables, race_token: trackedRace }, ...cacheAndNetwork } : skipToken,
   );
   const classicalProgress = useTrackingRows(progress.data?.getParticipantLiveTrackingProgress);
 
-  /** A failure shows as `raceDetailError`; what was changed before stays done. */
+  /** A failure is shown as `raceDetailError`. It does not affect the change before it. */
   const refreshRace = async () => {
     await Promise.allSettled([
       raceInSight ? detail.refetch() : null,
@@ -80,7 +80,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   const raceDetail = parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
   const readRaceDetail = async () =>
     parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
-  /** In the web build the results follow a change only by and by. */
+  /** In the web build, the results are updated some time after a change. */
   const followChange = (change: () => Promise<boolean>) =>
     isDesktopApp
       ? change()
@@ -95,13 +95,13 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
     onRefetch: refreshParticipantDetails,
   });
-  // Others who finish move the ranks, and another start signal the times.
+  // Other participants' finishes change the ranks, and a new start signal changes the times.
   const ofRace = { event_token, race_token: race?.race_token ?? null };
   useRefetchWhenQuiet(ofRace, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
     isActive: Boolean(race),
   });
   useSubscription(RaceResetDocument, {
-    // Without a race: a reset of the whole event names none either.
+    // Subscribes to all races, because a reset of the whole event has no race.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',
@@ -113,7 +113,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
 
   return {
     participant,
-    /** As the backend has it; null until it has answered, and for a participant that was deleted. */
+    /** Null until the participant is loaded, and after they were deleted. */
     record,
     isLoading: info.loading && !record,
     error: info.error,

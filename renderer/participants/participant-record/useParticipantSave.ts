@@ -21,13 +21,18 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess after race change.',
 };
 
-/** A race change that waits for the operator: passings would count no longer, or a start time of the old race still. */
+/**
+ * A race change that waits for the operator's answer. Passings would no longer count, or the start time of the old race
+ * would still apply.
+ */
 export interface RaceChangeWarning extends PassingsCompatibility {
   kept_start_time: string | null;
-  answer: (goesOn: boolean) => void;
+  answer: (isConfirmed: boolean) => void;
 }
 
-/** Saves a participant's registration. Another race comes first, and after a warning where it may spoil his time. */
+/**
+ * Saves a participant's registration. A change of race is sent first, after a warning if it may affect their result.
+ */
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
@@ -37,7 +42,10 @@ export function useParticipantSave(event_token: string) {
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);
 
-  async function isRaceWanted(race_token: string, edited: SaveParticipantInfoInput): Promise<boolean> {
+  async function isRaceChangeConfirmed(
+    race_token: string,
+    edited: SaveParticipantInfoInput,
+  ): Promise<boolean> {
     const variables = { event_token, participant_token: edited.participant_token };
     const fetchPolicy = 'network-only';
     const [passings, info] = await Promise.all([
@@ -50,11 +58,11 @@ export function useParticipantSave(event_token: string) {
     const kept_start_time = (edited.individual_start_time === undefined && stored) || null;
     if (assessment.incompatible_count === 0 && !kept_start_time) return true;
 
-    const goesOn = await new Promise<boolean>((answer) =>
+    const isConfirmed = await new Promise<boolean>((answer) =>
       setRaceWarning({ ...assessment, kept_start_time, answer }),
     );
     setRaceWarning(null);
-    return goesOn;
+    return isConfirmed;
   }
 
   function changeRace(participant_token: string, race_token: string): Promise<boolean> {
@@ -89,23 +97,23 @@ export function useParticipantSave(event_token: string) {
     return true;
   }
 
-  async function runSave(participant: SaveParticipantInfoInput): Promise<boolean> {
+  async function runParticipantSave(participant: SaveParticipantInfoInput): Promise<boolean> {
     const { race_token, ...withoutRace } = participant;
     if (!race_token) {
       setSaving(true);
       return saveInfo(participant);
     }
-    if (!(await isRaceWanted(race_token, withoutRace))) return false;
+    if (!(await isRaceChangeConfirmed(race_token, withoutRace))) return false;
     setSaving(true);
     return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
   }
 
-  /** Takes what was edited, and answers whether it was saved; what went wrong has been told by then. */
+  /** Returns whether the edits were saved. Errors have already been shown. */
   async function save(participant: SaveParticipantInfoInput): Promise<boolean> {
     if (isBusy.current) return false;
     isBusy.current = true;
     try {
-      return await runSave(participant);
+      return await runParticipantSave(participant);
     } catch (error) {
       showErrorToast(error);
       return false;

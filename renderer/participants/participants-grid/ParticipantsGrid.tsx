@@ -43,12 +43,12 @@ type PagedGridProps = Pick<
 interface ParticipantsGridProps extends PagedGridProps {
   event_token: string;
   tabId: string;
-  /** What the tab keeps of the grid. */
+  /** Grid state that the tab remembers. */
   tabValues: { selectedRows?: unknown; gridState?: unknown };
   participants: readonly ParticipantRow[];
   loadingParticipants: boolean;
   races: readonly Race[];
-  /** Empty: the whole event. */
+  /** Empty for the whole event. */
   raceToken: string;
   raceName: string;
   statusFilter: StatusChartBucket | null;
@@ -67,7 +67,7 @@ const confirmations = {
   },
 };
 
-/** One page of participants, with what can be done to those chosen. Layout and selection stay with the tab. */
+/** One page of participants and the actions on the selected ones. The tab remembers layout and selection. */
 export function ParticipantsGrid(props: ParticipantsGridProps) {
   const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
   const { statusFilter, filterSummary, races, ...paged } = props;
@@ -165,9 +165,9 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
         open={pending !== null}
         title={t(confirmation.title)}
         description={
-          pending?.competing ? (
-            <LeavesResults
-              count={pending.competing}
+          pending?.competingCount ? (
+            <ResetStatusWarning
+              count={pending.competingCount}
               lowersFlag={pending.lowersFlag}
               isBusy={isChangingStatus}
               onRestore={() => void actions.restorePending()}
@@ -185,15 +185,18 @@ export function ParticipantsGrid(props: ParticipantsGridProps) {
   );
 }
 
-interface LeavesResultsProps {
+interface ResetStatusWarningProps {
   count: number;
   lowersFlag: boolean;
   isBusy: boolean;
   onRestore: () => void;
 }
 
-/** Whoever lifts a disqualification means the status that the passings tell, not a runner who never started. */
-function LeavesResults({ count, lowersFlag, isBusy, onRestore }: LeavesResultsProps) {
+/**
+ * A reset sets the status to "not started". An operator who lifts a disqualification usually wants the status that
+ * follows from the passings, so this dialog offers it.
+ */
+function ResetStatusWarning({ count, lowersFlag, isBusy, onRestore }: ResetStatusWarningProps) {
   const { t } = useTranslation();
   return (
     <>

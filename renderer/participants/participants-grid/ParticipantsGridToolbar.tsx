@@ -11,7 +11,6 @@ interface ParticipantsGridToolbarProps {
   filterSummary: readonly string[];
 }
 
-/** Search and exports of the participants grid. */
 export function ParticipantsGridToolbar({
   event_token,
   raceName,

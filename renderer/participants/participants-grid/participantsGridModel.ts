@@ -4,7 +4,7 @@ import type { GridState } from '../../grids/state/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { participantLabel, type ParticipantRow } from '../participantOperations';
 
-/** Columns out of sight until the operator shows them. */
+/** Columns that are hidden until the operator shows them. */
 export function defaultColumnVisibility(isRaceView: boolean): Record<string, boolean> {
   return {
     participant_token: false,
@@ -22,14 +22,14 @@ export function defaultColumnVisibility(isRaceView: boolean): Record<string, boo
   };
 }
 
-/** The layout to begin with: page and search belong to the visit, not to the tab. */
+/** Removes page and search, which the tab does not remember. */
 export function stripServerGridState(state: GridState | null | undefined, fallback: GridState): GridState {
   if (!state) return fallback;
   const { pagination: _page, filter: _filter, ...layout } = state;
   return layout;
 }
 
-/** Tab values come from storage: a list, a single value or nothing. */
+/** A stored tab value can be a list, a single value or nothing. */
 export function toSelectionList(value: unknown): string[] {
   const list: unknown[] = Array.isArray(value) ? value : [value];
   return list.filter((entry) => entry != null).map(String);
@@ -84,7 +84,7 @@ export function buildParticipantsGridMenu(input: ParticipantsMenuInput): Context
   ];
 }
 
-/** Participants_TOKEN_2026-03-07-09-05 */
+/** For example Participants_TOKEN_2026-03-07-09-05. */
 export function participantsFileName(event_token: string, now: Date): string {
   const minute = now.toISOString().slice(0, 16).replace(/[T:]/g, '-');
   return `Participants_${event_token}_${minute}`;

@@ -10,19 +10,19 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
 import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';
 
-/** What is done to the chosen participants once the operator has confirmed it. */
+/** An action that waits for the operator's confirmation. */
 interface PendingAction {
   action: 'delete' | 'reset-status';
   tokens: readonly string[];
-  /** How many of them leave the results with their status. */
-  competing: number;
-  /** The checkered flag goes down with one of them, until the operator sets a winner again. */
+  /** Number of participants who would leave the results. */
+  competingCount: number;
+  /** Whether one of them is the winner. The checkered flag is then lowered until the operator sets a winner again. */
   lowersFlag: boolean;
 }
 
 interface ParticipantsActionsInput {
   event_token: string;
-  /** The page on screen. */
+  /** The current page. */
   participants: readonly ParticipantRow[];
   races: readonly Race[];
   clearSelection: () => void;
@@ -30,7 +30,7 @@ interface ParticipantsActionsInput {
 
 const statusReset = { stage: 'action_resetting_participant_status', done: 'Participants status reseted' };
 
-/** The bulk actions of the participants grid. What the backend refuses changes nothing here. */
+/** The bulk actions of the participants grid. A refused action changes nothing on screen. */
 export function useParticipantsActions(input: ParticipantsActionsInput) {
   const { event_token, participants, races, clearSelection } = input;
   const client = useApolloClient();
@@ -41,7 +41,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
   );
   const operations = useParticipantOperations({ eventToken: event_token });
 
-  /** Participants chosen on other pages are known by their tokens only. */
+  /** Only the tokens are known of participants who were selected on other pages. */
   const participantsOf = (tokens: readonly string[]) =>
     tokens.map(
       (token) => participants.find((row) => row.participant_token === token) ?? { participant_token: token },
@@ -63,7 +63,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
     setPending(null);
   }
 
-  /** Without participants there is nothing to ask. */
+  /** Asks the operator to confirm the action. */
   async function ask(action: PendingAction['action'], tokens: readonly string[]): Promise<void> {
     if (tokens.length === 0) return;
     const variables = { event_token, participant_tokens: [...tokens] };
@@ -72,7 +72,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
     const lowersFlag =
       action === 'reset-status' &&
       participantsOf(tokens).some((each) => races.some((race) => needsNewWinner(race, each)));
-    setPending({ action, tokens, competing: count?.participants ?? 0, lowersFlag });
+    setPending({ action, tokens, competingCount: count?.participants ?? 0, lowersFlag });
   }
 
   async function restorePending(): Promise<void> {

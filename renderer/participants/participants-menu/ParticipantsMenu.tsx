@@ -8,17 +8,17 @@ import { ParticipantsRaceList } from './ParticipantsRaceList';
 
 interface ParticipantsMenuProps {
   event_token: string;
-  /** The drawer is in sight. */
+  /** The side drawer is open. */
   open: boolean;
 }
 
-/** The participants of each race in the side drawer, and the ways to add more. */
+/** The side menu with the participants of each race and the buttons that add more. */
 export function ParticipantsMenu({ event_token, open }: ParticipantsMenuProps) {
   const client = useApolloClient();
   const { races, loading: racesLoading } = useEventRaces(event_token);
   const { summary, loading: summaryLoading } = useEventParticipantSummary(event_token);
 
-  // The counts may be from before the last import; the answer reaches the store through the client's cache.
+  // The counts may be older than the last import. The response updates the store through the client's cache.
   useEffect(() => {
     if (!open || !event_token) return;
     client

@@ -15,7 +15,7 @@ interface ParticipantsRaceListProps {
   summaryData: ParticipantsRegistrationSummary | null;
 }
 
-/** The races with their participants; a click opens the list of one race, or of the whole event. */
+/** Participant counts by race. A click opens the participants of that race, or of the whole event. */
 export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRaceListProps) {
   const { t } = useTranslation();
   const theme = useTheme();

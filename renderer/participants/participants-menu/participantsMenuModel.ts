@@ -1,6 +1,6 @@
 import type { ParticipantsRegistrationSummary, Race } from '../../domain/generated/records';
 
-/** The list of races holds one that stands for the whole event. */
+/** The token of the list entry for the whole event. */
 export const ALL_RACES = 'all';
 
 type Summary = ParticipantsRegistrationSummary | null;

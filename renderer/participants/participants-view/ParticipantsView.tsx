@@ -13,10 +13,10 @@ import { ParticipantsGrid } from '../participants-grid/ParticipantsGrid';
 import { useParticipantsView, type ParticipantsViewProps } from './useParticipantsView';
 import { usePublishParticipants } from './usePublishParticipants';
 
-/** Gives way to the rings: a long heading has its button on a line of its own. */
+/** Leaves room for the donuts. The button of a long heading moves to a separate line. */
 const besideRings = { flex: '1 1 386px', minWidth: 0, maxWidth: 'max-content' };
 
-/** The participants of the event or of one race: figures, donuts that filter, and the grid. */
+/** The participants of the event or of one race: summary, donuts that filter, and the grid. */
 export function ParticipantsView(props: ParticipantsViewProps) {
   const { event_token, raceToken, tabId } = props;
   const { t } = useTranslation();

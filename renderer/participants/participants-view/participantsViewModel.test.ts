@@ -32,20 +32,20 @@ const distributions = demographicsDistributionsFromSummary({
 });
 const statusItems = buildStatusChartItems({ counts: statusCounts(summary), participantsCount: 5, t, theme });
 
-describe('the figures of the participants view', () => {
-  it('count who is out of the race together, and penalties beside the statuses', () => {
+describe('the summary of the participants view', () => {
+  it('counts participants who are out of the race together, and penalties separately', () => {
     expect(registeredCount(summary)).toBe(5);
     expect(statusCounts(summary)).toEqual({ DID_NOT: 2, IN_RACE: 3, PENALTY: 2 });
   });
 });
 
-describe('the filters that a tab keeps', () => {
+describe('the filters stored with a tab', () => {
   const read = (stored: StoredFilters) => {
     const filters = effectiveFilters(stored, statusItems, distributions);
     return { filters, corrections: filterCorrections(stored, filters, distributions) };
   };
 
-  it('hold while their part of the donut is there', () => {
+  it('apply while the donut has their segment', () => {
     const age = { mode: 'age_group', value: 'F40' };
     const { filters, corrections } = read({
       statusFilters: ['DID_NOT'],
@@ -60,7 +60,7 @@ describe('the filters that a tab keeps', () => {
     expect(corrections).toEqual({});
   });
 
-  it('are taken back when nobody is left behind them', () => {
+  it('are reset when no participants match them', () => {
     const { filters, corrections } = read({
       participantStatusFilter: 'TIME_BONUS',
       participantDemographicsMode: 'group',
@@ -74,7 +74,7 @@ describe('the filters that a tab keeps', () => {
     });
   });
 
-  it('travel with the page that is asked for', () => {
+  it('are sent with the request for a page', () => {
     const { filters } = read({ participantStatusFilter: 'PENALTY' });
     const request = { event_token: 'e', raceToken: '', page: 2, pageSize: 250, search: '', filters };
     expect(participantsPageVariables(request)).toEqual({
@@ -90,7 +90,7 @@ describe('the filters that a tab keeps', () => {
   });
 });
 
-it('after a reset only the rows of that race are shown as not started', () => {
+it('shows only the participants of a reset race as not started', () => {
   const rows = [
     { participant_token: '1', race_token: 'a', participant_status: 'DNF', status_reason: 'Injured' },
     { participant_token: '2', race_token: 'b', participant_status: 'DNF' },

@@ -27,7 +27,10 @@ export function registeredCount(summary: Summary): number {
   return rowsOf(summary?.total_participants).reduce((sum, row) => sum + countOf(row), 0);
 }
 
-/** The participants of each part of the status donut; penalties and bonuses are counted beside the statuses. */
+/**
+ * Counts the participants of each segment of the status donut. Penalties and bonuses are counted in addition to the
+ * status.
+ */
 export function statusCounts(summary: Summary): StatusCounts {
   const counts: StatusCounts = {};
   const add = (bucket: StatusChartBucket | null, row: SummaryRow) => {
@@ -48,10 +51,10 @@ function countOf({ count }: SummaryRow): number {
   return Number(count) || 0;
 }
 
-/** What a tab of the view keeps of its filters. */
+/** The filters stored with the tab. */
 export interface StoredFilters extends StoredDemographics {
   participantStatusFilter?: unknown;
-  /** Older tabs kept the status under this name. */
+  /** The status filter of tabs from older versions. */
   statusFilters?: unknown;
 }
 
@@ -61,7 +64,7 @@ export interface EffectiveFilters {
   demographicsFilter: DemographicsFilter | null;
 }
 
-/** A stored filter holds only while its part of the donut is there to be seen and clicked away. */
+/** A stored filter applies only while the donut has its segment, so that the operator can see and remove it. */
 export function effectiveFilters(
   stored: StoredFilters,
   statusItems: readonly ChartItem[],
@@ -74,7 +77,7 @@ export function effectiveFilters(
   };
 }
 
-/** What must be written to the tab so that it keeps no filter that does not hold. */
+/** Returns the changes that remove outdated filters from the tab. */
 export function filterCorrections(
   stored: StoredFilters,
   effective: EffectiveFilters,
@@ -110,10 +113,10 @@ export function participantsPageVariables(request: PageRequest): GetParticipants
   };
 }
 
-/** A reset that was announced while the page still holds the rows from before it. */
+/** A reset that was announced, until the rows from before it have been refetched. */
 export interface RaceResetOverride {
   id: number;
-  /** Null: the whole event. */
+  /** Null for the whole event. */
   raceToken: string | null;
 }
 

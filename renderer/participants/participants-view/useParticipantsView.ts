@@ -37,7 +37,7 @@ import {
 
 export interface ParticipantsViewProps {
   event_token: string;
-  /** Empty: the whole event. */
+  /** Empty for the whole event. */
   raceToken: string;
   tabId: string;
 }
@@ -46,7 +46,7 @@ const noValues: Record<string, unknown> = {};
 const noFilter: GridFilterModel = { items: [], quickFilterValues: [] };
 const FIRST_PAGE = { page: 0, pageSize: 100 };
 
-/** The participants of an event or race: their figures, one page of them, and the filters that a tab keeps. */
+/** State of the participants view: summary, one page of rows, and the filters stored with the tab. */
 export function useParticipantsView({ event_token, raceToken, tabId }: ParticipantsViewProps) {
   const { races } = useEventRaces(event_token);
   const tabValues =
@@ -68,7 +68,7 @@ export function useParticipantsView({ event_token, raceToken, tabId }: Participa
     () => Promise.allSettled([refetchPage(), refetchFigures()]),
     [refetchPage, refetchFigures],
   );
-  const override = useResetOverride(event_token, raceToken, refetch);
+  const raceResetOverride = useResetOverride(event_token, raceToken, refetch);
   useRefetchOnPassingEvents({
     raceToken: raceToken || null,
     debounceMs: REFETCH_DEBOUNCE_MS,
@@ -87,11 +87,11 @@ export function useParticipantsView({ event_token, raceToken, tabId }: Participa
     figures,
     filters,
     filterSummary: statisticsFilterSummaryLines({ ...filters, t }),
-    page: { ...page, rows: withResetOverride(page.rows, override) },
+    page: { ...page, rows: withResetOverride(page.rows, raceResetOverride) },
   };
 }
 
-/** What the backend has counted: nothing here depends on the page that is shown. */
+/** Counts from the backend, which do not depend on the current page. */
 function useFigures(event_token: string, raceToken: string) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -140,7 +140,7 @@ function useParticipantsPage(
   const search = getQuickFilterText(filterModel);
   const column_filter = useColumnFilter(filterModel);
 
-  // Whatever changes which participants are listed leads back to the first page.
+  // A new filter or search starts at the first page.
   const scope = JSON.stringify([
     event_token,
     raceToken,
@@ -190,9 +190,9 @@ function useParticipantsPage(
   };
 }
 
-/** After a reset everybody is back at the start; the rows show it before the backend's new page is here. */
+/** Shows participants as not started after a reset, until the refetched rows arrive. */
 function useResetOverride(event_token: string, raceToken: string, refetch: () => Promise<unknown>) {
-  const [override, setOverride] = useState<RaceResetOverride | null>(null);
+  const [raceResetOverride, setOverride] = useState<RaceResetOverride | null>(null);
 
   useSubscription(RaceResetDocument, {
     variables: { event_token, race_token: null },
@@ -208,5 +208,5 @@ function useResetOverride(event_token: string, raceToken: string, refetch: () =>
       void refetch().then(() => setOverride((current) => (current?.id === id ? null : current)));
     },
   });
-  return override;
+  return raceResetOverride;
 }

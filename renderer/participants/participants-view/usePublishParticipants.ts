@@ -18,7 +18,7 @@ export function useParticipantsPublication(event_token: string) {
   return { loading, publish };
 }
 
-/** The same for the button of one list, which rests after each use. */
+/** Publishes one list, with a cooldown after each use. */
 export function usePublishParticipants(event_token: string, raceToken: string) {
   const race_token = raceToken || null;
   const state = usePublicationActionState({

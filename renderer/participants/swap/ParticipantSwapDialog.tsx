@@ -17,19 +17,19 @@ import { SwapOutcome } from './SwapOutcome';
 import { useParticipantSwap, type ParticipantSwapProps } from './useParticipantSwap';
 
 interface ParticipantSwapDialogProps extends ParticipantSwapProps {
-  /** The swap is being made. */
+  /** The swap is in progress. */
   loading?: boolean;
   onClose: () => void;
 }
 
-/** Swaps two participants' bibs and chips, or their times, after showing what that changes. */
+/** Swaps the bibs and chips of two participants, or their times, after a preview. */
 export function ParticipantSwapDialog({ loading = false, onClose, ...props }: ParticipantSwapDialogProps) {
   const { t } = useTranslation();
   const swap = useParticipantSwap(props);
   const { sourceParticipant: source } = props;
   const isBusy = swap.isLookingUp || loading;
 
-  /** Enter looks for the bib; the swap itself takes a click or the focus on its button. */
+  /** Enter in the field only looks up the bib. The swap needs the "Swap" button. */
   const previewOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();

@@ -39,10 +39,10 @@ function BibSwapOutcome({ source, target, outcome }: SwapOutcomeProps) {
           <SwapParticipantCard {...ofTarget} bib={source.bib} chip={source.chip} />
         </Panel>
       </Box>
-      {outcome.keptByNames.length > 0 && (
+      {outcome.unswappedDetails.length > 0 && (
         <Alert severity="warning">
           {t('Planned starts, statuses and penalties stay with the names: {{names}}', {
-            names: outcome.keptByNames.join(', '),
+            names: outcome.unswappedDetails.join(', '),
           })}
         </Alert>
       )}

@@ -4,7 +4,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 
 export type CompatibilitySeverity = 'NONE' | 'LOW' | 'MEDIUM' | 'HIGH';
 
-/** How the passings of a participant would count in a race. */
+/** How a participant's passings would count in another race. */
 export interface PassingsCompatibility {
   severity: CompatibilitySeverity;
   target_race_token: string;
@@ -13,7 +13,7 @@ export interface PassingsCompatibility {
   rankable_count: number;
   compatible_count: number;
   incompatible_count: number;
-  /** There are passings that count, and none of them would. */
+  /** The participant has passings that count, but none of them would count in the other race. */
   zero_overlap: boolean;
 }
 

@@ -17,7 +17,7 @@ it.each([
   [passings('X', 'X', 'X', 'X'), 'HIGH', 4],
   [[{ checkpoint_token: 'X', status: 'BOUNCED_BY_DEVICE' }], 'NONE', 0],
   [null, 'NONE', 0],
-])('passings %j fit the race with severity %s', (given, severity, incompatible_count) => {
+])('rates the compatibility of the passings %j as %s', (given, severity, incompatible_count) => {
   expect(assessPassingsCompatibility(given, race)).toMatchObject({
     severity,
     incompatible_count,
@@ -27,18 +27,18 @@ it.each([
   });
 });
 
-it('in a race without a course no passing counts', () => {
+it('rates all passings as incompatible with a race without a course', () => {
   expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });
 });
 
-it('reads a ranking preview from text and record; anything else is not available', () => {
+it('reads a ranking preview from a text or an object, and treats anything else as unavailable', () => {
   const preview = { available: true, participants: [{ name: 'Ana', rows: [] }] };
   expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
   expect(readRankingPreview(preview)).toEqual(preview);
   expect(readRankingPreview('{ broken')).toEqual({ available: false, participants: [] });
 });
 
-it('tells what a swap of bibs leaves with the name', () => {
+it('lists what stays with the participant after a bib swap', () => {
   const ann = {
     name: 'Ann',
     lastname: 'Lee',

@@ -6,7 +6,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { penaltyLabel } from '../participant-record/penalty';
 
-/** BIB swaps bibs and chips, TIME the times within one race. */
+/** BIB swaps bibs and chips, TIME swaps times within one race. */
 export type SwapMode = 'BIB' | 'TIME';
 
 export interface SwapParticipant {
@@ -23,7 +23,7 @@ export function findRaceByToken(races: readonly Race[], race_token: string | nul
   return races.find((race) => race_token && race.race_token === race_token) ?? null;
 }
 
-/** The races of the two, as far as they are known. */
+/** Returns the races of both participants, if they are known. */
 export function racesOfSwap(
   races: readonly Race[],
   source: SwapParticipant | null,
@@ -36,13 +36,16 @@ export function racesOfSwap(
   return { sourceRace, targetRace, isSameRace, isCrossRace: areKnown && !isSameRace };
 }
 
-/** Why no participant is looked up for this bib; empty when there is no reason. */
+/** Returns why the bib cannot be previewed, or an empty text. */
 export function refusedBib(bib: string, source: SwapParticipant | null): string {
   if (bib === '') return 'Enter a bib number to preview.';
   return bib === trimToNull(source?.bib) ? 'You must enter a different bib number.' : '';
 }
 
-/** What stays with the name when the bib changes hands, though it may have been meant for the bib; else empty. */
+/**
+ * Describes what stays with the participant after a bib swap, although it may have been meant for the bib. Empty if
+ * there is nothing.
+ */
 export function keptByName(participant: Participant | null | undefined): string {
   if (!participant) return '';
   const status = statusKeyOf(participant);
@@ -96,7 +99,7 @@ const REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess for swap. Try again.',
 };
 
-/** Tells why two participants were not swapped; takes the error, or the answer that refused it. */
+/** Shows why a swap failed. Takes the error or the mutation's result. */
 export function onSwapParticipantsError(error: unknown): void {
   showErrorToast(REFUSALS[errorMessage(error)] ?? error);
 }

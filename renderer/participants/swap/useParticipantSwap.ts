@@ -24,13 +24,13 @@ export interface ParticipantSwapProps {
   eventToken: string;
   sourceParticipant: SwapParticipant | null;
   races: readonly Race[];
-  /** Sends the swap; the dialog stays open until the caller closes it. */
+  /** Sends the swap. The dialog stays open until the caller closes it. */
   onConfirmSwap: (target: SwapParticipant, mode: SwapMode) => Promise<unknown>;
 }
 
 const NOT_FOUND = 'No participant was found with that bib number.';
 
-/** Finds the other participant, and foresees what a swap with him would change. */
+/** Finds the other participant and previews the effects of the swap. */
 export function useParticipantSwap(props: ParticipantSwapProps) {
   const { open, eventToken: event_token, sourceParticipant: source, races, onConfirmSwap } = props;
   const client = useApolloClient();
@@ -54,11 +54,11 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
     setMessage('');
   }
 
-  async function lookUp(sought: string): Promise<Participant | string> {
+  async function lookUp(searchedBib: string): Promise<Participant | string> {
     try {
       const { data } = await client.query({
         query: GetParticipantInfoDocument,
-        variables: { event_token, bib: sought },
+        variables: { event_token, bib: searchedBib },
         fetchPolicy: 'network-only',
       });
       const found = data?.getParticipantInfo;
@@ -73,17 +73,17 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
   }
 
   async function preview(): Promise<void> {
-    const sought = bib.trim();
-    const refusal = refusedBib(sought, source);
+    const searchedBib = bib.trim();
+    const refusal = refusedBib(searchedBib, source);
     setTarget(null);
     setMessage(refusal);
     if (refusal) return;
 
     setLookingUp(true);
-    const found = await lookUp(sought);
+    const found = await lookUp(searchedBib);
     setLookingUp(false);
-    // The operator may have gone on to another bib meanwhile.
-    if (!latest.current.open || latest.current.bib !== sought) return;
+    // The operator may have typed another bib in the meantime.
+    if (!latest.current.open || latest.current.bib !== searchedBib) return;
     if (typeof found === 'string') setMessage(found);
     else setTarget(found);
   }
@@ -101,7 +101,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       : skipToken;
   const sourcePassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(source));
   const targetPassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(target));
-  // The rows of some grids do not tell all of him.
+  // The rows of some grids do not contain all fields.
   const sourceRecord = useQuery(GetParticipantInfoDocument, ofParticipant(source));
   const ofSource = sourcePassings.data?.getPassingsByParticipant;
   const ofTarget = targetPassings.data?.getPassingsByParticipant;
@@ -150,7 +150,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       mode,
       isBlocked,
       projections,
-      keptByNames: [sourceRecord.data?.getParticipantInfo, target].map(keptByName).filter(Boolean),
+      unswappedDetails: [sourceRecord.data?.getParticipantInfo, target].map(keptByName).filter(Boolean),
       arePassingsLoading: (sourcePassings.loading && !ofSource) || (targetPassings.loading && !ofTarget),
       ranking: readRankingPreview(ranking.data?.getParticipantSwapRankingPreview),
       isRankingLoading: ranking.loading,
