@@ -90,7 +90,7 @@ export function computeTimeTrialGaps<Row extends TimeTrialFields>(
   rows: readonly Row[],
   { keepOrder = false } = {},
 ): Map<Row, TimeTrialGaps> {
-  const ordered = keepOrder ? rows : [...rows].sort(compareLapsAndTotal);
+  const ordered = keepOrder ? rows : [...rows].sort(compareTimeTrialRows);
   const leader = ordered[0];
   const gaps = new Map<Row, TimeTrialGaps>();
   ordered.forEach((row, index) => {
@@ -102,7 +102,7 @@ export function computeTimeTrialGaps<Row extends TimeTrialFields>(
 
 const NO_GAPS: TimeTrialGaps = { gapMillis: null, gapLaps: null, intervalMillis: null, intervalLaps: null };
 
-function compareLapsAndTotal(a: TimeTrialFields, b: TimeTrialFields): number {
+function compareTimeTrialRows(a: TimeTrialFields, b: TimeTrialFields): number {
   const laps = completedLapsOf(b) - completedLapsOf(a);
   if (laps !== 0) return laps;
   const [totalA, totalB] = [totalTimeOf(a), totalTimeOf(b)];
