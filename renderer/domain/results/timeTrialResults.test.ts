@@ -159,7 +159,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('gives positions to finishers and participants still racing, but not to excluded groups or those out of the race', () => {
+  it('gives positions to finishers and racing participants, except members of excluded groups', () => {
     const participants = [
       rider('guest', { group_id: 'Guests' }),
       rider('a'),
@@ -193,7 +193,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('sorts riders who cross the line during a pause by their crossings, and does not count these laps as best laps', () => {
+  it('sorts laps that end during a pause by their crossings, and never counts them as best laps', () => {
     const riders = ['a', 'b', 'c', 'd'];
     // The clock is paused from 130 to 600 s. b and c cross together, and d only after the restart.
     const inputs = timeTrial(
