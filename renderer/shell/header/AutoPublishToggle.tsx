@@ -27,7 +27,10 @@ interface AutoPublishToggleProps {
   publicationAutoUpdate: StoredAutoUpdate;
 }
 
-/** Switches the automatic publication of a published event; only the local backend can do it. */
+/**
+ * Turns the automatic publication of a published event on or off. It runs in the local backend, so the web build does
+ * not offer it.
+ */
 export function AutoPublishToggle({
   eventToken,
   eventStatus,
@@ -52,7 +55,7 @@ function AutoPublishControl({ eventToken, stored }: AutoPublishControlProps) {
     void change(switchAutoPublication(settings, enabled));
   }
 
-  /** A switch that is being saved only loses the focus, which then is nowhere else. */
+  /** A switch is disabled while it is saved, and then loses the focus. This must not close the panel. */
   function leaveByFocus({ relatedTarget }: FocusEvent): void {
     if (relatedTarget) panel.leave();
   }

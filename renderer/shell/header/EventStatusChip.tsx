@@ -4,10 +4,10 @@ import Chip from '@mui/material/Chip';
 import { keyframes } from '@mui/material/styles';
 import { useTranslation } from 'react-i18next';
 
-/** It runs all day: the browser animates opacity without drawing the page again. */
+/** This animation runs all day, so it changes only the opacity, which needs no repainting. */
 const pulse = keyframes`50% { opacity: 0.65; }`;
 
-/** Whether the public sees the event; a draft keeps reminding that it doesn't. */
+/** Shows whether the event is public. For a draft, it pulses as a reminder. */
 export function EventStatusChip({ status }: { status: string }) {
   const { t } = useTranslation();
   const isPublished = status === 'PUBLISHED';

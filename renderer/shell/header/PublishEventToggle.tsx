@@ -23,7 +23,7 @@ const glow = keyframes`
   100% { box-shadow: 0 0 0 14px rgba(255, 167, 38, 0); }
 `;
 
-/** Offers to publish an event that is a draft. */
+/** Shown only for a draft event. */
 export function PublishEventToggle({ eventToken, eventStatus }: PublishEventToggleProps) {
   const { t } = useTranslation();
   const eventPublishing = usePublishEvent(eventToken, eventStatus);

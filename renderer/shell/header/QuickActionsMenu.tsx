@@ -43,7 +43,7 @@ interface QuickAction {
   disabled?: boolean;
 }
 
-/** What an operator needs from anywhere in the event; it shows itself shortly when an event opens. */
+/** Actions that are available everywhere in an event. The menu opens briefly when an event opens. */
 export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager }: QuickActionsMenuProps) {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
@@ -117,7 +117,7 @@ export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager 
                       <MenuItem
                         key={label}
                         disabled={disabled}
-                        // A disabled entry still tells why.
+                        // The tooltip of a disabled entry explains why it is disabled.
                         sx={{ '&.Mui-disabled': { pointerEvents: 'auto' } }}
                         onClick={() => {
                           if (disabled) return;

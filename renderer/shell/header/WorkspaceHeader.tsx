@@ -21,19 +21,19 @@ import { useHeaderHeight } from './useHeaderHeight';
 
 interface WorkspaceHeaderProps {
   eventData?: EventConfig | null;
-  /** The event is being loaded and nothing is known of it yet. */
+  /** The event is loading, and there is no data yet. */
   loading?: boolean;
-  /** Loading failed and nothing is known of it. */
+  /** Loading failed, and there is no data. */
   error?: boolean;
   onRetry?: () => void;
   onOpenScreenManager?: () => void;
   variant?: 'event' | 'home';
-  /** The home screen's title. */
+  /** The title of the home page. */
   title?: string;
   hideMenu?: boolean;
 }
 
-/** The bar across the top: which event is open and how it stands with the public, and the quick actions. */
+/** The top bar, with the open event, its publication status and the quick actions. */
 export function WorkspaceHeader({
   eventData = null,
   loading = false,

@@ -31,7 +31,7 @@ describe('the header', () => {
     [{ name: 'Marathon', edition: '2025' }, false, 'Marathon 2025'],
     [null, false, 'Untitled event'],
     [null, true, 'Unable to load event'],
-  ])('names %o (failed: %s) %j', (eventData, error, title) => {
+  ])('shows %o (failed: %s) as %j', (eventData, error, title) => {
     const onRetry = vi.fn();
     const header = <WorkspaceHeader eventData={eventData} error={error} onRetry={onRetry} hideMenu />;
     renderInPage(header);
@@ -39,7 +39,7 @@ describe('the header', () => {
     expect(screen.queryAllByRole('button', { name: 'Retry' })).toHaveLength(error ? 1 : 0);
   });
 
-  it('gives the height of the page back when it goes', () => {
+  it('restores the header height of the page when it is removed', () => {
     const { style } = document.documentElement;
     style.setProperty('--tvk-header-height', '50px');
     vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 800, 63.2));
@@ -64,14 +64,14 @@ describe('publishing a draft', () => {
     await userEvent.click(await screen.findByRole('switch', { name: 'Publish event' }));
   }
 
-  it('needs a race', async () => {
+  it('requires a race', async () => {
     await pressPublish([]);
     expect(showInfoToast).toHaveBeenCalledWith(
       'You must have at least one race created to publish the event',
     );
   });
 
-  it('tells why the event was not published, and keeps the offer', async () => {
+  it('shows why publishing failed, and keeps the dialog open', async () => {
     await pressPublish([race], { description: 'ERROR', details: 'No contract' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() =>
@@ -81,7 +81,7 @@ describe('publishing a draft', () => {
     expect(showSuccessToast).not.toHaveBeenCalled();
   });
 
-  it('tells when the published status could not be saved, and still gives the link', async () => {
+  it('reports that the published status was not saved, and still shows the link', async () => {
     await pressPublish([race], { description: 'SUCCESS', payload: 'city-run' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
@@ -90,7 +90,7 @@ describe('publishing a draft', () => {
   });
 });
 
-it('puts the switches of the automatic publication back when a change was refused', async () => {
+it('resets the switches of the automatic publication when saving fails', async () => {
   const stored = { enabled: false, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -106,7 +106,7 @@ it('puts the switches of the automatic publication back when a change was refuse
   expect(toggle().checked).toBe(false);
 });
 
-it('keeps the panel of the automatic publication open while a switch in it, being saved, has no focus', async () => {
+it('keeps the automatic publication panel open when a switch loses the focus while it is saved', async () => {
   const stored = { enabled: true, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -137,8 +137,8 @@ it.each([
 });
 
 it.each([
-  ['folds up by itself when an event has opened', false],
-  ['stays for a pointer that is on its way to an entry', true],
+  ['closes automatically after an event has opened', false],
+  ['stays open while the pointer moves towards an entry', true],
 ])('the menu %s', async (_what, pointed) => {
   vi.useFakeTimers();
   try {

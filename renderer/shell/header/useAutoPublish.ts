@@ -8,14 +8,13 @@ import {
 } from '../../data/publication/publication';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 
-/** The settings of the automatic publication as the switches show them, and how to change them. */
 export function useAutoPublish(eventToken: string, stored: StoredAutoUpdate) {
   const { refetchEventConfig } = useAppConfiguration();
   const { save, saving } = useSaveEventConfiguration();
   const [working, setWorking] = useState({ stored, settings: readAutoPublication(stored) });
   if (working.stored !== stored) setWorking({ stored, settings: readAutoPublication(stored) });
 
-  /** The switches follow at once, and go back when the settings were not saved. */
+  /** The switches change at once, and are reset if saving fails. */
   async function change(settings: PublicationAutoUpdate): Promise<void> {
     setWorking({ stored, settings });
     const saved = await save(

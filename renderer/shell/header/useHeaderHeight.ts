@@ -2,7 +2,7 @@ import { useLayoutEffect, type RefObject } from 'react';
 
 const VARIABLE = '--tvk-header-height';
 
-/** Tells the rest of the page how tall the header is; everything else stands below it. */
+/** Sets a CSS variable to the height of the header. The rest of the page starts below it. */
 export function useHeaderHeight(header: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = header.current!;

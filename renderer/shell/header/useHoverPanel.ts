@@ -2,7 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 
 const CLOSE_DELAY = 180;
 
-/** A panel below a control: open while asked for and `available`; leaving both closes it after a moment. */
+/**
+ * A panel below a control. It opens on request while it is `available`, and closes shortly after the pointer has left.
+ */
 export function useHoverPanel(available: boolean) {
   const [requested, setRequested] = useState(false);
   const pendingClose = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -18,7 +18,7 @@ async function signOutAtOnce(): Promise<void> {
   await operations.signOut();
 }
 
-/** The ways out of the open event: unsaved work is asked about first, then live work and pending sync. */
+/** The actions that leave the open event. They first ask about unsaved work, then about live work and pending sync. */
 export function useLeaveEvent() {
   const { closeUnsavedTabs } = useTabGuard();
   const { guardOperatorExit } = useOperatorExitGuard();

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 const PEEK = 3000;
 
-/** A menu that opens by itself for a moment whenever another event is open. */
+/** A menu that opens briefly whenever another event is opened. */
 export function usePeekingMenu(eventToken: string | undefined) {
   const [open, setOpen] = useState(true);
   const [byOperator, setByOperator] = useState(false);
@@ -17,14 +17,14 @@ export function usePeekingMenu(eventToken: string | undefined) {
 
   return {
     open,
-    /** The operator opened it, so the keyboard may move into it. */
+    /** The operator opened the menu, so it may take the keyboard focus. */
     byOperator,
     toggle: () => {
       clearTimeout(pendingClose.current);
       setByOperator(!open);
       setOpen(!open);
     },
-    /** It does not fold up beneath a pointer on its way to an entry. */
+    /** Keeps the menu open while the pointer moves towards an entry. */
     keepOpen: () => clearTimeout(pendingClose.current),
     close: () => setOpen(false),
   };

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 const FIRST_EXPANSION = 120;
 const TIME_EXPANDED = 4200;
 
-/** The pill shows itself shortly, then folds up again while nobody uses it. */
+/** The pill expands briefly, and collapses again if nobody uses it. */
 export function usePillExpansion(visible: boolean, eventToken: string | undefined) {
   const pill = useRef<HTMLDivElement>(null);
   const [expanded, setExpanded] = useState(false);
@@ -35,7 +35,7 @@ export function usePillExpansion(visible: boolean, eventToken: string | undefine
     pill,
     expanded,
     setExpanded,
-    /** The pill was entered, clicked or focused: it stays expanded a while longer. */
+    /** Keeps the pill expanded a while longer. */
     markUse: useCallback(() => setLastUse((count) => count + 1), []),
   };
 }

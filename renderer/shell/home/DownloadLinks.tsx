@@ -20,7 +20,7 @@ const labels: Record<InstallerPlatform, string> = {
 };
 const platforms = Object.keys(labels) as InstallerPlatform[];
 
-/** Offers the desktop application to those who use the page in a browser. */
+/** Offers the desktop application to visitors of the web build. */
 export function DownloadLinks({ urls = settings.installerUrls }) {
   const isOffered = !isDesktopApp && platforms.every((platform) => urls[platform] !== '');
   return isOffered ? <Installers urls={urls} /> : null;
@@ -30,12 +30,12 @@ function Installers({ urls }: { urls: Record<InstallerPlatform, string> }) {
   const { t } = useTranslation();
   const [platform, setPlatform] = useState(() => detectInstallerPlatform());
   const [menuAnchor, setMenuAnchor] = useState<HTMLElement | null>(null);
-  const download = (wanted: InstallerPlatform) => window.open(urls[wanted], '_blank', 'noopener');
+  const download = (target: InstallerPlatform) => window.open(urls[target], '_blank', 'noopener');
 
-  function choose(wanted: InstallerPlatform): void {
-    setPlatform(wanted);
+  function choose(target: InstallerPlatform): void {
+    setPlatform(target);
     setMenuAnchor(null);
-    download(wanted);
+    download(target);
   }
 
   return (

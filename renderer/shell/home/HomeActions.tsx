@@ -23,11 +23,10 @@ interface HomeActionsProps {
   resync: Resync;
 }
 
-/** What a signed-in user can do besides opening an event. */
 export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
   const { t } = useTranslation();
-  const [isLeaving, setIsLeaving] = useState(false);
-  const [isAskingToResync, setIsAskingToResync] = useState(false);
+  const [isConfirmingSignOut, setIsConfirmingSignOut] = useState(false);
+  const [isConfirmingResync, setIsConfirmingResync] = useState(false);
   const hasCloudCopy = !isLocalOnly(useSubscription().realmSyncStatus);
   const { isImporting, chooseAndImport, openImported, result } = useEventImport();
 
@@ -44,7 +43,7 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
                 variant="outlined"
                 startIcon={<SyncIcon />}
                 disabled={resync.isRequesting || !hasCloudCopy}
-                onClick={() => setIsAskingToResync(true)}
+                onClick={() => setIsConfirmingResync(true)}
               >
                 {t('RESYNC')}
               </Button>
@@ -62,29 +61,29 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
       )}
       <Button
         startIcon={<LogoutIcon />}
-        onClick={() => (isDesktopApp ? setIsLeaving(true) : operations.signOut())}
+        onClick={() => (isDesktopApp ? setIsConfirmingSignOut(true) : operations.signOut())}
         sx={{ ml: { sm: 'auto' } }}
       >
         {t('SIGN OUT')}
       </Button>
 
       <ConfirmationDialog
-        open={isAskingToResync}
+        open={isConfirmingResync}
         title={t('RESYNC_CONFIRM_TITLE')}
         description={t('RESYNC_CONFIRM_MESSAGE')}
-        handleClose={() => setIsAskingToResync(false)}
+        handleClose={() => setIsConfirmingResync(false)}
         handleAccept={() => {
-          setIsAskingToResync(false);
+          setIsConfirmingResync(false);
           void resync.resync();
         }}
       />
       <ConfirmationDialog
-        open={isLeaving}
+        open={isConfirmingSignOut}
         title={t('SIGN_OUT_CONFIRM_TITLE')}
         description={t('SIGN_OUT_CONFIRM_MESSAGE')}
-        handleClose={() => setIsLeaving(false)}
+        handleClose={() => setIsConfirmingSignOut(false)}
         handleAccept={() => {
-          setIsLeaving(false);
+          setIsConfirmingSignOut(false);
           operations.signOut();
         }}
       />

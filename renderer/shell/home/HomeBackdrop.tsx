@@ -3,7 +3,7 @@ import { alpha } from '@mui/material/styles';
 
 const LINE = 'rgba(255, 255, 255, 0.045)';
 
-/** Two soft lights and a faint grid behind the home screen. */
+/** Two soft gradients and a faint grid behind the home page. */
 export function HomeBackdrop() {
   return (
     <Box

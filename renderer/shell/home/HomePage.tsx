@@ -33,7 +33,7 @@ const ConnectorPanel = lazyPart(() => import('../connector/ConnectorPanel'), 'Co
 
 const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 
-/** What the page shows while no event is open: the way in, or the company's events. */
+/** Shown while no event is open: the sign-in form, or the company's events. */
 export function HomePage({ credentials }: { credentials: Credentials }) {
   const { t } = useTranslation();
   const { appVersion } = useAppConfiguration();

@@ -3,11 +3,11 @@ import type { InstallerPlatform } from '../../../settings/settings';
 interface BrowserFacts {
   platform?: string;
   userAgent?: string;
-  /** Only some browsers tell it. */
+  /** Only some browsers provide this. */
   userAgentData?: { platform?: string };
 }
 
-/** The desktop installer that fits the computer best; a browser on a Mac tells its processor only by hints. */
+/** Returns the best desktop installer for this computer. Browsers on a Mac only give hints about its processor. */
 export function detectInstallerPlatform(browser: BrowserFacts = navigator): InstallerPlatform {
   const platform = (browser.platform ?? '').toLowerCase();
   const userAgent = (browser.userAgent ?? '').toLowerCase();

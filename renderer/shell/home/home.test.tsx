@@ -50,7 +50,7 @@ describe('sign-in form', () => {
     vi.spyOn(operations, 'confirmSignUp').mockResolvedValue(true);
   });
 
-  it('names both missing inputs at once, each until something is typed', async () => {
+  it('marks both empty fields until something is typed', async () => {
     renderInPage(<Form credentials={{}} />);
     await user.click(button('Sign in'));
     expect(screen.getByText('Email is required')).toBeTruthy();
@@ -60,7 +60,7 @@ describe('sign-in form', () => {
     expect(operations.signIn).not.toHaveBeenCalled();
   });
 
-  it('leads from the new account over its code back to the sign-in, with the e-mail filled in', async () => {
+  it('creates an account, confirms its code, and returns to the sign-in with the e-mail filled in', async () => {
     renderInPage(<Form credentials={{}} />);
     await user.click(button('Create new account'));
     await user.type(screen.getByLabelText('Email'), ' Ada@example.com');
@@ -77,7 +77,7 @@ describe('sign-in form', () => {
     expect(button('Sign in')).toBeTruthy();
   });
 
-  it('offers to create the account that the cloud does not know', async () => {
+  it('offers to create an account that the cloud does not know', async () => {
     renderInPage(
       <Form
         credentials={{
@@ -92,26 +92,28 @@ describe('sign-in form', () => {
   });
 });
 
-describe('events', () => {
+describe('the list of events', () => {
   const event = { event_token: 'E', name: 'City Run', edition: '2026', status: 'DRAFT', start_date: null };
-  let asked: string[];
+  let requests: string[];
   let fails: boolean;
   let refuses: boolean;
-  let resyncAnswer: string;
+  let resyncResponse: string;
 
   const link = new ApolloLink(
     ({ operationName }) =>
       new Observable((observer) => {
-        asked.push(operationName!);
+        requests.push(operationName!);
         if (fails) return observer.error(new TypeError('Failed to fetch'));
         if (refuses) return void setTimeout(() => observer.error(new Error('NotAuthorized')), 5);
         const isResync = operationName === 'ResyncPowerSync';
-        observer.next({ data: isResync ? { resyncPowerSync: resyncAnswer } : { getCompanyEvents: [event] } });
+        observer.next({
+          data: isResync ? { resyncPowerSync: resyncResponse } : { getCompanyEvents: [event] },
+        });
         observer.complete();
       }),
   );
 
-  /** As on the home screen, without what stands around the list. */
+  /** Like the home page, but with only the list. */
   function Events() {
     const resync = useResync('C');
     return (
@@ -152,13 +154,13 @@ describe('events', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    asked = [];
+    requests = [];
     fails = false;
     refuses = false;
-    resyncAnswer = 'SUCCESS';
+    resyncResponse = 'SUCCESS';
   });
 
-  it('are asked for until the backend answers', async () => {
+  it('retries until the backend responds', async () => {
     fails = true;
     await show();
     await wait(10_100);
@@ -168,30 +170,30 @@ describe('events', () => {
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('say why the web refuses them, until their account is opened on the desktop', async () => {
+  it('shows why the web app refuses an account, until that account is opened on the desktop', async () => {
     runMode.isDesktopApp = false;
     refuses = true;
     await show();
     await wait(4992);
-    expect(asked).toHaveLength(2);
+    expect(requests).toHaveLength(2);
     expect(screen.getByText(/only the account that is open in TVK/)).toBeTruthy();
     refuses = false;
     await wait(5100);
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('wait for the download that replaces the local data, and say when it did not bring them', async () => {
-    const hear = await show({ has_synced: true, download_status: 'DOWNLOAD_UP_TO_DATE' });
+  it('waits for the download that replaces the local data, and reports a failure', async () => {
+    const updateSync = await show({ has_synced: true, download_status: 'DOWNLOAD_UP_TO_DATE' });
     expect(screen.getByText('City Run 2026')).toBeTruthy();
 
     act(() => screen.getByText('resync').click());
-    await hear({ download_status: 'RESETTING' });
-    await hear({ download_status: 'FIRST_SYNC_STARTED', connected: true, download_progress: 1 });
+    await updateSync({ download_status: 'RESETTING' });
+    await updateSync({ download_status: 'FIRST_SYNC_STARTED', connected: true, download_progress: 1 });
     expect(screen.getByText('Preparing downloaded data…')).toBeTruthy();
-    expect(asked).toEqual(['GetCompanyEvents', 'ResyncPowerSync']);
+    expect(requests).toEqual(['GetCompanyEvents', 'ResyncPowerSync']);
 
     fails = true;
-    await hear({ download_status: 'FIRST_SYNC_COMPLETED', has_synced: true });
+    await updateSync({ download_status: 'FIRST_SYNC_COMPLETED', has_synced: true });
     expect(screen.getByText('Unable to load events')).toBeTruthy();
     expect(footer()).toBe('failed');
 
@@ -205,8 +207,8 @@ describe('events', () => {
   it.each([
     ['RESYNC_BUSY', 'RESYNC_REASON_RESYNC_BUSY'],
     ['SOMETHING_ELSE', 'RESYNC_FAILED'],
-  ])('stay as they were when the backend answers %s to a resync', async (answer, reason) => {
-    resyncAnswer = answer;
+  ])('keeps its events when the backend responds %s to a resync', async (answer, reason) => {
+    resyncResponse = answer;
     await show();
     act(() => screen.getByText('resync').click());
     await wait(10);

@@ -16,7 +16,7 @@ type EventImport = NonNullable<ImportEventFromFileMutation['importEventFromFile'
 
 const { operations } = authOperations(credentialsVar);
 
-/** Takes an event over from a file that the operator chooses. */
+/** Imports an event from a file that the operator chooses. */
 export function useEventImport() {
   const { t } = useTranslation();
   const [imported, setImported] = useState<EventImport | null>(null);
@@ -29,8 +29,8 @@ export function useEventImport() {
       const file_path = await desktopBridge?.selectImportPath();
       if (!file_path) return;
       const { data } = await importEvent({ variables: { file_path } });
-      const answer = data?.importEventFromFile;
-      if (answer && isMutationSuccess(answer.description)) setImported(answer);
+      const result = data?.importEventFromFile;
+      if (result && isMutationSuccess(result.description)) setImported(result);
       else showErrorToast('Import failed');
     } catch (error) {
       showErrorToast(error, 'Import failed');

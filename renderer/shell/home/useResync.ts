@@ -4,7 +4,7 @@ import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
-/** Why the backend does not replace its data now; each has a text of its own. */
+/** The reasons for which the backend refuses a resync. Each has its own text. */
 const REFUSALS = [
   'PENDING_TOKEN',
   'RESYNC_NOT_READY',
@@ -21,7 +21,7 @@ interface FreshDownload {
   status: 'pending' | 'failed' | 'done';
 }
 
-/** Replaces the local data by a fresh download from the cloud, and follows it until the events are there. */
+/** Replaces the local data with a fresh download from the cloud, and tracks it until the events are loaded. */
 export function useResync(companyKey: string) {
   const [revision, setRevision] = useState(0);
   const [download, setDownload] = useState<FreshDownload | null>(null);
@@ -34,9 +34,9 @@ export function useResync(companyKey: string) {
     setDownload({ ...own, status: 'pending' });
     try {
       const { data } = await request();
-      const answer = data?.resyncPowerSync ?? '';
-      if (isMutationSuccess(answer)) return;
-      showErrorToast(REFUSALS.includes(answer) ? `RESYNC_REASON_${answer}` : 'RESYNC_FAILED');
+      const result = data?.resyncPowerSync ?? '';
+      if (isMutationSuccess(result)) return;
+      showErrorToast(REFUSALS.includes(result) ? `RESYNC_REASON_${result}` : 'RESYNC_FAILED');
     } catch (error) {
       showErrorToast(error, 'RESYNC_FAILED');
     }
@@ -46,13 +46,13 @@ export function useResync(companyKey: string) {
   return {
     resync,
     isRequesting,
-    /** Another one starts the list of events anew. */
+    /** Changes with each resync, which resets the list of events. */
     revision,
-    /** The events are those that the download brings. */
+    /** The list of events must wait for the new download. */
     isRequired: download !== null,
     isPending: isRequesting || download?.status === 'pending',
     hasFailed: download?.status === 'failed',
-    /** The list of events has its answer after the download. */
+    /** Called when the list of events has loaded after the download, or has failed to. */
     settle(hasFailed: boolean): void {
       const status = hasFailed ? 'failed' : 'done';
       setDownload((current) =>

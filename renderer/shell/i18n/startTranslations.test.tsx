@@ -22,7 +22,7 @@ describe('translations', () => {
     ['es', 'icon', ''],
     ['es', 'trailing', 'trailing'],
     ['es', 'AN_UNKNOWN_CODE: 7', 'AN_UNKNOWN_CODE: 7'],
-  ])('in %s, %j reads %j', async (language, key, text) => {
+  ])('in %s, translates %j as %j', async (language, key, text) => {
     await i18next.changeLanguage(language);
     expect(i18next.t(key)).toBe(text);
   });
@@ -32,14 +32,14 @@ describe('translations', () => {
     ['pt', '12,5'],
     ['en-US', '12.5'],
     ['de', '12.5'],
-  ])('in %s, numbers read like %s, and times of day have 24 hours', async (language, text) => {
+  ])('in %s, formats numbers like %s and times with 24 hours', async (language, text) => {
     await i18next.changeLanguage(language);
     expect(decimalText(12.5, 1)).toBe(text);
     const afternoon = new Date('2025-05-01T14:15:30');
     expect(afternoon.toLocaleTimeString(pageLocale())).toBe('14:15:30');
   });
 
-  it('fills placeholders unescaped and prefers a default text to the key', async () => {
+  it('fills placeholders without escaping, and prefers a default text to the key', async () => {
     await i18next.changeLanguage('en');
     expect(i18next.t('Hello {{name}}', { name: 'Łukasz & <Co>' })).toBe('Hello Łukasz & <Co>');
     expect(i18next.t('some.key', { defaultValue: 'Add for {{label}}', label: 'x' })).toBe('Add for x');

@@ -10,7 +10,10 @@ import { loadTranslationResources, translationResources } from './translationRes
 
 const dateLocales: Record<string, Locale> = { es, pt };
 
-/** Readies the translation library; the texts of the first screen are there before it renders. Dates follow its language. */
+/**
+ * Starts the translation library with the texts of the first screen. The formats of dates and numbers follow its
+ * language.
+ */
 export function startTranslations(): void {
   i18next.on('languageChanged', (language) => {
     document.documentElement.lang = language;
@@ -23,7 +26,7 @@ export function startTranslations(): void {
     .init({
       resources: translationResources,
       fallbackLng: 'en',
-      // Keys are whole sentences: "." and ":" are ordinary characters.
+      // Keys are whole sentences, in which "." and ":" are ordinary characters.
       keySeparator: false,
       nsSeparator: false,
       interpolation: { escapeValue: false },
@@ -39,7 +42,7 @@ export function startTranslations(): void {
 
 let textsOfScreens: Promise<void> | undefined;
 
-/** Adds the texts of all other screens; whatever is loaded later than the first screen waits for them. */
+/** Adds the texts of all other screens. Components that load after the first screen wait for them. */
 export function addTextsOfScreens(): Promise<void> {
   textsOfScreens ??= loadTranslationResources().then((resources) => {
     for (const [language, { translation }] of Object.entries(resources)) {

@@ -1,7 +1,6 @@
 /**
- * The texts of one area of the page. The key is the English text itself, or a code or
- * dotted name, which then has an `en` text too. Null: the page shows the English text.
- * A key with the ending "_plural" holds the text for every count but 1.
+ * The texts of one area of the page. The key is the English text, or a code that has a separate `en` text. Null means
+ * that the English text is shown. A key that ends in "_plural" has the text for every count except 1.
  */
 export type Texts<Key extends string = string> = Record<
   Key,

@@ -14,7 +14,7 @@ const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!**/*.test.*',
 
 const keys = new Set(Object.values(areas).flatMap(({ texts }) => Object.keys(texts)));
 
-it('tells one from many in every language, also where zero is singular by the grammar', async () => {
+it('uses the singular only for 1, even in languages whose grammar includes 0', async () => {
   const texts: Texts = {
     rows: { en: '{{count}} row', es: '{{count}} fila', pt: '{{count}} linha' },
     rows_plural: { en: '{{count}} rows', es: '{{count}} filas', pt: '{{count}} linhas' },
@@ -39,11 +39,11 @@ it('tells one from many in every language, also where zero is singular by the gr
   expect(read('pt')).toEqual(['0 linhas', '1 linha', '2 linhas', '1000000 linhas']);
 });
 
-it('holds each key once, and the same placeholders in every language', () => {
+it('has each key only once, with the same placeholders in every language', () => {
   const fileOfKey = new Map<string, string>();
   for (const [file, { texts }] of Object.entries(areas)) {
     for (const [key, { en, es, pt }] of Object.entries(texts)) {
-      expect(fileOfKey.get(key), `"${key}" of ${file} stands in another file too`).toBeUndefined();
+      expect(fileOfKey.get(key), `"${key}" of ${file} is also in another file`).toBeUndefined();
       fileOfKey.set(key, file);
 
       const known = placeholders(en ?? key);
@@ -55,7 +55,7 @@ it('holds each key once, and the same placeholders in every language', () => {
   }
 });
 
-/** The texts that follow the pattern in a source. */
+/** Returns the texts that follow a pattern in a source file. */
 function textsAfter(pattern: string, source: string): string[] {
   const text = String.raw`(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")`;
   return [...source.matchAll(new RegExp(pattern + text, 'g'))].map(
@@ -63,7 +63,7 @@ function textsAfter(pattern: string, source: string): string[] {
   );
 }
 
-it('holds every text that the code names', () => {
+it('has every text that the code translates or shows in a toast', () => {
   const named = Object.values(sources).flatMap((source) =>
     textsAfter(String.raw`\b(?:t|show\w*Toast)\(\s*`, source),
   );
@@ -71,20 +71,20 @@ it('holds every text that the code names', () => {
   expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
 });
 
-it('holds the labels, titles and other texts that come out of tables and properties', () => {
-  // Live screens speak English, and a page that failed has texts of its own.
+it('has every label, title and other text from tables and properties', () => {
+  // Live screens are in English, and the failure screen has its own translations.
   const isElsewhere = (file: string) => /\/(screens\/(?!manager)|failureTexts)/.test(file);
-  const told = Object.entries(sources).flatMap(([file, source]) =>
+  const texts = Object.entries(sources).flatMap(([file, source]) =>
     isElsewhere(file)
       ? []
       : textsAfter(String.raw`\b(?:\w*[lL]abel|\w*[tT]itle|text|description|message)(?:: |=)`, source),
   );
-  expect(told.length).toBeGreaterThan(200);
+  expect(texts.length).toBeGreaterThan(200);
   const isCode = (text: string) => /^[A-Z]+$|^[A-Z][a-z]+[A-Z]\w+$/.test(text);
-  expect(told.filter((text) => !isCode(text) && !keys.has(text))).toEqual([]);
+  expect(texts.filter((text) => !isCode(text) && !keys.has(text))).toEqual([]);
 });
 
-it('holds the explanation of every status of a passing', () => {
+it('has the explanation of every passing status', () => {
   const t = ((key: string) => key) as TFunction;
   const explanations = Object.keys(meaningColors.passingStatusColors).flatMap((status) =>
     [-1, 1].map((millis) => passingStatusExplanation(status, millis, t)),
@@ -96,7 +96,7 @@ it.each([
   ['es', 'pasada', /\bpasos?\b/i],
   ['pt', 'corrida', /\bprovas?\b/i],
   ['pt', 'situação', /\bstatus\b/i],
-] as const)('names one thing in %s by one word, "%s"', (language, _word, otherWord) => {
+] as const)('uses one term for each thing in %s, such as "%s"', (language, _word, otherWord) => {
   const texts = Object.values(areas).flatMap((area) => Object.values(area.texts));
   const shown = texts.map((text) => (text[language] ?? '').replace(/{{\w+}}/g, ''));
   expect(shown.filter((text) => otherWord.test(text))).toEqual([]);

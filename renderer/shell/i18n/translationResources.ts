@@ -1,17 +1,17 @@
 import type { Language, Texts } from './texts';
 import { translationTable } from './translationTable';
 
-const areasOfFrame = import.meta.glob<{ texts: Texts }>('./texts/frame/*.ts', { eager: true });
-const areasOfScreens = import.meta.glob<{ texts: Texts }>('./texts/*.ts');
+const frameAreas = import.meta.glob<{ texts: Texts }>('./texts/frame/*.ts', { eager: true });
+const screenAreas = import.meta.glob<{ texts: Texts }>('./texts/*.ts');
 
 export type TranslationResources = Record<Language, { translation: Record<string, string> }>;
 
-/** The texts of start, home screen and workspace, which are needed at once. */
-export const translationResources = resourcesOf(Object.values(areasOfFrame));
+/** The texts of the first screens, the home page and the workspace. */
+export const translationResources = resourcesOf(Object.values(frameAreas));
 
-/** The texts of everything that is loaded when it is first opened. */
+/** Loads the texts of all other screens. */
 export async function loadTranslationResources(): Promise<TranslationResources> {
-  return resourcesOf(await Promise.all(Object.values(areasOfScreens).map((load) => load())));
+  return resourcesOf(await Promise.all(Object.values(screenAreas).map((load) => load())));
 }
 
 function resourcesOf(areas: { texts: Texts }[]): TranslationResources {

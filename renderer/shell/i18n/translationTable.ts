@@ -1,10 +1,10 @@
 import type { Language, Texts } from './texts';
 
 const PLURAL_ENDING = '_plural';
-// The library asks for a form by the grammar of each language; here 1 alone is singular.
+// The library chooses a form by the grammar of each language. This page uses the singular only for 1.
 const PLURAL_FORMS = ['_zero', '_two', '_few', '_many', '_other'];
 
-/** One flat table of all areas' texts in one language; it lacks the keys that show their English text. */
+/** Combines the texts of all areas in one language. It leaves out keys whose English text is shown. */
 export function translationTable(areas: Texts[], language: Language): Record<string, string> {
   const table: Record<string, string> = {};
   for (const texts of areas) {

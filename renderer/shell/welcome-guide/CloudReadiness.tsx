@@ -30,7 +30,7 @@ interface PublicationStep {
   onClick: (click: MouseEvent<HTMLElement>) => void;
 }
 
-/** Takes the event, its participants and the results of a race to the public pages. */
+/** The steps that publish the event, its participants and the results of a race. */
 export function CloudReadiness({ event_token, facts }: { event_token: string; facts: GuideFacts }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

@@ -68,7 +68,7 @@ export function WelcomeGuideStepCard({
   return <CardFrame {...{ content, emblem, heading, look }}>{children}</CardFrame>;
 }
 
-/** A tool for before or after the start. */
+/** A tool that is useful before or after the start. */
 export function WelcomeGuideToolCard({
   palette = 'accent',
   content,
@@ -140,7 +140,7 @@ function guideStatusStyle({ palette }: Theme, tone: GuideTone) {
   const { success, primary, warning, text, common } = palette;
   switch (tone) {
     case 'done':
-      // The main shade is too light behind white letters.
+      // The main shade is too light behind white text.
       return { color: common.white, bgcolor: success.dark };
     case 'ready':
       return { color: common.white, bgcolor: primary.main };

@@ -45,15 +45,15 @@ interface SetupChecklistProps {
   facts: GuideFacts;
 }
 
-/** The guide only creates, so its dialogs have nothing to forget when they close. */
-const nothingIsEdited = () => {};
+/** The guide only creates records, so its dialogs have no edited record to reset when they close. */
+const noop = () => {};
 
 /** The six steps from an empty event to a running race. */
 export function SetupChecklist({ event_token, company_api_token, facts }: SetupChecklistProps) {
   const { t } = useTranslation();
   const { has, checkpoints, races, segments, hasAssignedParticipants } = facts;
   const design = { event_token, races, checkpoints };
-  const newRace = { ...design, raceToEdit: null, setRaceToEdit: nothingIsEdited };
+  const newRace = { ...design, raceToEdit: null, setRaceToEdit: noop };
 
   const actions: Record<SetupStep, ReactNode> = {
     checkpoints: (
@@ -63,7 +63,7 @@ export function SetupChecklist({ event_token, company_api_token, facts }: SetupC
             {...dialog}
             event_token={event_token}
             checkpointToEdit={null}
-            setCheckpointToEdit={nothingIsEdited}
+            setCheckpointToEdit={noop}
           />
         )}
       </DialogButton>
@@ -86,7 +86,7 @@ export function SetupChecklist({ event_token, company_api_token, facts }: SetupC
             {...design}
             segments={segments}
             segmentToEdit={null}
-            setSegmentToEdit={nothingIsEdited}
+            setSegmentToEdit={noop}
           />
         )}
       </DialogButton>

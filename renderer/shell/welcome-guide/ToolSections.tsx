@@ -43,7 +43,7 @@ interface ToolsProps {
   facts: GuideFacts;
 }
 
-/** What may be prepared beside the checklist. */
+/** Optional tools for the time before the race. */
 export function SetupTools({ event_token, facts }: ToolsProps) {
   const { t } = useTranslation();
   const simulation = useRaceSimulationActions();
@@ -88,7 +88,7 @@ export function SetupTools({ event_token, facts }: ToolsProps) {
   );
 }
 
-/** What shows a race once it runs. */
+/** Tools for a running race. */
 export function LiveTools({ event_token, facts }: ToolsProps) {
   const { t } = useTranslation();
   const tools = describeLiveTools(facts, t);
@@ -165,7 +165,7 @@ function NewTeamCupButton({ event_token, races }: { event_token: string; races: 
   const [teamCup, setTeamCup] = useState<TeamCup | null>(null);
   const open = teamCup !== null;
 
-  /** The editor tells of a failure, and stays open. */
+  /** If saving fails, the editor shows the error and stays open. */
   async function save(edited: TeamCup): Promise<void> {
     await saveTeamCup(edited);
     showSuccessToast('Team cup saved');

@@ -63,7 +63,7 @@ async function press(name: string): Promise<void> {
   await userEvent.click(button(name));
 }
 
-it('opens the dashboard of the only race at once, and links to help pages that exist', async () => {
+it('opens the dashboard of a single race at once, and links only to existing help pages', async () => {
   showGuide([road]);
   expect(screen.queryByText('Event Dashboard')).toBeNull();
   await press('race dashboard');
@@ -78,12 +78,12 @@ it('opens the dashboard of the only race at once, and links to help pages that e
 it.each([
   ['2020-05-01T10:00:00', true],
   ['2999-05-01T10:00:00', false],
-])('offers results with a start at %s: %s', (start_timestamp, isOffered) => {
+])('offers the results of a race that starts at %s: %s', (start_timestamp, isOffered) => {
   showGuide([road, { ...laps, start_timestamp }]);
   expect(button('Open results').disabled).toBe(!isOffered);
 });
 
-it('asks which of several races is meant', async () => {
+it('asks for a race if there are several', async () => {
   showGuide([road, laps]);
   await press('race dashboard');
   expect(screen.getAllByRole('menuitem').map((item) => item.textContent)).toEqual([
@@ -95,7 +95,7 @@ it('asks which of several races is meant', async () => {
   expect(openTabs()).toEqual(['tt-race-dashboard L']);
 });
 
-it('tells why a published event stays a draft, and lets the operator try again', async () => {
+it('reports that the published status was not saved, and lets the operator retry', async () => {
   saveStatus.mockReturnValueOnce('FailedToSave').mockImplementation(() => {
     status = 'PUBLISHED';
     return 'SUCCESS';
@@ -111,7 +111,7 @@ it('tells why a published event stays a draft, and lets the operator try again',
   await waitFor(() => expect(button('Event').disabled).toBe(true));
 });
 
-it('publishes the results of the chosen race with its podium settings, and tells of a refusal', async () => {
+it('publishes the results of the chosen race with its podium settings, and reports errors', async () => {
   status = 'PUBLISHED';
   showGuide([road, laps]);
   for (const name of ['10K', 'Laps']) {
@@ -128,7 +128,7 @@ it('publishes the results of the chosen race with its podium settings, and tells
   await screen.findByText('There are no participants to publish yet.');
 });
 
-it('opens the device dialog only for a cloud device that is free', async () => {
+it('opens the device dialog only for an available cloud device', async () => {
   cloudDevices = [
     { device_token: 'a', device_name: 'Busy box', event_token: 'other' },
     { device_token: 'b', device_name: 'Lent box', access_mode: 'SHARED_IN', shared_owner_name: 'Ada' },

@@ -17,10 +17,10 @@ interface WelcomeGuideProps {
   company_api_token: string;
 }
 
-/** The last buttons can be scrolled clear of the dock and the notices at the foot of the window. */
-const ROOM_FOR_NOTICES = 120;
+/** In pixels. Lets the last buttons scroll clear of the dock and the notices at the bottom of the window. */
+const BOTTOM_PADDING = 120;
 
-/** Leads from an empty event to published results, and to the tools of race day. */
+/** Guides the operator from an empty event to published results, and to the tools of race day. */
 export function WelcomeGuide({ event_token, company_api_token }: WelcomeGuideProps) {
   const { t } = useTranslation();
   const { palette } = useTheme();
@@ -29,7 +29,7 @@ export function WelcomeGuide({ event_token, company_api_token }: WelcomeGuidePro
   const event = { event_token, facts };
 
   return (
-    <Stack sx={{ maxWidth: 1440, mx: 'auto', gap: 2, pb: `${ROOM_FOR_NOTICES}px` }}>
+    <Stack sx={{ maxWidth: 1440, mx: 'auto', gap: 2, pb: `${BOTTOM_PADDING}px` }}>
       <Box
         sx={{
           ...panelLook(palette.primary.main),

@@ -7,14 +7,14 @@ interface GuideStatus {
   tone: GuideTone;
 }
 
-/** What a card of the guide says, translated. */
+/** The translated texts of a card. */
 export interface GuideCardContent {
   title: string;
   description: string;
-  /** Below the address of the help site. */
+  /** The path on the help site. */
   helpPage: string;
   status: GuideStatus;
-  /** Under the buttons: why one is disabled, or what is worth knowing. */
+  /** Shown above the buttons: why one of them is disabled, or other useful information. */
   hint?: string | false;
 }
 

@@ -17,12 +17,12 @@ const DASHBOARD_TYPES: string[] = [TAB_TYPE.RACE_DASHBOARD, TAB_TYPE.TT_RACE_DAS
 
 type Counts = readonly ValueCount[] | null | undefined;
 
-/** What is known of an event. Whatever has not been answered counts as empty. */
+/** The data of an event. Data that has not loaded yet counts as empty. */
 export interface GuideSources {
   checkpoints: readonly Checkpoint[];
-  /** Without the one that stands for all. */
+  /** Without the entry for all races. */
   races: readonly Race[];
-  /** Those that can be followed on a map. */
+  /** Races that can be followed on a map. */
   trackableRaces: readonly Race[];
   segments: readonly Segment[];
   summary: ParticipantsRegistrationSummary | null;
@@ -36,7 +36,7 @@ export interface GuideSources {
 
 export type GuideFacts = ReturnType<typeof deriveGuideFacts>;
 
-/** How far an event is set up, and what can be done with it. */
+/** Determines how far an event is set up, and which tools can be used. */
 export function deriveGuideFacts(sources: GuideSources) {
   const { checkpoints, races, trackableRaces, segments, summary, deviceCount, isPublished } = sources;
   const participantCount = participantsTotal(summary);
@@ -44,7 +44,7 @@ export function deriveGuideFacts(sources: GuideSources) {
   const has = {
     checkpoints: checkpoints.length > 0,
     races: races.length > 0,
-    // Laps races need none: each of their laps is timed by itself.
+    // Laps races need no segments, because each lap is timed anyway.
     segments: segments.length > 0 || (races.length > 0 && !hasClassicalRace),
     participants: participantCount > 0,
     devices: deviceCount > 0,

@@ -75,7 +75,7 @@ it.each([
   ],
   [{ ...complete, ...openTab('gone') }, 'done done done done done ready', 'run', 'Open the race dashboard'],
   [{ ...complete, ...openTab('R') }, 'done done done done done done', 'run', 'Open the race dashboard'],
-])('leads on step by step (%#)', (sources, tones, step, advice) => {
+])('shows the status of each step and highlights the next one (%#)', (sources, tones, step, advice) => {
   const facts = factsOf(sources);
   expect(Object.values(describeSteps(facts, t)).map(({ status }) => status.tone)).toEqual(tones.split(' '));
   expect(highlightedStep(facts)).toBe(step);
@@ -86,7 +86,7 @@ it.each([
   [[' A ', 'B'], 'A, B'],
   [['A', '', 'B', 'C'], 'A, B +1 more'],
   [[' '], 'No checkpoints created yet'],
-])('sums up the checkpoints %j', (names, meta) => {
+])('summarizes the checkpoints %j', (names, meta) => {
   const facts = factsOf({ checkpoints: names.map((name) => ({ checkpoint_token: name, name })) });
   expect(describeSteps(facts, t).checkpoints.meta).toBe(meta);
 });
@@ -97,7 +97,7 @@ it.each([
   [{ passingsByStatus: counts('VALIDATED_BY_USER') }, 'Unavailable', 'blocked', 'before valid passings'],
   [{ isSimulatorAvailable: false }, 'Recommended', 'recommended', 'You need races'],
   [{ segments: [] }, 'Recommended', 'blocked', 'You need races'],
-])('offers the simulation with %j as %s', (sources, label, tone, reason) => {
+])('shows the simulation for %j as %s', (sources, label, tone, reason) => {
   const { status, hint } = describeSetupTools(factsOf({ ...complete, ...sources }), t).simulation;
   expect(status).toEqual({ label, tone });
   expect(hint).toEqual(reason && expect.stringContaining(reason));
@@ -109,20 +109,20 @@ it.each([
   [{ ...complete, trackableRaces: [road] }, 'ready blocked ready blocked'],
   [{ ...complete, isStartTimeReached: true }, 'ready ready blocked ready'],
   [{ ...complete, passingsByStatus: counts('VALID') }, 'ready ready blocked ready'],
-])('tells which live tools are useful yet (%#)', (sources, tones) => {
+])('shows which live tools can be used (%#)', (sources, tones) => {
   const tools = Object.values(describeLiveTools(factsOf(sources), t));
   expect(tools.map(({ status }) => status.tone)).toEqual(tones.split(' '));
 });
 
 it.each([
-  ['nobody has started', registered(['R', 'L'], ['NOT_STARTED', 'DNS']), []],
-  ['both have results', registered(['R', 'L'], [' finish ']), [road, laps]],
-  ['one has no participants', registered(['R'], ['IN_RACE']), [road]],
+  ['no participant has started', registered(['R', 'L'], ['NOT_STARTED', 'DNS']), []],
+  ['both races have results', registered(['R', 'L'], [' finish ']), [road, laps]],
+  ['one race has no participants', registered(['R'], ['IN_RACE']), [road]],
   [
-    'no segment ranks the classical one',
+    'no segment ranks the classical race',
     { ...registered(['R', 'L'], ['DNF']), segments: [{ race_token: 'R' }] },
     [laps],
   ],
-])('knows whose results can be published when %s', (_case, sources, races) => {
+])('returns the races with publishable results when %s', (_case, sources, races) => {
   expect(factsOf({ ...complete, races: [road, laps], ...sources }).publishableRaces).toEqual(races);
 });

@@ -18,7 +18,7 @@ export function paletteColor({ palette }: Theme, name: GuidePalette): string {
   return name === 'accent' ? palette.custom.accent : palette.primary.main;
 }
 
-/** The surface of a card or panel, tinted when it has a colour. */
+/** The style of a card or panel, with an optional tint. */
 export function panelLook(color?: string) {
   return {
     p: 2,
@@ -68,7 +68,7 @@ export function Overline({ palette = 'accent', children }: { palette?: GuidePale
   );
 }
 
-/** A line of its own over the buttons of a card, so that those of neighbouring cards stand at one height. */
+/** Takes a full line above the buttons, so that the buttons of neighbouring cards line up. */
 export function GuideHint({ children }: { children: ReactNode }) {
   return (
     <Typography
@@ -80,7 +80,7 @@ export function GuideHint({ children }: { children: ReactNode }) {
   );
 }
 
-/** Leads to a page of the help site, outside the application. */
+/** A link to a page of the help site. It opens outside the application. */
 export function HelpButton({ page }: { page: string }) {
   const { t } = useTranslation();
   return (

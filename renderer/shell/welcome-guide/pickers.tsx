@@ -9,17 +9,17 @@ import { raceIcon } from '../../ui/menus/raceIcon';
 export interface PickerItem {
   key: string;
   content: ReactNode;
-  /** An item without it is disabled. */
+  /** Items without it are disabled. */
   onChoose?: () => void;
 }
 
-/** A menu with a title, under the button whose click calls `open`. */
+/** A menu with a title. `open` shows it below the clicked button. */
 export function usePicker(title: string, items: readonly PickerItem[]) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);
 
   function choose({ onChoose }: PickerItem): void {
-    // The menu takes clicks while it fades out.
+    // The menu still accepts clicks while it fades out.
     if (!anchor) return;
     close();
     onChoose?.();
@@ -45,7 +45,7 @@ export interface RaceChoice {
   onChoose: (race: Race) => void;
 }
 
-/** `pick` takes the only race at once, and offers several in a menu. */
+/** `pick` chooses a single race at once. If there are several, it opens a menu. */
 export function useRacePicker({ title, races, onChoose }: RaceChoice) {
   const items = races.map((race): PickerItem => {
     const Icon = raceIcon(race.timing_format);

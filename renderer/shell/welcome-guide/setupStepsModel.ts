@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { readyOrBlocked, type GuideCardContent } from './guideCardModel';
 import type { GuideFacts } from './guideFacts';
 
-/** In the order in which an event is built. */
+/** In the order in which an event is set up. */
 export const SETUP_AREAS = ['checkpoints', 'races', 'segments', 'participants', 'devices'] as const;
 export const SETUP_STEPS = [...SETUP_AREAS, 'run'] as const;
 
@@ -10,7 +10,7 @@ type SetupArea = (typeof SETUP_AREAS)[number];
 export type SetupStep = (typeof SETUP_STEPS)[number];
 
 export interface StepContent extends GuideCardContent {
-  /** What the event has of it, in one line. */
+  /** A one-line summary of what the event already has. */
   meta: string;
 }
 
@@ -100,13 +100,13 @@ export function describeSteps(facts: GuideFacts, t: TFunction): Record<SetupStep
   };
 }
 
-/** The card to work on. Participants count only once one of them has a race. */
+/** Returns the first unfinished step. Participants are finished only when one of them is assigned to a race. */
 export function highlightedStep({ has, hasAssignedParticipants }: GuideFacts): SetupStep {
   const isDone = { ...has, participants: has.participants && hasAssignedParticipants };
   return SETUP_AREAS.find((area) => !isDone[area]) ?? 'run';
 }
 
-/** What the head of the guide advises: the empty areas come first. */
+/** Returns the advice at the top of the guide. Empty areas come first. */
 export function nextBestAction(facts: GuideFacts, t: TFunction): { title: string; description: string } {
   const step = SETUP_AREAS.find((area) => !facts.has[area]) ?? 'run';
   if (step === 'run' && !facts.hasAssignedParticipants) {
@@ -128,7 +128,7 @@ export function nextBestAction(facts: GuideFacts, t: TFunction): { title: string
   return { title: titles[step], description: describeSteps(facts, t)[step].description };
 }
 
-/** "A, B +1 more"; empty when nothing has a name. */
+/** Returns, for example, "A, B +1 more". Returns "" if nothing has a name. */
 function summarizeNames(items: readonly { name?: string | null }[], t: TFunction): string {
   const names = items.map(({ name }) => name?.trim()).filter(Boolean);
   const shown = names.slice(0, NAMES_SHOWN).join(', ');

@@ -24,7 +24,7 @@ import {
 import { useUiState } from '../../tabs/uiState';
 import { deriveGuideFacts, type GuideFacts } from './guideFacts';
 
-/** Follows the set-up of an event. */
+/** Collects everything that the guide shows about an event, and keeps it up to date. */
 export function useGuideFacts(event_token: string): GuideFacts {
   const { eventConfig } = useAppConfiguration();
   const { checkpoints } = useEventCheckpoints(event_token);
@@ -60,8 +60,8 @@ export function useGuideFacts(event_token: string): GuideFacts {
 }
 
 /**
- * Answers the passings by status, and keeps the participants by status in the event's store current:
- * nothing else reads them again when somebody finishes, and results could not be published.
+ * Returns the passings by status. It also keeps the participants by status in the event's store up to date. No other
+ * query would refetch them when a participant finishes, and the results could not be published.
  */
 function useTimingFigures(event_token: string) {
   const ofEvent = { variables: { event_token }, fetchPolicy: 'cache-and-network' } as const;

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { useUiState } from '../../tabs/uiState';
 import { layout } from '../../ui/theme/layout';
 
-/** The frame of a side menu. It stays on the page while closed, out of reach of pointer and keyboard. */
+/** The frame of a side menu. A closed menu stays mounted, but pointer and keyboard cannot reach it. */
 export function DrawerPanel({ viewName, children }: { viewName: string; children: ReactNode }) {
   const open = useUiState((ui) => ui.drawerOpen);
   return (

@@ -8,7 +8,7 @@ import { ParticipantDrawerProvider } from '../../participants/drawer/Participant
 import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
 import { MainSection } from './MainSection';
 
-/** The open event's data, and the workspace over it. What every tab of an event shares is provided here. */
+/** The workspace of the open event, with the data that its tabs share. */
 export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   const { eventToken } = credentials;
   return (

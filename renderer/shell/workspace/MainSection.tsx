@@ -35,7 +35,6 @@ const ScreensKiosksManager = lazyPart(
   'ScreensKiosksManager',
 );
 
-/** The workspace of the open event. */
 export function MainSection({ credentials }: { credentials: Credentials }) {
   const { eventToken, companyApiToken } = credentials;
   const { data, loading, error, refetch } = useQuery(GetEventConfigurationDocument, {
@@ -43,8 +42,8 @@ export function MainSection({ credentials }: { credentials: Credentials }) {
     fetchPolicy: 'cache-and-network',
     nextFetchPolicy: 'cache-first',
   });
-  const answer = data?.getEventConfiguration;
-  const event = answer?.event_token === eventToken ? answer : null;
+  const configuration = data?.getEventConfiguration;
+  const event = configuration?.event_token === eventToken ? configuration : null;
   useEventOpening(eventToken, event);
   const isSimulationOpen = useRaceSimulation(({ isDialogOpen }) => isDialogOpen);
   const [isScreenManagerOpen, setScreenManagerOpen] = useState(false);

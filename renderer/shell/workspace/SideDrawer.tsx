@@ -37,7 +37,7 @@ const ParticipantsMenu = lazyPart(
   'ParticipantsMenu',
 );
 
-/** The menu of each area, whose code is loaded when the menu is first opened. */
+/** The menu of each area. Its code is loaded when the menu first opens. */
 const menus: Record<MenuRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/devices': (props) => <DevicesMenu {...props} />,
@@ -108,7 +108,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
         onClickCapture={noteSaving}
         onKeyDownCapture={noteSaving}
         onSubmitCapture={noteSaving}
-        // A dialog of the menu that opens under the pointer does not count.
+        // React also reports a dialog that opens under the pointer. Only the menu itself counts.
         onMouseEnter={({ currentTarget, target }) => {
           if (currentTarget.contains(target as Node)) enterHoverZone('drawer');
         }}

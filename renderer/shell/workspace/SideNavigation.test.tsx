@@ -26,7 +26,7 @@ const isOpen = () => uiStateVar().drawerOpen;
 const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
 const wait = (milliseconds: number) => act(() => void vi.advanceTimersByTime(milliseconds));
 
-it('opens and closes the menu of an area, also with Escape and beside it', () => {
+it('opens and closes the menu of an area, also with Escape', () => {
   click('Groups');
   expect(isOpen()).toBe(true);
   click('Groups');
@@ -47,7 +47,7 @@ it('opens the tab of an area that has one, and closes the menu', () => {
   expect(uiStateVar().activeTabIndex).toBe('1');
 });
 
-it('closes the menu when the pointer has left rail and menu for a moment', () => {
+it('closes the menu shortly after the pointer has left the rail and the menu', () => {
   const rail = screen.getByRole('navigation');
   fireEvent.mouseEnter(rail);
   click('Groups');
@@ -75,7 +75,7 @@ it('closes the menu when the pointer has left rail and menu for a moment', () =>
   expect(isOpen()).toBe(false);
 });
 
-it('closes the menu when the keyboard has left rail and menu, and gives the focus back on Escape', () => {
+it('closes the menu when it loses the focus, and returns the focus to the rail on Escape', () => {
   const area = screen.getByRole('button', { name: 'Groups' });
   const enterMenu = () => {
     area.focus();

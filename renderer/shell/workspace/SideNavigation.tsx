@@ -14,7 +14,7 @@ import {
   type NavigationEntry,
 } from './navigation';
 
-/** The icon rail at the left edge: the areas of an event. Inert on the home screen. */
+/** The navigation rail at the left edge, with the areas of an event. Disabled on the home page. */
 export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
   const { t } = useTranslation();
   const openRoute = useUiState((ui) => (ui.drawerOpen ? ui.selectedRoute : ''));
@@ -102,7 +102,7 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    // The open menu says the same in its heading, which the hint would cover. Tabs beside it stay in reach.
+    // An open menu already shows this text in its heading. The tooltip must not block the tabs beside it.
     <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow disableInteractive>
       {button}
     </Tooltip>

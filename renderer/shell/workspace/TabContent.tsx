@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
-// Support can switch it on before the first cup is opened.
+// Loaded with the workspace, so that support can turn it on before a team cup is opened.
 import '../../results/team-cup/diagnostics/cupDiagnostics';
 import type { TabProps, TabType } from '../../tabs/tabTypes';
 import { lazyPart } from '../../ui/lazyPart';
@@ -76,7 +76,7 @@ interface TabContentProps<Props = object> {
 
 type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => ReactNode;
 
-/** The screen of each type of tab. Its code is loaded when the first tab of the type is shown. */
+/** The screen of each tab type. Its code is loaded when the first tab of the type is shown. */
 const screens: { [Type in TabType]: Screen<Type> } = {
   'welcome-guide': ({ event_token, company_api_token }) => (
     <WelcomeGuide event_token={event_token} company_api_token={company_api_token} />
@@ -138,7 +138,6 @@ function raceDashboard({
   return <RaceDashboardPanel key={raceToken} event_token={event_token} raceToken={raceToken} tabId={tabId} />;
 }
 
-/** Shows the screen of a tab. */
 export function TabContent(props: TabContentProps) {
   // The tab was opened as a `NewTab`, so it has the properties of its type.
   const screen = screens[props.tabType as TabType] as (props: TabContentProps) => ReactNode;

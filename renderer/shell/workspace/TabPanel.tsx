@@ -9,14 +9,14 @@ import { TabContent } from './TabContent';
 interface TabPanelProps {
   tab: WorkspaceTab;
   selected: boolean;
-  /** An unsaved course keeps its screen while another tab is shown. */
+  /** Also true for an unsaved course while another tab is shown. */
   hasContent: boolean;
   event_token: string;
   company_api_token: string;
 }
 
 const besideRail = { ml: `${layout.railWidth}px` };
-/** Its content is scrolled clear of the dock below, and the tab of the race clocks fits beside it. */
+/** Leaves space for the dock below the content and for the race clocks beside it. */
 const scrolledSpace = {
   p: 2,
   pr: `${layout.clocksTabWidth}px`,
@@ -28,11 +28,11 @@ const spaceOfType: Record<string, object> = {
   [TAB_TYPE.RACE_DASHBOARD]: { ...besideRail, scrollbarGutter: 'stable' },
   [TAB_TYPE.TT_RACE_DASHBOARD]: { ...besideRail, scrollbarGutter: 'stable' },
   [TAB_TYPE.EVENT_SETTINGS]: { ...besideRail, p: 2 },
-  // A field that takes the focus stays clear of the strip below.
+  // Keeps a focused field clear of the toolbar at the bottom.
   [TAB_TYPE.EDIT_PARTICIPANT]: { ...besideRail, p: 2, scrollPaddingBottom: 112 },
 };
 
-/** The place of one tab's screen: as high as the workspace leaves, scrolling what is taller. */
+/** The scrollable area of one tab. */
 export const TabPanel = memo(function TabPanel({
   tab: { tabIndex, tabId, tabType, tabProps },
   selected,

@@ -13,7 +13,7 @@ interface WorkspaceTabProps extends TabProps {
   onClose: (tab: OpenTab) => void;
 }
 
-/** One tab of the bar; the Delete key closes it as its cross does. */
+/** One tab of the tab bar. The Delete key closes it, like its close button. */
 export function WorkspaceTab({ tab, shown, onClose, ...tabProps }: WorkspaceTabProps) {
   const Icon = tabIcon(tab.tabType);
   const iconColor = shown ? 'custom.tabActiveIcons' : 'custom.tabInactiveIcons';

@@ -25,7 +25,7 @@ function Search() {
   return <input aria-label="search" value={text} onChange={(event) => setText(event.target.value)} />;
 }
 
-/** Like the real one, it writes its flag back while it lives. */
+/** Like the real course designer, it sets the flag again until it has unmounted. */
 function Designer({ tabId }: { tabId: string }) {
   useEffect(() => {
     mounted.designer += 1;
@@ -63,7 +63,7 @@ const open = (tabId: string, tabType: string) =>
   act(() => uiOperations.createNewTab({ tabId, tabLabel: tabId, tabType } as NewTab));
 const keep = (tabId: string, values: Record<string, unknown>) =>
   act(() => uiOperations.setActiveTabsData({ tabId, values }));
-// An open dialog hides the tabs behind it from assistive tools.
+// An open dialog hides the tabs behind it from screen readers.
 const tab = (name: string) => screen.getByRole('tab', { name, hidden: true });
 const tabNames = () => screen.queryAllByRole('tab', { hidden: true }).map((element) => element.textContent);
 const cross = (name: string) => within(tab(name)).getByTestId('CloseRoundedIcon');
@@ -73,7 +73,7 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-it('closes tabs by their cross and by the keyboard', async () => {
+it('closes tabs with their close button and with the keyboard', async () => {
   const user = userEvent.setup();
   renderTabs();
   open('groups', TAB_TYPE.GROUPS);
@@ -88,7 +88,7 @@ it('closes tabs by their cross and by the keyboard', async () => {
   expect(document.activeElement).toBe(tab('devices'));
 });
 
-it('shows a tab as it was left, until it closes', async () => {
+it('keeps the state of a tab until it is closed', async () => {
   const user = userEvent.setup();
   renderTabs();
   const search = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'search' });
@@ -104,7 +104,7 @@ it('shows a tab as it was left, until it closes', async () => {
   expect(search().value).toBe('');
 });
 
-it('keeps an unsaved course alive behind other tabs until the operator discards it', async () => {
+it('keeps an unsaved course mounted behind other tabs until the operator discards it', async () => {
   const user = userEvent.setup();
   renderTabs();
   open('groups', TAB_TYPE.GROUPS);
@@ -128,7 +128,7 @@ it('keeps an unsaved course alive behind other tabs until the operator discards 
   expect(tabNames()).toEqual(['groups']);
 });
 
-it('leaves the guide open when its dismissal is refused', async () => {
+it('keeps the guide open if its dismissal could not be saved', async () => {
   const user = userEvent.setup();
   renderTabs(['EventNotFound', 'SUCCESS']);
   open('welcome-guide', TAB_TYPE.WELCOME_GUIDE);
@@ -147,7 +147,7 @@ it('leaves the guide open when its dismissal is refused', async () => {
   });
 });
 
-it('leaves the event only when every tab with unsaved work was closed', async () => {
+it('leaves the event only after every tab with unsaved work is closed', async () => {
   const user = userEvent.setup();
   const leave = vi.fn();
   renderTabs();

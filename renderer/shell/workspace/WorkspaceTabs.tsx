@@ -16,7 +16,7 @@ interface WorkspaceTabsProps {
   company_api_token: string;
 }
 
-/** The open tabs of the event, and below them the screen of the one shown. */
+/** The tab bar, and below it the selected tab. */
 export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsProps) {
   const { t } = useTranslation();
   const tabs = useUiState((ui) => ui.activeTabs);
@@ -36,7 +36,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
         scrollButtons="auto"
         aria-label={t('Filter tab')}
         action={tabBar}
-        // While a large screen opens, the bar misses that it has scrolled, and shows no arrows.
+        // While a large screen opens, the library does not notice that the bar has scrolled, and shows no arrows.
         slotProps={{ scroller: { onScrollEnd: () => tabBar.current?.updateScrollButtons() } }}
         sx={{
           position: 'sticky',
@@ -46,7 +46,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
           height: layout.tabBarHeight,
           pl: `${layout.railWidth}px`,
           bgcolor: 'custom.menuBackground',
-          // Room for both arrows, which appear while a new tab is being scrolled into view.
+          // Leaves space for both arrows, which appear while a new tab scrolls into view.
           '& .MuiTabs-scroller': { scrollPaddingRight: '80px' },
         }}
       >
@@ -79,7 +79,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
   );
 }
 
-/** The screen that is left or closed takes what had the focus with it. */
+/** Leaving or closing a screen removes the focused element. The selected tab then gets the focus. */
 function useFocusAfterChange(tabCount: number, activeTabIndex: string): void {
   const hasChanged = useRef(false);
   useEffect(() => {

@@ -6,13 +6,16 @@ const zonesWithPointer = new Set<HoverZone>();
 let closeHandler: (() => void) | undefined;
 let pendingClose: ReturnType<typeof setTimeout> | undefined;
 
-/** The pointer or the keyboard has come back to rail or drawer. */
+/** Called when the pointer or the focus returns to the rail or the drawer. */
 export function keepDrawer(): void {
   clearTimeout(pendingClose);
   pendingClose = undefined;
 }
 
-/** The keyboard has left rail or drawer: in a moment the drawer closes, unless the pointer holds it. */
+/**
+ * Called when the focus leaves the rail or the drawer. The drawer closes shortly after, unless the pointer is on
+ * either.
+ */
 export function closeDrawerSoon(): void {
   if (zonesWithPointer.size > 0) return;
 
@@ -29,13 +32,13 @@ export function enterHoverZone(zone: HoverZone): void {
   keepDrawer();
 }
 
-/** When the pointer has left rail and drawer for a moment, the drawer closes. */
+/** The drawer closes shortly after the pointer has left both the rail and the drawer. */
 export function leaveHoverZone(zone: HoverZone): void {
   zonesWithPointer.delete(zone);
   closeDrawerSoon();
 }
 
-/** The pointer is beside the drawer without having left it: a dialog of the drawer has closed. */
+/** Called when the pointer is beside the drawer, but never left it. This happens when a dialog of the drawer closes. */
 export function releaseDrawer(): void {
   if (zonesWithPointer.has('drawer')) leaveHoverZone('drawer');
 }

@@ -64,7 +64,7 @@ interface DrawerState {
   selectedRoute: string;
 }
 
-/** What a click on an entry does to the side drawer. */
+/** Returns the state of the side drawer after a click on an entry. */
 export function drawerAfterClick(
   { drawerOpen, selectedRoute }: DrawerState,
   route: NavigationRoute,

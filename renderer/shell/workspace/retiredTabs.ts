@@ -2,7 +2,7 @@ import type { UiState } from '../../data/reactiveVars';
 
 const RETIRED_TYPE = 'vistrel';
 
-/** The record without tabs of a type that the workspace no longer shows; the same record when it has none. */
+/** Removes tabs of a type that no longer exists. Returns the same object if there are none. */
 export function withoutRetiredTabs(state: UiState): UiState {
   const retired = state.activeTabs.filter((tab) => tab.tabType === RETIRED_TYPE).map((tab) => tab.tabId);
   if (retired.length === 0) return state;

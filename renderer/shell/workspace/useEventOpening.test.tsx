@@ -39,7 +39,7 @@ beforeEach(() => {
   };
 });
 
-it('records the visit once the version is known, and prepares the dashboards unless the event is left at once', async () => {
+it('records the visit when the version is known, and prepares the dashboards if the event stays open', async () => {
   const { rerender, unmount } = openEvent(null);
   await wait(1000);
   expect(requests).toEqual([]);
@@ -62,7 +62,7 @@ it.each([
   [{ dismissed: null }, []],
   [{ dismissed: true }, []],
   [null, []],
-])('with the guide %o opens %j', (welcome_guide, expected) => {
+])('with the guide setting %o, opens %j', (welcome_guide, expected) => {
   const { rerender } = openEvent({ event_token: 'e1', welcome_guide });
   rerender({ event: { event_token: 'e1', welcome_guide, name: 'City Run' } });
   expect(openTabs()).toEqual(expected);
@@ -72,7 +72,7 @@ it.each([
   ['2', ['old', 'groups', 'devices'], ['groups', 'devices'], '2'],
   ['1', ['old', 'groups', 'devices'], ['groups', 'devices'], '2'],
   ['1', ['old'], [], '0'],
-])('with tab %s shown of %j, retired ones go', (activeTabIndex, before, after, shown) => {
+])('with tab %s of %j selected, removes the retired tab', (activeTabIndex, before, after, shown) => {
   const activeTabs = before.map((tabId, index) => ({
     tabId,
     tabLabel: tabId,

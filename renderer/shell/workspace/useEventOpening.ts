@@ -19,7 +19,7 @@ import { withoutRetiredTabs } from './retiredTabs';
 
 const PREWARM_DELAY = 250;
 
-/** What happens by itself when an event opens. */
+/** Everything that happens automatically when an event opens. */
 export function useEventOpening(eventToken: string, event: EventConfig | null): void {
   useEffect(() => {
     const state = uiStateVar();
@@ -33,10 +33,10 @@ export function useEventOpening(eventToken: string, event: EventConfig | null): 
   useLeavingWhenDeleted(eventToken);
 }
 
-/** The open event may be deleted in a browser. */
+/** Leaves the event if somebody deletes it in a browser. */
 function useLeavingWhenDeleted(eventToken: string): void {
   const client = useApolloClient();
-  async function leaveIfGone(): Promise<void> {
+  async function leaveIfDeleted(): Promise<void> {
     const variables = { company_api_token: credentialsVar().companyApiToken };
     const { data } = await client.query({
       query: GetCompanyEventsDocument,
@@ -48,7 +48,7 @@ function useLeavingWhenDeleted(eventToken: string): void {
     await switchToEvent(null);
   }
   useEventListChanges((action) => {
-    if (action === 'delete') leaveIfGone().catch(() => {});
+    if (action === 'delete') leaveIfDeleted().catch(() => {});
   });
 }
 
@@ -62,13 +62,13 @@ function useVisitRecord(event_token: string): void {
   }, [client, event_token, appVersion]);
 }
 
-/** The backend prepares the event's dashboards before the operator opens one. */
+/** Lets the backend prepare the event's dashboards before the operator opens one. */
 function usePrewarm(event_token: string | null | undefined): void {
   const client = useApolloClient();
-  const armedFor = useRef<string>(undefined);
+  const prewarmedEvent = useRef<string>(undefined);
   useEffect(() => {
-    if (!isDesktopApp || !event_token || armedFor.current === event_token) return;
-    armedFor.current = event_token;
+    if (!isDesktopApp || !event_token || prewarmedEvent.current === event_token) return;
+    prewarmedEvent.current = event_token;
     const timer = setTimeout(() => {
       client
         .query({
@@ -84,13 +84,13 @@ function usePrewarm(event_token: string | null | undefined): void {
   }, [client, event_token]);
 }
 
-/** The guide opens by itself until the operator has closed it for this event. */
+/** Opens the guide automatically until the operator has closed it for this event. */
 function useWelcomeGuide(event: EventConfig | null): void {
   const { t } = useTranslation();
-  const asksForGuide = event?.welcome_guide?.dismissed === false;
+  const isGuideWanted = event?.welcome_guide?.dismissed === false;
   useEffect(() => {
     const isOpen = uiStateVar().activeTabs.some((tab) => tab.tabType === TAB_TYPE.WELCOME_GUIDE);
-    if (!asksForGuide || isOpen) return;
+    if (!isGuideWanted || isOpen) return;
     openWelcomeGuide(t);
-  }, [asksForGuide, event, t]);
+  }, [isGuideWanted, event, t]);
 }

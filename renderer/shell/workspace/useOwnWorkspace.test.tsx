@@ -6,7 +6,7 @@ import { useOwnWorkspace } from './useOwnWorkspace';
 
 afterEach(cleanup);
 
-it('keeps the tabs of an event over a forced sign-out, and never shows them in another event', () => {
+it('keeps the tabs of an event after a forced sign-out, but never shows them in another event', () => {
   const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
   const { rerender, result } = renderHook(({ event }) => useOwnWorkspace(event), {
     initialProps: { event: 'A' },

@@ -4,8 +4,8 @@ import { uiOperations } from '../../tabs/uiState';
 let lastEvent = '';
 
 /**
- * Whether the workspace of the open event may show. Tabs of the last event stay over a forced
- * sign-out, but another event must never get them.
+ * Whether the workspace of the open event may be shown. Its tabs are kept after a forced sign-out, but another event
+ * must never show them.
  */
 export function useOwnWorkspace(eventToken: string): boolean {
   const [readyFor, setReadyFor] = useState('');

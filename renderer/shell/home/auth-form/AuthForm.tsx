@@ -15,7 +15,7 @@ import { AuthTextField } from './AuthTextField';
 import { GoogleLogo } from './GoogleLogo';
 import { useAuthForm, type AuthFormProps, type AuthMode } from './useAuthForm';
 
-/** Sign in, create an account, and confirm it with the code from its e-mail. */
+/** The form to sign in, to create an account, and to confirm it with the code from the e-mail. */
 export function AuthForm(props: AuthFormProps) {
   const { credentials, mode } = props;
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ interface AuthNoticeProps {
   onCreateAccount: () => void;
 }
 
-/** Why the last account could not be opened. */
+/** Explains why the last sign-in failed. */
 export function AuthNotice({ credentials, onCreateAccount }: AuthNoticeProps) {
   const { t } = useTranslation();
   const { accountSetupRequiredEmail: email, authErrorMessage } = credentials;

@@ -10,7 +10,7 @@ interface AuthTextFieldProps {
   label: string;
   icon: ReactNode;
   value: string;
-  /** A key, shown below the field. */
+  /** The key of a text that is shown below the field. */
   error: string;
   onChange: (value: string) => void;
   type?: 'text' | 'email' | 'password';

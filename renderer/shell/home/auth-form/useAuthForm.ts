@@ -27,7 +27,7 @@ const { operations } = authOperations(credentialsVar);
 export function useAuthForm({ credentials, mode, onModeChange }: AuthFormProps) {
   const [values, setValues] = useState(EMPTY);
   const [errors, setErrors] = useState(EMPTY);
-  /** A new account that still waits for the code from its e-mail. */
+  /** The e-mail address of a new account that is not confirmed yet. */
   const [pendingEmail, setPendingEmail] = useState('');
   const google = useGoogleAvailability();
   const isVerifying = mode === 'signup' && pendingEmail !== '';

@@ -23,10 +23,10 @@ interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
   onOpenNewEvent: () => void;
 }
 
-/** What the window leaves beside the rest of the home screen, so that only the list scrolls. */
+/** The space that the rest of the home page leaves, so that only the list scrolls. */
 const LIST_HEIGHT = 'clamp(180px, 100vh - 640px, 440px)';
 
-/** The company's events; a click opens one. */
+/** The company's events. Clicking an event opens it. */
 export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeEventsListProps) {
   const { t } = useTranslation();
   const list = useEventsList({ companyApiToken: credentials.companyApiToken, ...source });

@@ -14,14 +14,14 @@ describe('upcomingEventLabel', () => {
   const SUNDAY = new Date('2026-06-14T10:00:00');
 
   it.each([
-    { name: 'earlier on the same day', start: '2026-06-08T07:00:00Z', now: MONDAY, label: 'Today' },
-    { name: 'the day as a date alone', start: '2026-06-08', now: MONDAY, label: 'Today' },
+    { name: 'earlier today', start: '2026-06-08T07:00:00Z', now: MONDAY, label: 'Today' },
+    { name: 'today, without a time', start: '2026-06-08', now: MONDAY, label: 'Today' },
     { name: 'yesterday', start: '2026-06-07T23:59:00', now: MONDAY, label: null },
-    { name: 'the coming Sunday, on a Monday', start: '2026-06-14T23:59:00', now: MONDAY, label: 'This week' },
-    { name: 'the Monday after', start: '2026-06-15T00:00:00', now: MONDAY, label: null },
+    { name: 'next Sunday, on a Monday', start: '2026-06-14T23:59:00', now: MONDAY, label: 'This week' },
+    { name: 'next Monday', start: '2026-06-15T00:00:00', now: MONDAY, label: null },
     { name: 'tomorrow, on a Sunday', start: '2026-06-15T09:00:00', now: SUNDAY, label: null },
     { name: 'no date', start: null, now: MONDAY, label: null },
-  ])('$name: $label', ({ start, now, label }) => {
+  ])('returns $label for $name', ({ start, now, label }) => {
     expect(upcomingEventLabel(event('A', start), now)).toBe(label);
     expect(upcomingEventLabel(event('A', start, 'DRAFT'), now)).toBeNull();
   });
@@ -38,18 +38,18 @@ describe('events list', () => {
   ]);
   const names = (list: typeof events) => list.map(({ name }) => name);
 
-  it('stands in order of the start, without unlisted events', () => {
+  it('lists the latest event first, without unlisted events', () => {
     expect(names(events)).toEqual(['New', 'Old', 'Undated', 'Broken']);
   });
 
-  it('counts, filters and searches; a missing status is a draft', () => {
+  it('counts, filters and searches events, and treats a missing status as a draft', () => {
     expect(countEvents(events, 'ALL')).toBe(4);
     expect(names(findEvents(events, 'DRAFT', ''))).toEqual(['New', 'Undated']);
     expect(names(findEvents(events, 'ALL', ' 2024 '))).toEqual(['Old']);
     expect(findEvents(events, 'PUBLISHED', 'new')).toEqual([]);
   });
 
-  it('sets the heading by the nearest published event', () => {
+  it('chooses the heading by the next published event', () => {
     const now = new Date('2024-05-01T12:00:00');
     expect(eventsHeading(events, now).title).toBe('It’s race day!');
     expect(eventsHeading(events, new Date('2024-04-30T12:00:00')).title).toBe('Race week is here!');

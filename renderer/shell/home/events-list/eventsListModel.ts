@@ -10,13 +10,13 @@ export function eventStatus({ status }: EventSummary): string {
   return status || 'DRAFT';
 }
 
-/** The start on the clock of the place, whatever zone the text names. */
+/** The start in the event's local time. A time zone in the text is ignored. */
 export function eventStartDate({ start_date }: EventSummary): Date | null {
   const date = parseISO(stripTimeZone(start_date));
   return isValid(date) ? date : null;
 }
 
-/** Says of a published event that it starts soon. */
+/** Labels a published event that starts soon. */
 export function upcomingEventLabel(event: EventSummary, now: Date): UpcomingLabel | null {
   const start = eventStatus(event) === 'PUBLISHED' ? eventStartDate(event) : null;
   if (!start) return null;
@@ -25,10 +25,10 @@ export function upcomingEventLabel(event: EventSummary, now: Date): UpcomingLabe
   return isLaterThisWeek ? 'This week' : null;
 }
 
-/** The company's events, the latest first; events without a date come last. */
-export function listEvents(answer: readonly (EventSummary | null)[] | null | undefined): EventSummary[] {
+/** Returns the company's listed events, the latest first. Events without a date come last. */
+export function listEvents(response: readonly (EventSummary | null)[] | null | undefined): EventSummary[] {
   const startTime = (event: EventSummary) => eventStartDate(event)?.getTime() ?? 0;
-  return (answer ?? [])
+  return (response ?? [])
     .filter((event): event is EventSummary => event !== null && event.status !== 'UNLISTED')
     .sort((first, second) => startTime(second) - startTime(first));
 }
@@ -42,10 +42,10 @@ export function findEvents(
   filter: EventFilter,
   search: string,
 ): EventSummary[] {
-  const wanted = search.trim().toLowerCase();
+  const searchText = search.trim().toLowerCase();
   return events.filter((event) => {
     const text = [event.name, event.edition, event.start_date].filter(Boolean).join(' ').toLowerCase();
-    return passesFilter(event, filter) && text.includes(wanted);
+    return passesFilter(event, filter) && text.includes(searchText);
   });
 }
 
@@ -53,7 +53,7 @@ function passesFilter(event: EventSummary, filter: EventFilter): boolean {
   return filter === 'ALL' || eventStatus(event) === filter;
 }
 
-/** Keys of the heading and its tagline: the nearest event sets the tone. */
+/** Returns the keys of the heading and its tagline. They depend on the next event. */
 export function eventsHeading(
   events: readonly EventSummary[],
   now: Date,

@@ -14,7 +14,7 @@ const { operations } = authOperations(credentialsVar);
 
 export interface EventsSource {
   companyApiToken: string;
-  /** The local data are being replaced: only the events that the download brings count. */
+  /** The local data is being replaced, so the list waits for the events of the new download. */
   requireFreshDownload?: boolean;
   onFreshDownloadSettled?: (hasFailed: boolean) => void;
 }
@@ -55,29 +55,29 @@ function useCompanyEvents({
     fetchPolicy: 'network-only',
   });
 
-  // The backend may still be starting: the list goes on asking until it has an answer.
-  const mustRepeat = companyApiToken !== '' && !data && !requireFreshDownload;
+  // The backend may still be starting, so the request is repeated until it succeeds.
+  const needsRetry = companyApiToken !== '' && !data && !requireFreshDownload;
   useEffect(() => {
-    if (!mustRepeat) return;
+    if (!needsRetry) return;
     const timer = setInterval(() => void refetch().catch(() => {}), RETRY_INTERVAL);
     return () => clearInterval(timer);
-  }, [mustRepeat, refetch]);
+  }, [needsRetry, refetch]);
 
-  // Listed before the page was told of changes, the events may lack one that was shared, or what a first download brought.
-  const toldSoFar = `${isListening}:${initialSyncCompletion}`;
-  const listedAt = useRef(toldSoFar);
+  // Events that were loaded before the page received changes may be outdated. The same is true after a first download.
+  const syncState = `${isListening}:${initialSyncCompletion}`;
+  const loadedInState = useRef(syncState);
   useEffect(() => {
-    if (!companyApiToken || requireFreshDownload || listedAt.current === toldSoFar) return;
-    listedAt.current = toldSoFar;
+    if (!companyApiToken || requireFreshDownload || loadedInState.current === syncState) return;
+    loadedInState.current = syncState;
     void refetch().catch(() => {});
-  }, [companyApiToken, requireFreshDownload, toldSoFar, refetch]);
+  }, [companyApiToken, requireFreshDownload, syncState, refetch]);
 
   useEventListChanges(() => void refetch().catch(() => {}));
 
-  // On the web, waiting does not end a refusal. It stays on screen while the list asks again.
+  // On the web, the request is usually refused again, so the message stays visible during a retry.
   const [isRefused, setIsRefused] = useState(false);
-  const refusesNow = !isDesktopApp && error?.message === 'NotAuthorized';
-  if (!loading && isRefused !== refusesNow) setIsRefused(refusesNow);
+  const isRefusedNow = !isDesktopApp && error?.message === 'NotAuthorized';
+  if (!loading && isRefused !== isRefusedNow) setIsRefused(isRefusedNow);
 
   const hasFailed = isRefused || (requireFreshDownload && error !== undefined && !loading);
   const isSettled = requireFreshDownload && !isWaiting && !loading && (hasFailed || data !== undefined);

@@ -6,7 +6,7 @@ import { isPreparingDownloadedData } from '../../../data/live/syncStatus';
 const DOWNLOAD_DONE = ['FIRST_SYNC_COMPLETED', 'DOWNLOAD_UP_TO_DATE'];
 const DOWNLOAD_STARTED = ['RESETTING', 'FIRST_SYNC_STARTED'];
 
-/** Whether the events must still wait for a download that replaces the local data. */
+/** Tracks the download that replaces the local data, and whether the events list must still wait for it. */
 export function useFreshDownload(isExpected: boolean) {
   const { realmSyncStatus: sync, initialSyncCompletion } = useSubscription();
   const [completionsBefore] = useState(initialSyncCompletion);
@@ -22,9 +22,9 @@ export function useFreshDownload(isExpected: boolean) {
   return {
     isWaiting: isExpected && !isDone,
     isPreparing: isPreparingDownloadedData(sync),
-    /** From here on the page hears of events that come by way of the cloud. */
+    /** The page now receives the changes that arrive through the cloud. */
     isListening: sync !== DEFAULT_REALM_SYNC_STATUS,
-    /** Raised with each first download: what was loaded before is old then. */
+    /** Increases with each first download. Data that was loaded before is then outdated. */
     initialSyncCompletion,
   };
 }

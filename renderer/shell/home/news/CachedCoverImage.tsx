@@ -3,26 +3,26 @@ import Box from '@mui/material/Box';
 import { useEffect, useState } from 'react';
 import { keptCover } from './newsCache';
 
-/** A cover from the cache where that holds it, and an icon in place of one that is missing or broken. */
+/** A cover image, from the cache if possible. An icon replaces a missing or broken image. */
 export function CachedCoverImage({ src, icon: Icon }: { src: string | undefined; icon: SvgIconComponent }) {
-  const [kept, setKept] = useState<{ src: string; address: string }>();
+  const [cached, setCached] = useState<{ src: string; url: string }>();
   const [failed, setFailed] = useState<string>();
 
   useEffect(() => {
     if (!src) return;
-    let address: string | null | undefined;
+    let url: string | null | undefined;
     void keptCover(src).then((picture) => {
-      if (!picture || address === null) return;
-      address = URL.createObjectURL(picture);
-      setKept({ src, address });
+      if (!picture || url === null) return;
+      url = URL.createObjectURL(picture);
+      setCached({ src, url });
     });
     return () => {
-      if (address) URL.revokeObjectURL(address);
-      address = null;
+      if (url) URL.revokeObjectURL(url);
+      url = null;
     };
   }, [src]);
 
-  const shown = kept && kept.src === src ? kept.address : src;
+  const shown = cached && cached.src === src ? cached.url : src;
   if (!shown || shown === failed) {
     return (
       <Box

@@ -37,7 +37,7 @@ const twoLines = {
   overflow: 'hidden',
 };
 
-/** The maker's news beside the home screen's list, as high as that leaves. */
+/** The product news beside the list of events. It is as high as that list. */
 export function NewsPanel() {
   const { t } = useTranslation();
   const { items, loading } = useNews();

@@ -1,6 +1,8 @@
 import { coverOf, normalizeNewsItems, type NewsItem } from './newsModel';
 
-/* The last good news and their pictures, for the next start and for a start without internet. No failure matters. */
+/*
+ * Caches the latest news and their images, for a faster start and for a start without internet. Failures are ignored.
+ */
 
 const HOME_NEWS_CACHE_KEY = 'tvk.home.news.v1';
 const HOME_NEWS_IMAGE_CACHE = 'tvk-home-news-images-v1';

@@ -6,7 +6,7 @@ export interface NewsItem {
   title: string;
   summary: string;
   timestamp: string;
-  /** Its tag line. */
+  /** A short label. */
   meta: string;
   kind: (typeof NEWS_KINDS)[number];
   cover_image?: string;

@@ -4,10 +4,10 @@ import { GetPublishedTvkNewsDocument } from '../../../data/generated/graphql';
 import { readNewsCache, writeNewsCache } from './newsCache';
 import { MOST_NEWS, normalizeNewsItems } from './newsModel';
 
-/** Backend and cloud may start after the page. */
+/** The backend and the cloud may start after the page. */
 const RETRY_MS = 5000;
 
-/** The maker's news; while they cannot be had, those of the last good answer. */
+/** Loads the product news. If that fails, it returns the cached news. */
 export function useNews() {
   const { data, error, loading, refetch } = useQuery(GetPublishedTvkNewsDocument, {
     variables: { limit: MOST_NEWS },
@@ -15,12 +15,12 @@ export function useNews() {
     errorPolicy: 'all',
     notifyOnNetworkStatusChange: false,
   });
-  const answer = error ? null : data?.getPublishedTvkNews;
-  const items = useMemo(() => (answer ? normalizeNewsItems(answer) : readNewsCache()), [answer]);
+  const response = error ? null : data?.getPublishedTvkNews;
+  const items = useMemo(() => (response ? normalizeNewsItems(response) : readNewsCache()), [response]);
 
   useEffect(() => {
-    if (answer) writeNewsCache(items);
-  }, [answer, items]);
+    if (response) writeNewsCache(items);
+  }, [response, items]);
 
   const hasFailed = error !== undefined;
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type { WordedRefusal } from '../../../../backend/refusals';
 import type { Texts } from '../texts';
 
-/** Why the timing backend or the cloud refused something, in the words of the operator. */
+/** The errors of the timing backend and the cloud, in words for the operator. */
 export const texts: Texts & Record<WordedRefusal, unknown> = {
   'A race that processes passings cannot be deleted. Close it first.': {
     es: 'No se puede eliminar una carrera que procesa pasadas. Ciérrala primero.',

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** Column heads and cells, exports and the statistics beside the grids. */
+/** Column headers and cells, exports, and the statistics beside the grids. */
 export const texts: Texts = {
   participantToken: { en: 'Participant Token', es: 'Token de participante', pt: 'Token do participante' },
   passingToken: { en: 'Passing Token', es: 'Token de pasada', pt: 'Token da passagem' },
@@ -107,7 +107,7 @@ export const texts: Texts = {
   Male: { es: 'Hombre', pt: 'Masculino' },
   'No age group available': { es: 'Sin grupo de edad', pt: 'Sem faixa etária' },
   'No group available': { es: 'Sin grupo', pt: 'Sem grupo' },
-  /** Short enough for the middle of a donut. */
+  /** Must fit into the middle of a donut chart. */
   'donut.participants': { en: 'Participants', es: 'Inscritos', pt: 'Inscritos' },
   'Race time unknown': { es: 'Tiempo de carrera desconocido', pt: 'Tempo de corrida desconhecido' },
   'This passing has been validated by a user manually': {

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The two kiosks, at which participants look up their bib and their result. */
+/** The two kiosks, where participants look up their bib and their result. */
 export const texts: Texts = {
   'Tavik kiosk': { es: null, pt: null },
   'This event runs on Tavik technology': { es: null, pt: null },
@@ -12,7 +12,7 @@ export const texts: Texts = {
   'Registration lookup': { es: 'Consulta de inscripción', pt: 'Consulta de inscrição' },
   'Show keyboard': { es: 'Mostrar teclado', pt: 'Mostrar teclado' },
   'Hide keyboard': { es: 'Ocultar teclado', pt: 'Ocultar teclado' },
-  // Runners read other words here than operators do elsewhere.
+  // The kiosks are for participants, so some words differ from those for operators.
   'kiosk.bib': { en: 'Bib', es: 'Bib', pt: 'Bib' },
   'kiosk.bibOf': { en: 'Bib #{{bib}}', es: 'Bib #{{bib}}', pt: 'Bib #{{bib}}' },
   'kiosk.gender': { en: 'Gender', es: 'Género', pt: 'Gênero' },

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The notices of live passings. */
+/** The notices about live passings. */
 export const texts: Texts = {
   'Passings that lose their participant: {{count}}': {
     es: 'Pasadas que se quedan sin participante: {{count}}',

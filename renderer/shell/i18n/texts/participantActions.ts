@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** What is done to participants during a race: passings by hand, swaps and statuses. */
+/** The actions on participants during a race: manual passings, swaps and statuses. */
 export const texts: Texts = {
   'contextMenu.participantActionsSingle': {
     en: 'Participant {{label}}',

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** One participant's record: its form, what is applied to it at once, and the questions before something is lost. */
+/** A participant's record: its form, its actions, and the warnings about unsaved changes. */
 export const texts: Texts = {
   'Unsaved participant changes': {
     es: 'Cambios del participante sin guardar',

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** What a participant did in a race: passings, laps, segments and rankings. */
+/** A participant's passings, laps, segments and rankings. */
 export const texts: Texts = {
   Rankings: { es: 'Clasificaciones', pt: 'Classificações' },
   'Participant excluded from rankings': {

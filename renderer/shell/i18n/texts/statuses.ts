@@ -35,5 +35,5 @@ const passingStatuses: Texts<PassingStatus> = {
   BLOCKED_MISSING_START: { es: 'FALTA LA SALIDA', pt: 'FALTA A LARGADA' },
 };
 
-/** What stands for a status, of participants and of passings. */
+/** The statuses of participants and passings. */
 export const texts: Texts = { ...participantStatuses, ...passingStatuses };

@@ -1,6 +1,6 @@
 import type { Texts } from '../../texts';
 
-/** Signing in, creating an account, and what can go wrong with it. */
+/** Signing in, creating an account, and the errors of both. */
 export const texts: Texts = {
   'A password needs at least 8 characters.': {
     es: 'La contraseña necesita al menos 8 caracteres.',
@@ -145,7 +145,7 @@ export const texts: Texts = {
     pt: 'Não foi possível ativar o login com o Google. Feche o aplicativo, abra-o de novo e tente outra vez.',
   },
 
-  // What the user pool itself answers.
+  // Messages of the user pool.
   'Incorrect username or password.': {
     es: 'Usuario o contraseña incorrectos.',
     pt: 'Usuário ou senha incorretos.',
