@@ -158,7 +158,7 @@ it('goes on timing with a reader that lost its power, also after a restart, with
   await shows('Reading');
 
   await turnOff(reader);
-  await page.getByText('Finish mat (Finish): The line to the reader was lost.').waitFor();
+  await page.getByText('Finish mat (Finish): The connection to the reader was lost.').waitFor();
   reader = turnOn();
   await page.getByText('Finish mat (Finish) reads again.').waitFor();
   await shows('Reading');

@@ -35,7 +35,7 @@ it('tells that the backend was killed, and at the next start that the session en
   const incident = /INC-\S+/.exec(await stopped.innerText('main'))![0];
   expect(diagnostics('incidents.jsonl')).toContain(incident);
   await expect.poll(() => readdirSync(join(profileFolder, 'diagnostics/reports')).join()).toContain(incident);
-  await application.page.getByText('Timing backend does not answer').waitFor();
+  await application.page.getByText('Timing backend is not responding').waitFor();
 
   application.kill();
   await application.ended;
@@ -90,10 +90,10 @@ it('asks nothing of another user’s TVK on the same ports, tells that it is the
   const { page } = application;
   const taken = await application.dialog('TVK cannot time yet');
   expect(await taken.innerText('main')).toContain(`uses port ${settings.backendPort}`);
-  const isAway = page.getByText('Timing backend does not answer');
+  const isAway = page.getByText('Timing backend is not responding');
   await isAway.waitFor();
   await signIn(page);
-  await page.getByText('The sign-in service does not answer').waitFor();
+  await page.getByText('The sign-in service is not responding').waitFor();
   await other.stop();
   await isAway.waitFor({ state: 'detached' });
   await expect.poll(() => taken.isClosed()).toBe(true);

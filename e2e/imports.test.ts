@@ -61,7 +61,7 @@ it('takes a list, a table of chips and a backup file, and has the results right'
   await choose('Apellido', 'Lastname');
   await button('Next').click();
   await page.getByText('Unique BIBs ready: 4 | Duplicate BIB rows skipped: 1').waitFor();
-  await importAndSee('Imported new: 3', 'Their chip belongs to somebody else: 4 (own3)');
+  await importAndSee('Imported new: 3', 'Their chip belongs to another participant: 4 (own3)');
   const people = async () =>
     (await call('GetParticipantsList', { event_token })).map(({ name, lastname, dob, group_ids }) => [
       name,

@@ -69,9 +69,9 @@ test('ignores a status report that is older than the current status, and reports
   await catchUp();
   expect(day.store.participants.get('P')?.status).toBe('DNF');
   expect((await feed()).map(({ error }) => error)).toEqual([
-    'There is no such status.',
+    'This status does not exist.',
     'No participant has this bib.',
-    'The status was decided again after this report.',
+    'The status was changed after this report.',
     null,
   ]);
 });

@@ -147,7 +147,7 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
   const wearer = wearerNow(store, next.chip);
   if (wearer && wearer !== old) {
     throw new Refusal(
-      'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.',
+      'In the reference table this chip belongs to bib "{{name}}". Before the start, give that bib another chip first. After the finish, use Time swap.',
       wearer.bib,
     );
   }

@@ -26,14 +26,14 @@ const ERRORS = {
   MISSING_CHIP: 'The bib "{{name}}" has no chip code.',
   MISSING_BIB: 'The chip "{{name}}" has no bib.',
   TOO_LONG: 'The value "{{name}}" is too long.',
-  DUPLICATE_CHIP: 'The chip "{{name}}" is given to two bibs.',
+  DUPLICATE_CHIP: 'The chip "{{name}}" has two bibs.',
   NOT_FOUND: 'The row is no longer in the table.',
   TOO_MANY_ROWS: 'The reference table has too many rows.',
 };
 
-const OPEN_RACE = 'The race "{{name}}" is still open. Close it before others wear its chips.';
+const OPEN_RACE = 'The race "{{name}}" is still open. Close it before you use its chips again.';
 const OTHER_BIBS =
-  'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.';
+  'The table assigns these chips to different bibs than you did: "{{name}}". Delete the rows that are wrong.';
 const MAX_NAMED_CHIPS = 20;
 
 interface ReferenceChange {
@@ -206,7 +206,7 @@ function planRows(
       if (old) keptIds.add(old.id);
       if (old?.chip_code === chip_code && old.bib === bib) continue;
       if (old && old.bib !== bib && !row.id && !replaces) {
-        plan.warnings.push(withName('The chip "{{name}}" had another bib before.', chip_code));
+        plan.warnings.push(withName('The chip "{{name}}" had a different bib before.', chip_code));
       }
       const record = old ?? { id: newToken(), event_token: store.token, created_at: now };
       plan.put.push({ ...record, chip_code, chip_code_normalized: chip, bib, updated_at: now });

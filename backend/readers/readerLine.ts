@@ -19,15 +19,15 @@ const RIVAL_MS = 60_000;
 /** After this many lines of one reader, the others get their turn. */
 const LINES_PER_TURN = 500;
 
-const LOST = 'The line to the reader was lost.';
-const NO_ANSWER = 'Nothing answers at the address of the reader.';
-const NO_STATUS = 'The device is connected, but does not tell its status.';
+const LOST = 'The connection to the reader was lost.';
+const NO_ANSWER = 'No device responds at the address of the reader.';
+const NO_STATUS = 'The device is connected, but does not report its status.';
 const FOREIGN = 'The device does not speak the reader protocol of TVK.';
 const NO_PORT = 'The port cannot be opened. Another program may be using it.';
 const twoCallers = (reader: string, rival: string) =>
-  `Two addresses call as this reader: "${reader}, ${rival}". Only the first is let in. If the second is the reader, choose Connect.`;
+  `Two addresses connect as this reader: "${reader}, ${rival}". Only the first is accepted. If the second is the right one, choose Connect.`;
 const otherCaller = (rival: string) =>
-  `Another address calls as this reader: "${rival}". If the reader has a new address, choose Connect.`;
+  `Another address connects as this reader: "${rival}". If the reader has a new address, choose Connect.`;
 
 export interface LineState {
   device_status: string;

@@ -50,8 +50,8 @@ const START_AGAIN_MS = 5000;
 /** After a restart of TVK, a reader may need this long to call again. */
 const CALL_PATIENCE_MS = 6000;
 
-const NOT_CALLING = 'The reader does not call this computer.';
-const NOT_READING = 'The reader is back, but does not read. TVK is starting it.';
+const NOT_CALLING = 'The reader does not connect to this computer.';
+const NOT_READING = 'The reader is back, but it is not reading. TVK is starting it.';
 
 export interface ReaderServices {
   publisher: Publisher;
@@ -175,8 +175,7 @@ export class ReaderSession {
     if (!status && !error && performance.now() - this.#openedAt > CALL_PATIENCE_MS)
       return this.#missingSince && NOT_CALLING;
     if (!status || error) return error;
-    if (this.#hasLostReadings)
-      return 'Some readings cannot be read: the chip or the time is not as it should be.';
+    if (this.#hasLostReadings) return 'Some readings have an invalid chip or time and cannot be used.';
     return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 

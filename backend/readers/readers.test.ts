@@ -127,7 +127,7 @@ test('reconnects to a lost reader, and stores each reading once after a rewind',
 test('gives a reader to one device only, even if a page left its last event without notice', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
-  await expect(twin.send('CONNECT')).rejects.toThrow('has this address already. Disconnect it first.');
+  await expect(twin.send('CONNECT')).rejects.toThrow('already has this address. Disconnect it first.');
   await reader.send('DISCONNECT');
   await twin.send('CONNECT');
   await twin.becomes('READING');
@@ -198,7 +198,7 @@ test('detects a pulled cable, and fetches the missed readings automatically', as
   practice.read('E2');
   await reader.becomes('DISCONNECTED');
   expect(await reader.row()).toMatchObject({
-    error: 'The line to the reader was lost.',
+    error: 'The connection to the reader was lost.',
     missing_since: expect.any(String) as string,
   });
   cable.plugIn();
@@ -298,7 +298,7 @@ test('restarts a reader that has lost power, unless it was stopped', async () =>
   second.obeying.mockReturnValue();
   await reader.becomes('STAND_BY');
   expect(await reader.row()).toMatchObject({
-    error: expect.stringContaining('does not read') as string,
+    error: expect.stringContaining('is not reading') as string,
     missing_since: expect.any(String) as string,
   });
   second.obeying.mockRestore();
@@ -337,7 +337,7 @@ test('shows every line in the Device Spy, and loses no reading to a broken line'
 
   const told = await updates.next(({ device_status }) => device_status === 'READING');
   expect(told).toMatchObject({ error: null, battery_percentage: 80, voltage: null });
-  await updates.next(({ error }) => error?.includes('cannot be read') ?? false);
+  await updates.next(({ error }) => error?.includes('cannot be used') ?? false);
   for (const text of ['220 ready', '25:00:00', '"E8"']) {
     expect(await spy.next(({ payload }) => payload!.includes(text))).toMatchObject({ protocol: 'unknown' });
   }
@@ -447,7 +447,7 @@ test.skipIf(process.platform === 'darwin')('accepts only the reader that called 
   await reader.becomes('LISTENING');
   const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 10_000);
   onTestFinished(() => steadyClock.mockRestore());
-  await tells('does not call');
+  await tells('does not connect');
   await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
   await tells('"127.0.0.2". If the reader has a new address');
   await reader.send('CONNECT');
@@ -605,7 +605,7 @@ test('refuses invalid settings and commands, and waits until a device has an add
   expect(await pending.row()).toMatchObject({ device_status: 'NOT_SET', process_passings: true });
 
   const { practice, reader } = await startedPracticeReader();
-  await expect(reader.send('START\n{"command":"STOP"}')).rejects.toThrow('does not know this command');
+  await expect(reader.send('START\n{"command":"STOP"}')).rejects.toThrow('does not support this command');
   const moved = await serveReader(new PracticeReader());
   onTestFinished(() => moved.close());
   await day.call('SaveLocalDevice', { device_token: reader.device_token, device: { port: moved.port } });

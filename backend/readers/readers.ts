@@ -14,8 +14,7 @@ const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${devi
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
 
-const TAKEN =
-  'Another event has taken this reader, and gets what it reads. To time with it here, choose Connect.';
+const TAKEN = 'Another event is using this reader and receives its readings. To use it here, choose Connect.';
 
 interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | 'log'> {
   database: () => TimingDatabase;
@@ -65,7 +64,7 @@ export class Readers {
     const holder = this.#otherDeviceAt(device);
     if (holder)
       throw new Refusal(
-        'The reader "{{name}}" has this address already. Disconnect it first.',
+        'The reader "{{name}}" already has this address. Disconnect it first.',
         holder.device_name ?? holder.device_token,
       );
     this.#startSession(store, device, session?.rival ?? addressOfReader(store, device_token));

@@ -73,7 +73,7 @@ export const ageGroupResolvers: Resolvers = {
     saveAgeGroup: (_root, { event_token, age_group_code, age_group }, context) => {
       const store = eventOf(context, event_token);
       const old = store.ageGroups.get(age_group_code);
-      if (!old) throw new Refusal('There is no age group "{{name}}".', age_group_code);
+      if (!old) throw new Refusal('The age group "{{name}}" does not exist.', age_group_code);
       const next = { ...withFields(old, age_group), code: age_group_code };
       if (isSameValue(old, next)) return 'SUCCESS';
       store.save({ put: { ageGroups: [next] } });
@@ -94,7 +94,7 @@ export const ageGroupResolvers: Resolvers = {
         const code = ageGroup?.code;
         if (!code) throw new Refusal('Every age group needs a code.');
         if (labelLike(ageGroups, code))
-          throw new Refusal('The age group "{{name}}" stands in the list twice.', code);
+          throw new Refusal('The age group "{{name}}" is in the list twice.', code);
         ageGroups.set(code, { ...ageGroup, code });
       }
       replaceAgeGroups(context, store, ageGroups);

@@ -31,7 +31,7 @@ function parseNotice(update: string): EventConfigurationChange {
       source: notice.source ?? 'cloud',
     };
   } catch {
-    throw new Refusal('The notice cannot be read.');
+    throw new Refusal('The notification is not valid.');
   }
 }
 
@@ -55,7 +55,7 @@ export const cloudSyncResolvers: Resolvers = {
       const { backend } = context;
       companyOf(context, null);
       if (mode !== 'LIVE' && mode !== 'PAUSED')
-        throw new Refusal('There is no upload mode "{{name}}".', mode);
+        throw new Refusal('The upload mode "{{name}}" does not exist.', mode);
       backend.records.write(GATE_MODE, mode);
       backend.publisher.publish('realmUpdated', syncStatus(backend));
       return 'SUCCESS';

@@ -17,10 +17,10 @@ function fileError(error: unknown): Refusal {
   const code = (error as NodeJS.ErrnoException).code ?? 'unknown error';
   const reasons: Record<string, RefusalReason> = {
     ENOENT: 'The file or folder was not found.',
-    EACCES: 'The file may not be opened.',
-    EPERM: 'The file may not be opened.',
+    EACCES: 'TVK has no permission to open the file.',
+    EPERM: 'TVK has no permission to open the file.',
     ENOSPC: 'The disk is full.',
-    [TOO_LARGE]: 'The event is too large for a file.',
+    [TOO_LARGE]: 'The event is too large to export.',
   };
   return new Refusal(reasons[code] ?? 'The file could not be used ("{{name}}").', code);
 }

@@ -29,7 +29,7 @@ export const groupResolvers: Resolvers = {
     saveGroup: async (_root, { event_token, group_label, group }, context) => {
       const store = eventOf(context, event_token);
       const old = store.groups.get(group_label);
-      if (!old) throw new Refusal('There is no group "{{name}}".', group_label);
+      if (!old) throw new Refusal('The group "{{name}}" does not exist.', group_label);
       const next = { ...withFields(old, group), label: group_label };
       if (isSameValue(old, next)) return 'SUCCESS';
       const draft = new TimingDraft(store);

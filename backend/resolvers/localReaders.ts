@@ -83,7 +83,7 @@ export const localReaderResolvers: Resolvers = {
         readers.disconnect(store, reader.device_token);
         return 'SUCCESS';
       }
-      if (!COMMAND.test(command)) throw new Refusal('The device does not know this command.');
+      if (!COMMAND.test(command)) throw new Refusal('The device does not support this command.');
       if (!readers.send(store, reader.device_token, command)) return 'NTPACTIVE';
       return command.startsWith('REWIND') ? 'SUCCESS_REWIND' : 'SUCCESS';
     },

@@ -35,14 +35,14 @@ export const participantTimingResolvers: Resolvers = {
     changeParticipantsStatus: async (_root, { event_token, participants_tokens, new_status }, context) => {
       const { status, status_reason = null } = new_status;
       if (!(ALL_PARTICIPANT_STATUSES as readonly string[]).includes(status)) {
-        throw new Refusal('"{{name}}" is no status of a participant.', status);
+        throw new Refusal('"{{name}}" is not a participant status.', status);
       }
       const store = eventOf(context, event_token);
       const change = (participant: StoredParticipant) => setStatus(store, participant, status, status_reason);
       // A note is kept also when the status sent with it is out of date.
       const isRefused = (participant: StoredParticipant) => change(participant).status !== status;
       if (!status_reason && participantsWith(store, participants_tokens).some(isRefused)) {
-        throw new Refusal('The passings of the participant give another status.');
+        throw new Refusal('The passings of this participant result in a different status.');
       }
       await changeEach(context, store, participants_tokens, change);
       return 'SUCCESS';
@@ -69,7 +69,7 @@ export const participantTimingResolvers: Resolvers = {
         if (!isSameRace) throw new Refusal('ParticipantsNotSameRace');
         swapTimes(draft, first, second);
       } else if (swap_info.mode === 'BIB') swapBibs(draft, first, second);
-      else throw new Refusal('"{{name}}" is no way to swap participants.', swap_info.mode);
+      else throw new Refusal('"{{name}}" is not a way to swap participants.', swap_info.mode);
       context.backend.timing.save(draft);
       announceParticipants(context.backend, store);
       return 'SUCCESS';

@@ -200,7 +200,7 @@ export const passingResolvers: Resolvers = {
     },
 
     addPassingExt: (_root, { passing }, context) => {
-      if (!passing) throw new Refusal('There is no passing.');
+      if (!passing) throw new Refusal('No passing was selected.');
       const store = eventOf(context, passing.event_token);
       const { passing_token, ...reading } = passing;
       const isKnownChip = [passing.chip, passing.epc].some((chip) => chip && isWorn(store, chip));

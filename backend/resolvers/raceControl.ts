@@ -65,7 +65,7 @@ export const raceControlResolvers: Resolvers = {
       const { timing } = context.backend;
       const store = eventOf(context, event_token);
       const gun = start_timestamp ? wallClockText(start_timestamp) : wallClockNow();
-      if (!gun) throw new Refusal('The start time cannot be read.');
+      if (!gun) throw new Refusal('The start time is not valid.');
       const waiting = [...store.races.values()].filter(
         (race) => race.process_passings && !race.start_timestamp,
       );
@@ -83,7 +83,7 @@ export const raceControlResolvers: Resolvers = {
 
     startRedFlag: (_root, race, context) =>
       changePauses(context, race, (pauses) => {
-        if (pauses.some(isOpenPause)) throw new Refusal('The race is paused already.');
+        if (pauses.some(isOpenPause)) throw new Refusal('The race is already paused.');
         return [...pauses, { start_ts: wallClockNow(), end_ts: null }];
       }),
 

@@ -77,7 +77,7 @@ function refuseToGenerate({ generate_segments, generate_results_views }: Generat
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
   const at = wallClockMillis(text);
-  if (at === null) throw new Refusal('The start time cannot be read.');
+  if (at === null) throw new Refusal('The start time is not valid.');
   return formatWallClock(at);
 }
 

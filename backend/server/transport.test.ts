@@ -232,7 +232,7 @@ test.each([
   [{ timestamp: '2025-06-01T10:00:01' }, 'SUCCESS'],
   [{ bib: '12' }, '"timestamp" of required type "String!" was not provided'],
   [{ timestamp: null }, 'Expected non-nullable type "String!"'],
-  [{ timestamp: 'soon' }, 'The time "soon" cannot be read.'],
+  [{ timestamp: 'soon' }, 'The time "soon" is not valid.'],
   [{ timestamp: '2025-06-01T10:00:00', time: '' }, '"time" is not defined by type "NewListPassingInput"'],
   [{ timestamp: '2025-06-01T10:00:00', bib: {} }, 'ID cannot represent value: {}'],
   [{ timestamp: '2025-06-01T10:00:00', device_metadata: 7 }, 'A value of the type "AWSJSON" is missing.'],

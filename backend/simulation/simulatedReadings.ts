@@ -68,7 +68,7 @@ export function simulateReadings(
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
     count += passes.length;
-    if (count > MAX_READINGS) throw new Refusal('A simulation of so many readings is not possible.');
+    if (count > MAX_READINGS) throw new Refusal('A simulation cannot have this many readings.');
     return passes
       .filter(() => random() * 100 >= missingReadings)
       .map(({ checkpoint_token, after }) =>

@@ -17,7 +17,7 @@ const byHand = (lap: number) => ({
 });
 
 test.each([
-  ['SaveParticipantInfo', runner({ individual_start_time: '-99999999999:00:00' }), 'cannot be read'],
+  ['SaveParticipantInfo', runner({ individual_start_time: '-99999999999:00:00' }), 'is not valid'],
   [
     'SaveParticipantInfo',
     runner({ penalty_or_reward_time_seconds: 1e308 }),
@@ -59,7 +59,7 @@ test('refuses to simulate too many readings', async () => {
   const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
   const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MOST_LAPS }, riders);
   const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
-  await expect(backend.call('SimulateRace', { input })).rejects.toThrow('so many readings');
+  await expect(backend.call('SimulateRace', { input })).rejects.toThrow('this many readings');
 });
 
 /** All readings belong to one participant, in a race with a thousand entries. */

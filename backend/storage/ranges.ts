@@ -78,7 +78,7 @@ export function rangeProblem(value: unknown, name = ''): Refusal | null {
   }
   if (typeof value === 'string') {
     const isUnreadable = name === 'individual_start_time' && !TIME_OF_DAY.test(value);
-    return isUnreadable ? new Refusal('The time "{{name}}" cannot be read.', value.slice(0, 40)) : null;
+    return isUnreadable ? new Refusal('The time "{{name}}" is not valid.', value.slice(0, 40)) : null;
   }
   if (typeof value !== 'object' || value === null) return null;
 

@@ -48,7 +48,7 @@ const STORED_FORMAT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
   const at = wallClockMillis(timestamp);
-  if (at === null) throw new Refusal('The time "{{name}}" cannot be read.', timestamp ?? '');
+  if (at === null) throw new Refusal('The time "{{name}}" is not valid.', timestamp ?? '');
   return at;
 }
 

@@ -45,15 +45,13 @@ export function refuseTooEarly(
     return isRefusedBeforeStart({ timestamp, validated_at }, race, participant);
   };
   if (passings.every(isTooEarly))
-    throw new Refusal(
-      'A passing before the start can only count in a classical race, and only once that has started.',
-    );
+    throw new Refusal('A passing before the start counts only in a classical race that has started.');
 }
 
 /** Validates passings as one decision of the operator. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
-    throw new Refusal('A start that was read counts in place of this one. Invalidate that one first.');
+    throw new Refusal('A start read by a device counts instead of this one. Invalidate that start first.');
   refuseTooEarly(draft, passings);
   const beside = besideCounted(draft, new Set(passings));
   const validations = new Map<string | null, number>();

@@ -83,7 +83,7 @@ function addPenalty(draft: TimingDraft, action: StoredAction, participant: Store
   const typed_penalties = typedWithout(action, participant.typed_penalties);
   if (typed_penalties) {
     draft.putParticipant({ ...participant, typed_penalties });
-    return 'This penalty or bonus was entered by hand already.' satisfies RefusalReason;
+    return 'This penalty or bonus was already entered by hand.' satisfies RefusalReason;
   }
   const penalty_or_reward_time_seconds = (participant.penalty_or_reward_time_seconds ?? 0) + seconds;
   const problem = rangeProblem({ penalty_or_reward_time_seconds });
@@ -118,9 +118,9 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   // Judges' apps also send the long names.
   const names: Record<string, string> = PARTICIPANT_STATUS;
   const next = names[word(action.status)] ?? word(action.status);
-  if (!Object.values(names).includes(next)) return 'There is no such status.' satisfies RefusalReason;
+  if (!Object.values(names).includes(next)) return 'This status does not exist.' satisfies RefusalReason;
   if (isOverruled(draft.store, action, participant))
-    return 'The status was decided again after this report.' satisfies RefusalReason;
+    return 'The status was changed after this report.' satisfies RefusalReason;
   // A judge who undoes a disqualification sends the status that the participant has now.
   const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isTakenBack) {
@@ -132,7 +132,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   // Participants who were disqualified on the course may have finished since then.
   const isBack = isOfficialStatus(participant.status) && status === PARTICIPANT_STATUS.FINISH;
   if (status !== next && !isBack)
-    return 'The passings of the participant give another status.' satisfies RefusalReason;
+    return 'The passings of this participant result in a different status.' satisfies RefusalReason;
   draft.putParticipant(restored);
   return null;
 }

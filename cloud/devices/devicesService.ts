@@ -29,7 +29,7 @@ const describeDevice = (device: CloudDevice) => ({
 
 function timeOf(text: string): number {
   const millis = wallClockMillis(text);
-  if (millis === null) throw new GraphQLError(`The time "${text}" cannot be read.`);
+  if (millis === null) throw new GraphQLError(`The time "${text}" is not valid.`);
   return millis;
 }
 
@@ -125,7 +125,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
     sendIoTCommand(_: unknown, args: { systemID: string; command: string }, context: CloudContext) {
       const device = ownDevice(context, (own) => own.device_serial_number === args.systemID);
       if (!['START', 'STOP'].includes(args.command))
-        throw new GraphQLError('The device does not know this command.');
+        throw new GraphQLError('The device does not support this command.');
       reports.queueCommand(device.device_token, args.command);
       return 'SUCCESS';
     },

@@ -9,7 +9,7 @@ import { companyOf, type CloudContext } from '../accounts/cloudContext';
 import { sendJson } from '../server/http';
 
 const BACKEND_UNAVAILABLE =
-  'The timing backend does not answer. What you see may be old, and nothing can be saved.';
+  'The timing backend is not responding. What you see may be out of date, and nothing can be saved.';
 const FROM_THE_DOOR = { [DOOR_HEADER]: 'web' };
 
 const OWN_EVENT = `query GetEventMaintenanceStatus($event_token: ID!) {

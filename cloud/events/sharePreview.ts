@@ -22,7 +22,7 @@ export function previewShare(
   const obstacles = [
     !destination && 'No account has this email address.',
     (name.length < NAME_LENGTH.min || name.length > NAME_LENGTH.max) &&
-      'The name must have between 3 and 80 letters.',
+      'The name must have between 3 and 80 characters.',
   ].filter((text) => text !== false);
   const isCutDown = !include_participants && (wantsPassings || wantsActions);
 

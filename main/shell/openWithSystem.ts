@@ -30,10 +30,8 @@ export function runOpener([program, ...args]: Command): Promise<string> {
       clearTimeout(timer);
       resolve(text);
     };
-    opener.on('error', () => finish(`"${program}" is missing on this system, so nothing can be opened.`));
-    opener.on('exit', (code) =>
-      finish(code === 0 ? '' : `The system has no application to open "${args.at(-1)}".`),
-    );
+    opener.on('error', () => finish(`Nothing can be opened, because "${program}" is not installed.`));
+    opener.on('exit', (code) => finish(code === 0 ? '' : `No application can open "${args.at(-1)}".`));
     opener.unref();
   });
 }

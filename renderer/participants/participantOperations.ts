@@ -63,7 +63,7 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
   ExistingCheckeredReviewRequired:
-    'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and give it the time of the start.',
+    'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and enter the start time.',
 };
 
 /** Shows why a participant was not saved. Takes the error or the mutation's result. */

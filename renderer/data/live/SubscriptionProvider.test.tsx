@@ -98,14 +98,14 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
     );
   const lost = {
     device_status: 'DISCONNECTED',
-    error: 'The line to the reader was lost.',
+    error: 'The connection to the reader was lost.',
     missing_since: '2025-06-01T10:41:07.250',
   };
   sendUpdate(lost);
   sendUpdate({ ...lost, voltage: 12 });
-  expect(toasts()).toEqual(['Device Mat (Finish) | The line to the reader was lost.']);
+  expect(toasts()).toEqual(['Device Mat (Finish) | The connection to the reader was lost.']);
   sendUpdate({ device_status: 'READING', error: null, missing_since: null });
-  expect(toastsToCome()).toEqual(['Mat (Finish) is back. What it read since 10:41:07 is being fetched.']);
+  expect(toastsToCome()).toEqual(['Mat (Finish) is back. Its readings since 10:41:07 are being fetched.']);
 
   act(() => closeSnackbar());
   sendUpdate({ ...lost, device_status: 'STAND_BY' });

@@ -40,7 +40,7 @@ function reportReturn(name: string, missingSince: string, lastUpdate: LocalDevic
   }
   if (hasStoodStill) return;
   const reader = { name, time: timeOfDay(missingSince) };
-  const text = i18next.t('{{name}} is back. What it read since {{time}} is being fetched.', reader);
+  const text = i18next.t('{{name}} is back. Its readings since {{time}} are being fetched.', reader);
   showMessage(text, 'success', lastUpdate.device_token);
 }
 

@@ -42,7 +42,7 @@ test.each<[string, EventDevice, string | null, string]>([
   ],
   [
     'a reader that TVK is reconnecting',
-    reader('LLRP Reader', { device_status: 'DISCONNECTED', error: 'The line to the reader was lost.' }),
+    reader('LLRP Reader', { device_status: 'DISCONNECTED', error: 'The connection to the reader was lost.' }),
     'start',
     'connect disconnect remove purge spy',
   ],

@@ -9,7 +9,7 @@ export const DEVICE_PATTERNS = { date: 'yyyy-MM-dd', time: 'HH:mm:ss.SSS' };
 const readTimestamp = timestampReader(DEVICE_PATTERNS);
 
 const FEIBOT_ROW_PATTERN = /^([^:]+):(\d{4}-\d\d-\d\d_\d\d:\d\d:\d\d\.\d{3})$/;
-const SKIPPED_ROWS = '{{file}}: {{count}} row(s) hold no passing and were left out.';
+const SKIPPED_ROWS = '{{file}}: {{count}} row(s) without a passing were left out.';
 
 /** Returns null if the line has no passing. */
 type LineReader = (line: string, file_name: string, line_number: number) => ImportedPassing | null;

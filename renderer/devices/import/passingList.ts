@@ -101,7 +101,7 @@ export async function buildPassingListPassings(
   });
   const count = rows.length - passings.length;
   const problems =
-    count > 0 ? [{ text: 'Rows without a readable date and time, left out: {{count}}', count }] : [];
+    count > 0 ? [{ text: 'Rows without a valid date and time, which are left out: {{count}}', count }] : [];
   return { passings: inTimeOrder(passings), problems };
 }
 

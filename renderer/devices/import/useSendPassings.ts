@@ -59,7 +59,7 @@ export function useSendPassings(event_token: string) {
       });
       if (!(await succeeds(adding, 'addPassingsFromListV2'))) {
         showInfoToast(
-          'The import broke off after {{processed}} of {{total}} rows. Those are stored; Import again completes it.',
+          'The import stopped after {{processed}} of {{total}} rows, which are saved. Import again to complete it.',
           figures,
         );
         return false;

@@ -33,11 +33,14 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
         event_token={event_token}
         severity="warning"
         textOf={({ device_token, time, until }) =>
-          t('{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.', {
-            name: nameOf(device_token),
-            time,
-            until,
-          })
+          t(
+            '{{name}} is reading again. Participants who passed it from {{time}} to {{until}} may be missing.',
+            {
+              name: nameOf(device_token),
+              time,
+              until,
+            },
+          )
         }
       />
     </>

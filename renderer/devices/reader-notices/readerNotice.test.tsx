@@ -16,24 +16,24 @@ const lost = {
   device_interface: 'TCPSOCKET',
   device_status: 'DISCONNECTED',
   checkpoints: ['F'],
-  error: 'The line to the reader was lost.',
+  error: 'The connection to the reader was lost.',
   missing_since: '2025-06-01T10:41:07.250',
 };
 
 test.each([
   [
     lost,
-    'Finish mat (Finish): The line to the reader was lost. Readings since 10:41:07 are fetched when the line is back.',
+    'Finish mat (Finish): The connection to the reader was lost. Readings since 10:41:07 are fetched when the connection is back.',
   ],
   [
     {
       ...lost,
       device_status: 'STAND_BY',
-      error: 'The reader is back, but does not read. TVK is starting it.',
+      error: 'The reader is back, but it is not reading. TVK is starting it.',
     },
-    'Finish mat (Finish): The reader is back, but does not read. TVK is starting it. Participants who have passed since 10:41:07 may be missing.',
+    'Finish mat (Finish): The reader is back, but it is not reading. TVK is starting it. Participants who have passed since 10:41:07 may be missing.',
   ],
-  [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The line to the reader was lost.'],
+  [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The connection to the reader was lost.'],
   [{ ...lost, device_status: 'READING', error: null }, undefined],
   [{ ...lost, device_interface: 'CLOUD' }, undefined],
 ])('shows the notice for %j', (device, notice) => {
@@ -48,7 +48,7 @@ test('lists readers with the same problem in one line, with the earliest time', 
     { ...lost, device_token: 'H2', device_name: 'Spare', checkpoints: [], error: 'antenna 2 is silent' },
   ];
   expect(readerNotices(devices, checkpoints, i18next.t)).toEqual([
-    'Finish mat (Finish), Mat (Half): The line to the reader was lost. Readings since 10:40:59 are fetched when the line is back.',
+    'Finish mat (Finish), Mat (Half): The connection to the reader was lost. Readings since 10:40:59 are fetched when the connection is back.',
     expect.stringMatching(/^Spare: antenna 2 is silent/),
   ]);
 });
@@ -69,6 +69,6 @@ test('adds the address to readers that have the same name', () => {
   ];
   const addresses = addressesOfNamesakes(devices);
   expect(readerNotices(devices, checkpoints, i18next.t, addresses)).toEqual([
-    'Drelix 192.168.1.12:10000 (Finish), Drelix 192.168.1.13:10000 (Finish), Zentro (Finish): The line to the reader was lost.',
+    'Drelix 192.168.1.12:10000 (Finish), Drelix 192.168.1.13:10000 (Finish), Zentro (Finish): The connection to the reader was lost.',
   ]);
 });

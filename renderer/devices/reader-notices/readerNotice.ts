@@ -23,7 +23,7 @@ function outcomeOf({ missing_since, device_status }: EventDevice): string | null
   if (!missing_since) return null;
   return device_status === 'STAND_BY'
     ? 'Participants who have passed since {{time}} may be missing.'
-    : 'Readings since {{time}} are fetched when the line is back.';
+    : 'Readings since {{time}} are fetched when the connection is back.';
 }
 
 /** Returns one line per problem, with the names of all readers that have it. */

@@ -69,7 +69,7 @@ export function AgeGroupsToolbar({ ageGroups, lists }: { ageGroups: AgeGroups; l
             type: 'submenu',
             label: t('Predefined age groups'),
             disabled: countries.length === 0,
-            hint: countries.length === 0 ? t('The cloud offers no lists') : undefined,
+            hint: countries.length === 0 ? t('The cloud has no lists') : undefined,
             options: countries,
           },
           { label: t('My saved age groups'), onClick: () => setDialog('company') },

@@ -63,7 +63,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const invalid = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (invalid !== undefined)
-      return showInfoToast('"{{value}}" is not a whole number. The old value stays.', { value: invalid });
+      return showInfoToast('"{{value}}" is not a whole number. The old value is kept.', { value: invalid });
     // A fast typist can finish the next edit before the grid has rendered the last one.
     const present = readRows() ?? stored;
     const before = present.find((row) => row.__stableId === id);

@@ -89,7 +89,7 @@ export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   };
   const { messages } = validateNewEventDetails(details);
   const isLong = (values: string) => values.length > LONGEST_GENDER_VALUES;
-  const ambiguous = hasWordForBoth(form) ? 'Each word stands for men or for women, not for both' : '';
+  const ambiguous = hasWordForBoth(form) ? 'A word can mean men or women, not both' : '';
   const problems = {
     name: messages.eventName,
     edition: messages.eventEdition,

@@ -67,7 +67,7 @@ it('rejects a time difference that is not a whole number, and waits for pending 
   await edit({ time_difference: -300 });
   for (const typed of ['-5:00', '-300 s', '12,5', '-2.5']) {
     await edit({ time_difference: typed as never });
-    await screen.findByText(`"${typed}" is not a whole number. The old value stays.`);
+    await screen.findByText(`"${typed}" is not a whole number. The old value is kept.`);
     expect(timeDifference()).toBe(-300);
   }
   await edit({ time_difference: ' -240 ' as never });

@@ -88,7 +88,7 @@ export function RaceDialogFrame({
         open={dialog.affectedPassings > 0}
         title={t('Delete the race "{{name}}"?', { name: draft.name })}
         description={t(
-          'Its start time, course and segments are lost, and its participants are left without a race. Passings that no longer count: {{count}}',
+          'Its start time, course and segments are deleted, and its participants no longer have a race. Passings that no longer count: {{count}}',
           { count: dialog.affectedPassings },
         )}
         acceptLabel="Delete race"

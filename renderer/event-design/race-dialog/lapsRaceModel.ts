@@ -125,12 +125,12 @@ function problems(draft: LapsDraft): Problems<LapsDraft> {
     lap_length_meters: length.trim() && !positiveWhole(length) ? 'Provide a positive lap length' : '',
     target_laps: isTimed
       ? ''
-      : objectiveProblem(target_laps, 'Provide a positive number of laps', 'Provide a whole number of laps'),
+      : objectiveProblem(target_laps, 'Provide a positive number of laps', 'Enter a whole number of laps'),
     duration_minutes: isTimed
       ? objectiveProblem(
           duration_minutes,
           'Provide a positive number of minutes',
-          'Provide a whole number of minutes',
+          'Enter a whole number of minutes',
         )
       : '',
     initial_section_distance_meters: lacksDistance ? 'Provide a positive initial section distance' : '',

@@ -32,7 +32,7 @@ export function ExportMenu({ onExportCsv, onExportPdf, onPrintPdf }: ExportMenuP
 
   const note =
     isOnePageOfMany &&
-    t('PDF holds this page only: {{rows}} of {{total}} rows', {
+    t('The PDF contains only this page: {{rows}} of {{total}} rows', {
       rows: filteredRows.length.toLocaleString(pageLocale()),
       total: paging.rowCount.toLocaleString(pageLocale()),
     });

@@ -60,7 +60,7 @@ function PageNote() {
   if (!isOnePage || sortModel.length + rowGrouping.length === 0) return null;
   return (
     <Box component="span" sx={{ color: 'warning.main', fontSize: 12.5, px: 1 }}>
-      {t('Sorted and grouped within this page only')}
+      {t('Only this page is sorted and grouped')}
     </Box>
   );
 }

@@ -15,7 +15,7 @@ export function MoveReadingsDialog({ pendingMove, answerMove }: MoveReadingsDial
       open={pendingMove !== null}
       title={t('Move readings to another checkpoint?')}
       description={t(
-        'Readings whose reader served other checkpoints then: {{count}}. Keep them where they were read, unless the reader was set up wrongly.',
+        'Readings from when the reader was at another checkpoint: {{count}}. Keep them there, unless the reader was set up for the wrong checkpoint.',
         { count: pendingMove?.count ?? 0 },
       )}
       disableBackdropClose

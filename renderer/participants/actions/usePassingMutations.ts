@@ -97,7 +97,7 @@ export function usePassingMutations({
       : selected;
     if (reprocessed.length < selected.length) {
       showInfoToast(
-        'Passings decided by hand stay as they are. To process one of them again, choose it alone.',
+        'Passings that were validated or invalidated by hand stay as they are. To process one of them again, select only that one.',
       );
     }
     const tokens = reprocessed.flatMap(({ passing_token }) => passing_token ?? []);

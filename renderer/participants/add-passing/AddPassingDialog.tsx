@@ -99,7 +99,7 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
             onChange={(event) => dialog.setLap(event.target.value)}
             slotProps={{ htmlInput: { min: 1 } }}
             error={Boolean(errors.lap)}
-            helperText={t(errors.lap ?? 'Laps are numbered in the order of their times.')}
+            helperText={t(errors.lap ?? 'Laps are numbered by their time.')}
           />
         )}
         <ChoiceField

@@ -26,7 +26,7 @@ const MAX_NOTICES = 3;
 const LEFT_OUT = ['not_imported', 'duplicated'] as const;
 
 const REASONS: Record<string, string> = {
-  TAKEN_CHIP: 'Their chip belongs to somebody else',
+  TAKEN_CHIP: 'Their chip belongs to another participant',
   UNKNOWN_RACE: 'Their race is not in this event',
 };
 

@@ -48,27 +48,27 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       {Object.values(conflicts).some(({ length }) => length > 0) && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           <Names
-            text="Bibs that the list gives to another person: {{names}}"
+            text="Bibs that the list gives to a different person: {{names}}"
             names={conflicts.reassignedBibs}
           />
           <Names
-            text="Persons whom the event would have twice: {{names}}"
+            text="People who would be in the event twice: {{names}}"
             names={conflicts.duplicatePersons}
           />
           <Names text="Chips that the list replaces: {{names}}" names={conflicts.replacedChips} />
           <Names
-            text="Bibs of another race, whose participants the import moves and overwrites: {{names}}"
+            text="Bibs from another race, whose participants are moved and overwritten: {{names}}"
             names={conflicts.raceChanges}
           />
           <Names
-            text="Start times of the old race that count in the new one too: {{names}}"
+            text="Start times from the old race that also apply in the new race: {{names}}"
             names={conflicts.keptStartTimes}
           />
           <Names
-            text="New bibs that the event has with other leading zeros: {{names}}"
+            text="New bibs that the event already has with different leading zeros: {{names}}"
             names={conflicts.differentZeros}
           />
-          {t('To keep what the event has, take the row out of the list.')}
+          {t('To keep the data in the event, remove the row from the list.')}
         </Alert>
       )}
       {needsAttention && (
@@ -87,7 +87,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       )}
       {unreadBirths > 0 && (
         <Alert severity="warning">
-          {t('Dates of birth that do not fit the format {{format}} and are left out: {{count}}', {
+          {t('Dates of birth that are not in the format {{format}} and are left out: {{count}}', {
             format: wizard.dateFormat,
             count: unreadBirths,
           })}
@@ -95,12 +95,12 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       )}
       {unreadYears > 0 && (
         <Alert severity="warning">
-          {t('Years of birth that are no year and are left out: {{count}}', { count: unreadYears })}
+          {t('Invalid years of birth, which are left out: {{count}}', { count: unreadYears })}
         </Alert>
       )}
       {unreadStarts > 0 && (
         <Alert severity="warning">
-          {t('Start times that are no time of day (HH:MM:SS) and are left out: {{count}}', {
+          {t('Start times that are not in the format HH:MM:SS and are left out: {{count}}', {
             count: unreadStarts,
           })}
         </Alert>
@@ -108,7 +108,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       {chips.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           <Names
-            text="Chips that stand with several participants, of whom only one is imported: {{names}}"
+            text="Chips that several participants have, of whom only one is imported: {{names}}"
             names={chips}
           />
         </Alert>
@@ -116,7 +116,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
       {genders.length > 0 && (
         <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
           <Names
-            text='Genders that this event does not know: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
+            text='Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
             names={genders}
           />
         </Alert>

@@ -46,7 +46,7 @@ it('warns before the import about participants who would change race', async () 
 
 it('reports how many rows were stored when a batch fails, and stays open', async () => {
   const { onClose } = await beginImport(1001, (count) => (count === 1000 ? DONE : '{"description":"ERROR"}'));
-  await screen.findByText(/broke off after 1000 of 1001 rows/);
+  await screen.findByText(/stopped after 1000 of 1001 rows/);
   expect(onClose).not.toHaveBeenCalled();
 });
 
@@ -84,5 +84,5 @@ it('counts resent rows as not stored when the second request fails', async () =>
     const refused = { bib, chip: 'E1', reason: 'TAKEN_CHIP' };
     return JSON.stringify({ imported_new: [], updated: [], duplicated: [], not_imported: [refused] });
   });
-  await screen.findByText(/broke off after 1000 of 1002 rows/);
+  await screen.findByText(/stopped after 1000 of 1002 rows/);
 });

@@ -74,7 +74,7 @@ export function useSendParticipants(event_token: string) {
     } catch (error) {
       showErrorToast(error);
       showInfoToast(
-        'The import broke off after {{processed}} of {{total}} rows. Those are stored; Import again completes it.',
+        'The import stopped after {{processed}} of {{total}} rows, which are saved. Import again to complete it.',
         { processed, total },
       );
       return false;

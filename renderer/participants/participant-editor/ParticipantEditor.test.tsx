@@ -150,7 +150,7 @@ it('keeps a typed penalty when a judge changes it, and stores only typed values'
   await press('+60s');
   await userEvent.keyboard('{Backspace}{Backspace}75');
   await judgeGives(90);
-  await screen.findByText('Saved meanwhile: +90s');
+  await screen.findByText('Saved in the meantime: +90s');
   await userEvent.keyboard('{Enter}');
   await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });

@@ -14,7 +14,7 @@ export function StoredMeanwhile({ drafts, stored }: StoredMeanwhileProps) {
   if (!drafts.some((draft) => draft.hasConflict)) return null;
   return (
     <Typography role="alert" variant="caption" sx={{ width: 1, color: 'warning.main' }}>
-      {t('Saved meanwhile: {{value}}', { value: stored || '—' })}
+      {t('Saved in the meantime: {{value}}', { value: stored || '—' })}
     </Typography>
   );
 }

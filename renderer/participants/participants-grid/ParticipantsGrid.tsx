@@ -202,14 +202,14 @@ function ResetStatusWarning({ count, lowersFlag, isBusy, onRestore }: ResetStatu
     <>
       <Typography sx={{ color: 'text.secondary', mb: 2 }}>
         {t(
-          'As not started, they leave the results, though they have passings that count. Participants: {{count}}',
+          'These participants have valid passings. If you set them to not started, they are removed from the results. Participants: {{count}}',
           { count },
         )}
       </Typography>
       {lowersFlag && (
         <Typography sx={{ color: 'text.secondary', mb: 2 }}>
           {t(
-            'The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.',
+            'This removes the winner and the checkered flag. Restoring the status does not bring them back, so set the winner again afterwards.',
           )}
         </Typography>
       )}

@@ -63,9 +63,11 @@ export function ParticipantSwapDialog({ loading = false, onClose, ...props }: Pa
         </ToggleButtonGroup>
         <Typography variant="body2" sx={{ color: 'text.secondary' }}>
           {swap.mode === 'BIB'
-            ? t("For two who wear each other's bib and chip, also for what is still to come.")
+            ? t(
+                "For two participants who wear each other's bib and chip. Their next readings are exchanged too.",
+              )
             : t(
-                "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.",
+                "For two participants who wear only each other's chip. Only existing readings are exchanged, so wait until both have finished.",
               )}
         </Typography>
         <Stack direction="row" spacing={1.5}>

@@ -37,7 +37,7 @@ export function EventDashboardPanel({ event_token, tabId }: { event_token: strin
             </Button>
           }
         >
-          {t('Unable to load the figures of the event.')}
+          {t('The event statistics could not be loaded.')}
         </Alert>
       )}
       <div>

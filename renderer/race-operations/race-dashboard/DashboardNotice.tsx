@@ -18,7 +18,9 @@ export function DashboardNotice({ isRaceGone, hasFailed, onRetry }: DashboardNot
   if (!isBackendThere) {
     return (
       <Alert severity="error" variant="filled">
-        {t('The timing backend does not answer. What you see may be old, and nothing can be saved.')}
+        {t(
+          'The timing backend is not responding. What you see may be out of date, and nothing can be saved.',
+        )}
       </Alert>
     );
   }

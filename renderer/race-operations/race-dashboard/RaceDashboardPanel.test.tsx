@@ -111,7 +111,7 @@ it('starts afresh when the race is reset in another window, and only then', asyn
 
 it('says that the backend is away or the race deleted', async () => {
   act(() => void isBackendThereVar(false));
-  expect(screen.getByRole('alert').textContent).toContain('The timing backend does not answer');
+  expect(screen.getByRole('alert').textContent).toContain('The timing backend is not responding');
   act(() => void isBackendThereVar(true));
   expect(screen.queryByRole('alert')).toBeNull();
 

@@ -83,13 +83,12 @@ const QUESTIONS = {
   start: {
     title: 'Simulate in a race with real passings?',
     description:
-      'Simulated passings change the results of the participants whom they belong to. Real passings in the chosen races: {{count}}',
+      'Simulated passings change the results of real participants. Real passings in the selected races: {{count}}',
     acceptLabel: 'Simulate',
   },
   reset: {
     title: 'Delete real passings too?',
-    description:
-      'The races of this simulation also hold passings that were not simulated, and they are deleted with the others: {{count}}',
+    description: 'The simulated races also have real passings, which are deleted too: {{count}}',
     acceptLabel: 'Reset',
   },
 };
@@ -178,7 +177,7 @@ function RunButtons({ dialog }: { dialog: SimulationDialog }) {
         <Tooltip
           describeChild
           title={t(
-            'Resets this dialog and the races of the last simulation: their passings, start times and statuses.',
+            'Resets this dialog, and deletes the passings, start times and statuses of the races that were simulated last.',
           )}
         >
           <span>

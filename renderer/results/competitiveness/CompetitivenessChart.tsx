@@ -70,5 +70,5 @@ function whyEmpty({ finishersCount, minimumSample: count }: CompetitivenessModel
   if (finishersCount === 0) return t('No finishers for the current filter');
   return finishersCount < count
     ? t('At least {{count}} finishers are needed to show competitiveness', { count })
-    : t('At least {{count}} finishers with as many laps as the winner are needed', { count });
+    : t('At least {{count}} finishers with the same number of laps as the winner are needed', { count });
 }

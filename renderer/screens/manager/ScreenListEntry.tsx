@@ -93,7 +93,9 @@ export function ScreenListEntry({
       {links.cloudUrl && <DetailLine icon={CloudOutlined} text={links.cloudUrl} href={links.cloudUrl} />}
       {links.cloudUrl && screen.is_too_large_for_cloud && (
         <Typography variant="caption" color="error" role="alert">
-          {t('The field is too large for the cloud: this screen works on the network of this computer only.')}
+          {t(
+            'There are too many participants for the cloud. This screen works only on the network of this computer.',
+          )}
         </Typography>
       )}
       <DetailLine icon={KeyOutlined} text={accessCodeLine(screen, t)} />

@@ -40,7 +40,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
       </Typography>
       {otherBases.length > 0 && (
         <Typography variant="caption" color="textSecondary" sx={{ gridColumn: 2 }}>
-          {t('For displays in another network of this computer')}:
+          {t('For displays on another network of this computer')}:
           {otherBases.map((otherBase) => (
             <div key={otherBase}>
               <OutsideLink href={`${otherBase}/${eventToken}/`} />

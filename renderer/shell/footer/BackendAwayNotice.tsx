@@ -9,7 +9,9 @@ export function BackendAwayNotice() {
   const { t } = useTranslation();
   return (
     <Tooltip
-      title={t('The timing backend does not answer. What you see may be old, and nothing can be saved.')}
+      title={t(
+        'The timing backend is not responding. What you see may be out of date, and nothing can be saved.',
+      )}
     >
       <Box
         role="alert"
@@ -18,7 +20,7 @@ export function BackendAwayNotice() {
       >
         <ErrorOutline fontSize="small" />
         <Typography variant="caption" noWrap sx={{ fontWeight: 700 }}>
-          {t('Timing backend does not answer')}. {t('If it stays away, restart TVK.')}
+          {t('Timing backend is not responding')}. {t('If it does not come back, restart TVK.')}
         </Typography>
       </Box>
     </Tooltip>

@@ -47,7 +47,7 @@ export function AuthForm(props: AuthFormProps) {
         </Typography>
         {isVerifying && settings.usesStandIn && (
           <Typography sx={{ color: 'warning.light' }}>
-            {t('No e-mail is sent: the code is printed in the terminal where TVK was started.')}
+            {t('No email is sent. The code appears in the terminal where you started TVK.')}
           </Typography>
         )}
       </Stack>

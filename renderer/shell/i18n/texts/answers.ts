@@ -15,9 +15,9 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Ningún participante tiene este dorsal.',
     pt: 'Nenhum participante tem este número.',
   },
-  'There is no such status.': { es: 'Ese estado no existe.', pt: 'Esse estado não existe.' },
+  'This status does not exist.': { es: 'Ese estado no existe.', pt: 'Esse estado não existe.' },
   'Failed to fetch': {
-    en: 'The service does not answer',
+    en: 'The service is not responding',
     es: 'El servicio no responde',
     pt: 'O serviço não responde',
   },
@@ -35,7 +35,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     pt: 'O evento não pode ser publicado: este computador não está conectado ao serviço na nuvem.',
   },
   NotAuthorized: {
-    en: 'Your account may not do this. Sign in again.',
+    en: 'Your account is not allowed to do this. Sign in again.',
     es: 'Tu cuenta no puede hacer esto. Vuelve a iniciar sesión.',
     pt: 'Sua conta não pode fazer isso. Entre novamente.',
   },
@@ -71,9 +71,9 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No se ha encontrado la pasada.',
     pt: 'A passagem não foi encontrada.',
   },
-  'The passings of the participant give another status.': {
-    es: 'Las pasadas del participante dan otro estado.',
-    pt: 'As passagens do participante dão outro estado.',
+  'The passings of this participant result in a different status.': {
+    es: 'Las pasadas de este participante dan un estado distinto.',
+    pt: 'As passagens deste participante resultam em outra situação.',
   },
   'The pause was not found.': { es: 'No se ha encontrado la pausa.', pt: 'A pausa não foi encontrada.' },
   DeviceInUseInAnotherEvent: {
@@ -106,12 +106,12 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No se ha podido vincular el dispositivo. Inténtalo de nuevo',
     pt: 'Não foi possível vincular o dispositivo. Tente novamente',
   },
-  'The device does not know this command.': {
-    es: 'El dispositivo no conoce este comando.',
-    pt: 'O dispositivo não conhece este comando.',
+  'The device does not support this command.': {
+    es: 'El dispositivo no admite este comando.',
+    pt: 'O dispositivo não aceita este comando.',
   },
   'The reader is not connected.': { es: 'El lector no está conectado.', pt: 'O leitor não está conectado.' },
-  'The reader "{{name}}" has this address already. Disconnect it first.': {
+  'The reader "{{name}}" already has this address. Disconnect it first.': {
     es: 'El lector "{{name}}" ya tiene esta dirección. Desconéctalo primero.',
     pt: 'O leitor "{{name}}" já tem este endereço. Desconecte-o primeiro.',
   },
@@ -149,7 +149,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'El grupo "{{name}}" ya existe.',
     pt: 'O grupo "{{name}}" já existe.',
   },
-  'There is no group "{{name}}".': {
+  'The group "{{name}}" does not exist.': {
     es: 'No existe el grupo "{{name}}".',
     pt: 'Não existe o grupo "{{name}}".',
   },
@@ -161,11 +161,11 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'El grupo de edad "{{name}}" ya existe.',
     pt: 'A faixa etária "{{name}}" já existe.',
   },
-  'There is no age group "{{name}}".': {
+  'The age group "{{name}}" does not exist.': {
     es: 'No existe el grupo de edad "{{name}}".',
     pt: 'Não existe a faixa etária "{{name}}".',
   },
-  'The age group "{{name}}" stands in the list twice.': {
+  'The age group "{{name}}" is in the list twice.': {
     es: 'El grupo de edad "{{name}}" está dos veces en la lista.',
     pt: 'A faixa etária "{{name}}" está duas vezes na lista.',
   },
@@ -181,9 +181,9 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'La carrera "{{name}}" usa este punto de control.',
     pt: 'A corrida "{{name}}" usa este ponto de controle.',
   },
-  'The time "{{name}}" cannot be read.': {
-    es: 'No se puede leer la hora "{{name}}".',
-    pt: 'Não é possível ler a hora "{{name}}".',
+  'The time "{{name}}" is not valid.': {
+    es: 'La hora "{{name}}" no es válida.',
+    pt: 'A hora "{{name}}" não é válida.',
   },
   'The device is already in the event.': {
     es: 'El dispositivo ya está en el evento.',
@@ -203,35 +203,35 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Esta carrera ya tiene un segmento de clasificación.',
     pt: 'Esta corrida já tem um segmento de classificação.',
   },
-  'The race is paused already.': { es: 'La carrera ya está en pausa.', pt: 'A corrida já está em pausa.' },
+  'The race is already paused.': { es: 'La carrera ya está en pausa.', pt: 'A corrida já está em pausa.' },
   'The race is not paused.': { es: 'La carrera no está en pausa.', pt: 'A corrida não está em pausa.' },
-  'The status was decided again after this report.': {
-    es: 'El estado se volvió a cambiar después de este aviso.',
-    pt: 'A situação foi alterada de novo depois deste aviso.',
+  'The status was changed after this report.': {
+    es: 'El estado se cambió después de este aviso.',
+    pt: 'A situação foi alterada depois deste aviso.',
   },
-  'This penalty or bonus was entered by hand already.': {
+  'This penalty or bonus was already entered by hand.': {
     es: 'Esta penalización o bonificación ya se había introducido a mano.',
     pt: 'Esta penalidade ou este bônus já tinha sido inserido à mão.',
   },
-  'The reference table gives this chip to bib "{{name}}". Before the start, give that bib another one first. After the finish, use Time swap.':
+  'In the reference table this chip belongs to bib "{{name}}". Before the start, give that bib another chip first. After the finish, use Time swap.':
     {
-      es: 'La tabla de referencia asigna este chip al dorsal "{{name}}". Antes de la salida, asigna primero otro a ese dorsal. Después de la llegada, elige "Tiempos" en "Intercambiar".',
-      pt: 'A tabela de referência dá este chip ao número "{{name}}". Antes da largada, dê primeiro outro a esse número. Depois da chegada, escolha "Tempos" em "Trocar".',
+      es: 'En la tabla de referencia este chip es del dorsal "{{name}}". Antes de la salida, asigna primero otro chip a ese dorsal. Después de la llegada, elige "Tiempos" en "Intercambiar".',
+      pt: 'Na tabela de referência este chip é do número "{{name}}". Antes da largada, dê primeiro outro chip a esse número. Depois da chegada, escolha "Tempos" em "Trocar".',
     },
-  'The start time cannot be read.': {
-    es: 'No se puede leer la hora de salida.',
-    pt: 'Não é possível ler a hora de largada.',
+  'The start time is not valid.': {
+    es: 'La hora de salida no es válida.',
+    pt: 'A hora de largada não é válida.',
   },
   'A simulation is already running.': {
     es: 'Ya hay una simulación en marcha.',
     pt: 'Já há uma simulação em andamento.',
   },
 
-  '"{{name}}" is no status of a participant.': {
+  '"{{name}}" is not a participant status.': {
     es: '"{{name}}" no es un estado de un participante.',
     pt: '"{{name}}" não é uma situação de um participante.',
   },
-  '"{{name}}" is no way to swap participants.': {
+  '"{{name}}" is not a way to swap participants.': {
     es: '"{{name}}" no es una forma de intercambiar participantes.',
     pt: '"{{name}}" não é uma forma de trocar participantes.',
   },
@@ -248,7 +248,7 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Una pasada añadida a mano siempre queda validada por el usuario.',
     pt: 'Uma passagem adicionada à mão é sempre validada pelo usuário.',
   },
-  'A passing before the start can only count in a classical race, and only once that has started.': {
+  'A passing before the start counts only in a classical race that has started.': {
     es: 'Una pasada anterior a la salida solo puede contar en una carrera clásica, y solo cuando esta haya empezado.',
     pt: 'Uma passagem anterior à largada só pode contar em uma corrida clássica, e só depois que ela começar.',
   },
@@ -256,13 +256,13 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'Un evento publicado no se puede reiniciar.',
     pt: 'Um evento publicado não pode ser reiniciado.',
   },
-  'A simulation of so many readings is not possible.': {
-    es: 'No es posible una simulación con tantas lecturas.',
-    pt: 'Não é possível uma simulação com tantas leituras.',
+  'A simulation cannot have this many readings.': {
+    es: 'Una simulación no puede tener tantas lecturas.',
+    pt: 'Uma simulação não pode ter tantas leituras.',
   },
-  'A start that was read counts in place of this one. Invalidate that one first.': {
-    es: 'En lugar de esta salida cuenta una leída. Invalida antes aquella.',
-    pt: 'Em vez desta partida conta uma que foi lida. Invalide primeiro essa.',
+  'A start read by a device counts instead of this one. Invalidate that start first.': {
+    es: 'En lugar de esta salida cuenta una leída por un dispositivo. Invalida primero aquella.',
+    pt: 'Em vez desta largada conta uma lida por um dispositivo. Invalide primeiro aquela.',
   },
   'A value of the type "{{name}}" is missing.': {
     es: 'Falta un valor del tipo "{{name}}".',
@@ -296,9 +296,12 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'La carrera todavía no tiene bandera a cuadros.',
     pt: 'A corrida ainda não tem bandeira quadriculada.',
   },
-  'The notice cannot be read.': { es: 'No se puede leer el aviso.', pt: 'Não é possível ler o aviso.' },
-  'There is no passing.': { es: 'No hay ninguna pasada.', pt: 'Não há nenhuma passagem.' },
-  'There is no upload mode "{{name}}".': {
+  'The notification is not valid.': { es: 'El aviso no es válido.', pt: 'O aviso não é válido.' },
+  'No passing was selected.': {
+    es: 'No se ha seleccionado ninguna pasada.',
+    pt: 'Nenhuma passagem foi selecionada.',
+  },
+  'The upload mode "{{name}}" does not exist.': {
     es: 'No existe el modo de envío "{{name}}".',
     pt: 'Não existe o modo de envio "{{name}}".',
   },
@@ -358,13 +361,13 @@ export const texts: Texts & Record<WordedRefusal, unknown> = {
     es: 'No se ha encontrado el archivo o la carpeta.',
     pt: 'O arquivo ou a pasta não foi encontrado.',
   },
-  'The file may not be opened.': {
-    es: 'No hay permiso para abrir el archivo.',
-    pt: 'Não há permissão para abrir o arquivo.',
+  'TVK has no permission to open the file.': {
+    es: 'TVK no tiene permiso para abrir el archivo.',
+    pt: 'O TVK não tem permissão para abrir o arquivo.',
   },
-  'The event is too large for a file.': {
-    es: 'El evento es demasiado grande para un archivo.',
-    pt: 'O evento é grande demais para um arquivo.',
+  'The event is too large to export.': {
+    es: 'El evento es demasiado grande para exportarlo.',
+    pt: 'O evento é grande demais para ser exportado.',
   },
   'The disk is full.': { es: 'El disco está lleno.', pt: 'O disco está cheio.' },
 

@@ -55,7 +55,7 @@ export const texts: Texts = {
     es: 'No se pudieron cargar las pasadas.',
     pt: 'Não foi possível carregar as passagens.',
   },
-  'Unable to load the figures of the event.': {
+  'The event statistics could not be loaded.': {
     es: 'No se pudieron cargar las cifras del evento.',
     pt: 'Não foi possível carregar os números do evento.',
   },
@@ -222,15 +222,16 @@ export const texts: Texts = {
     es: 'Termina o cancela la simulación para cerrar',
     pt: 'Termine ou cancele a simulação para fechar',
   },
-  'Resets this dialog and the races of the last simulation: their passings, start times and statuses.': {
-    es: 'Reinicia este diálogo y las carreras de la última simulación: sus pasadas, horas de salida y estados.',
-    pt: 'Redefine este diálogo e as corridas da última simulação: suas passagens, largadas e situações.',
-  },
+  'Resets this dialog, and deletes the passings, start times and statuses of the races that were simulated last.':
+    {
+      es: 'Reinicia este diálogo y elimina las pasadas, horas de salida y estados de las últimas carreras simuladas.',
+      pt: 'Redefine este diálogo e exclui as passagens, largadas e situações das últimas corridas simuladas.',
+    },
   'Simulate in a race with real passings?': {
     es: '¿Simular en una carrera con pasadas reales?',
     pt: 'Simular em uma corrida com passagens reais?',
   },
-  'Simulated passings change the results of the participants whom they belong to. Real passings in the chosen races: {{count}}':
+  'Simulated passings change the results of real participants. Real passings in the selected races: {{count}}':
     {
       es: 'Las pasadas simuladas cambian los resultados de los participantes a los que pertenecen. Pasadas reales en las carreras elegidas: {{count}}',
       pt: 'As passagens simuladas mudam os resultados dos participantes a quem pertencem. Passagens reais nas corridas escolhidas: {{count}}',
@@ -239,11 +240,10 @@ export const texts: Texts = {
     es: '¿Eliminar también las pasadas reales?',
     pt: 'Excluir também as passagens reais?',
   },
-  'The races of this simulation also hold passings that were not simulated, and they are deleted with the others: {{count}}':
-    {
-      es: 'Las carreras de esta simulación también tienen pasadas que no se simularon, y se eliminan con las demás: {{count}}',
-      pt: 'As corridas desta simulação também têm passagens que não foram simuladas, e elas são excluídas com as demais: {{count}}',
-    },
+  'The simulated races also have real passings, which are deleted too: {{count}}': {
+    es: 'Las carreras simuladas también tienen pasadas reales, que también se eliminan: {{count}}',
+    pt: 'As corridas simuladas também têm passagens reais, que também são excluídas: {{count}}',
+  },
   'simulation.start': { en: 'Start', es: 'Iniciar', pt: 'Iniciar' },
   Resume: { es: 'Reanudar', pt: 'Retomar' },
 };

@@ -293,19 +293,19 @@ export const texts: Texts = {
       pt: '{{currentDevice}} está sendo gravado. Ao trocar, a gravação será encerrada e o console passará para {{nextDevice}}.',
     },
   'Switch device': { es: 'Cambiar de dispositivo', pt: 'Trocar de dispositivo' },
-  'Nothing answers at the address of the reader.': {
+  'No device responds at the address of the reader.': {
     es: 'Nada responde en la dirección del lector.',
     pt: 'Nada responde no endereço do leitor.',
   },
-  'The reader does not call this computer.': {
+  'The reader does not connect to this computer.': {
     es: 'El lector no llama a este ordenador.',
     pt: 'O leitor não está chamando este computador.',
   },
-  'Another event has taken this reader, and gets what it reads. To time with it here, choose Connect.': {
+  'Another event is using this reader and receives its readings. To use it here, choose Connect.': {
     es: 'Otro evento está usando este lector y recibe sus lecturas. Para cronometrar aquí con él, elige Conectar.',
     pt: 'Outro evento está usando este leitor e recebe as leituras dele. Para cronometrar aqui com ele, escolha Conectar.',
   },
-  'The line to the reader was lost.': {
+  'The connection to the reader was lost.': {
     es: 'Se ha perdido la conexión con el lector.',
     pt: 'A conexão com o leitor foi perdida.',
   },
@@ -313,7 +313,7 @@ export const texts: Texts = {
     es: 'No se puede abrir el puerto. Puede que otro programa lo esté usando.',
     pt: 'Não é possível abrir a porta. Outro programa pode estar usando-a.',
   },
-  'The device is connected, but does not tell its status.': {
+  'The device is connected, but does not report its status.': {
     es: 'El dispositivo está conectado, pero no informa de su estado.',
     pt: 'O dispositivo está conectado, mas não informa seu estado.',
   },
@@ -321,16 +321,16 @@ export const texts: Texts = {
     es: 'El dispositivo no habla el protocolo de lectores de TVK.',
     pt: 'O dispositivo não fala o protocolo de leitores do TVK.',
   },
-  'Two addresses call as this reader: "{{name}}". Only the first is let in. If the second is the reader, choose Connect.':
+  'Two addresses connect as this reader: "{{name}}". Only the first is accepted. If the second is the right one, choose Connect.':
     {
       es: 'Dos direcciones llaman como este lector: "{{name}}". Solo se admite la primera. Si el lector es la segunda, elige Conectar.',
       pt: 'Dois endereços estão chamando como este leitor: "{{name}}". Só o primeiro é aceito. Se o leitor for o segundo, escolha Conectar.',
     },
-  'Another address calls as this reader: "{{name}}". If the reader has a new address, choose Connect.': {
+  'Another address connects as this reader: "{{name}}". If the reader has a new address, choose Connect.': {
     es: 'Otra dirección llama como este lector: "{{name}}". Si el lector tiene una dirección nueva, elige Conectar.',
     pt: 'Outro endereço está chamando como este leitor: "{{name}}". Se o leitor tiver um novo endereço, escolha Conectar.',
   },
-  'The reader is back, but does not read. TVK is starting it.': {
+  'The reader is back, but it is not reading. TVK is starting it.': {
     es: 'El lector ha vuelto, pero no lee. TVK lo está iniciando.',
     pt: 'O leitor voltou, mas não lê. O TVK está iniciando-o.',
   },
@@ -338,7 +338,7 @@ export const texts: Texts = {
     es: 'Puede que falten participantes que pasaron desde las {{time}}.',
     pt: 'Participantes que passaram desde as {{time}} podem estar faltando.',
   },
-  'Some readings cannot be read: the chip or the time is not as it should be.': {
+  'Some readings have an invalid chip or time and cannot be used.': {
     es: 'Algunas lecturas no se entienden: el chip o la hora no tienen la forma debida.',
     pt: 'Algumas leituras não podem ser entendidas: o chip ou a hora não estão no formato certo.',
   },
@@ -358,7 +358,7 @@ export const texts: Texts = {
     es: 'El reloj de "{{name}}" estaba atrasado {{time}} respecto al de este ordenador hasta que se ajustó.',
     pt: 'O relógio de "{{name}}" estava {{time}} atrasado em relação ao deste computador até ser ajustado.',
   },
-  'Readings since {{time}} are fetched when the line is back.': {
+  'Readings since {{time}} are fetched when the connection is back.': {
     es: 'Las lecturas desde las {{time}} se recuperarán cuando vuelva la conexión.',
     pt: 'As leituras desde as {{time}} serão buscadas quando a conexão voltar.',
   },

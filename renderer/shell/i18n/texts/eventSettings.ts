@@ -58,7 +58,7 @@ export const texts: Texts = {
     es: 'Los valores para femenino no pueden superar 30 letras',
     pt: 'Os valores para feminino não podem passar de 30 letras',
   },
-  'Each word stands for men or for women, not for both': {
+  'A word can mean men or women, not both': {
     es: 'Cada palabra vale para hombres o para mujeres, no para ambos',
     pt: 'Cada palavra vale para homens ou para mulheres, não para ambos',
   },
@@ -312,7 +312,7 @@ export const texts: Texts = {
     es: 'Ninguna cuenta tiene este correo.',
     pt: 'Nenhuma conta tem este e-mail.',
   },
-  'The name must have between 3 and 80 letters.': {
+  'The name must have between 3 and 80 characters.': {
     es: 'El nombre debe tener entre 3 y 80 letras.',
     pt: 'O nome deve ter entre 3 e 80 letras.',
   },

@@ -15,11 +15,11 @@ export const texts: Texts = {
   Search: { en: 'Search...', es: 'Buscar...', pt: 'Buscar...' },
   Clear: { es: 'Limpiar', pt: 'Limpar' },
   Export: { es: 'Exportar', pt: 'Exportar' },
-  'Sorted and grouped within this page only': {
+  'Only this page is sorted and grouped': {
     es: 'Ordenado y agrupado solo dentro de esta página',
     pt: 'Ordenado e agrupado somente nesta página',
   },
-  'PDF holds this page only: {{rows}} of {{total}} rows': {
+  'The PDF contains only this page: {{rows}} of {{total}} rows': {
     es: 'El PDF solo contiene esta página: {{rows}} de {{total}} filas',
     pt: 'O PDF contém somente esta página: {{rows}} de {{total}} linhas',
   },

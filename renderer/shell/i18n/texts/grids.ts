@@ -89,11 +89,11 @@ export const texts: Texts = {
   'Lap {{lap}}': { es: 'Vuelta {{lap}}', pt: 'Volta {{lap}}' },
   Download_as_PDF: { en: 'Download as PDF', es: 'Descargar como PDF', pt: 'Baixar como PDF' },
   'Print (PDF)': { es: 'Imprimir (PDF)', pt: 'Imprimir (PDF)' },
-  'The system has no application to open "{{name}}".': {
+  'No application can open "{{name}}".': {
     es: 'El sistema no tiene ninguna aplicación para abrir "{{name}}".',
     pt: 'O sistema não tem nenhum aplicativo para abrir "{{name}}".',
   },
-  '"{{name}}" is missing on this system, so nothing can be opened.': {
+  'Nothing can be opened, because "{{name}}" is not installed.': {
     es: 'En este sistema falta "{{name}}", por lo que no se puede abrir nada.',
     pt: 'Falta "{{name}}" neste sistema, por isso nada pode ser aberto.',
   },

@@ -1,7 +1,7 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
-  '"{{value}}" is not a whole number. The old value stays.': {
+  '"{{value}}" is not a whole number. The old value is kept.': {
     es: '"{{value}}" no es un número entero. Se mantiene el valor anterior.',
     pt: '"{{value}}" não é um número inteiro. O valor anterior permanece.',
   },
@@ -27,7 +27,7 @@ export const texts: Texts = {
     es: 'Diferencia en segundos (opcional)',
     pt: 'Diferença em segundos (opcional)',
   },
-  'The cloud offers no lists': {
+  'The cloud has no lists': {
     es: 'La nube no ofrece ninguna lista',
     pt: 'A nuvem não oferece nenhuma lista',
   },

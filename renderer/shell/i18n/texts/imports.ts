@@ -28,7 +28,7 @@ export const texts: Texts = {
     es: '{{file}}: {{count}} fila(s) tienen más o menos celdas que la primera.',
     pt: '{{file}}: {{count}} linha(s) têm mais ou menos células que a primeira.',
   },
-  '{{file}}: {{count}} row(s) hold no passing and were left out.': {
+  '{{file}}: {{count}} row(s) without a passing were left out.': {
     es: '{{file}}: {{count}} fila(s) no contienen una pasada y se omitieron.',
     pt: '{{file}}: {{count}} linha(s) não contêm passagem e foram omitidas.',
   },
@@ -48,11 +48,10 @@ export const texts: Texts = {
   'Select file format': { es: 'Formato de archivo', pt: 'Formato de arquivo' },
   'Select date format': { es: 'Formato de fecha', pt: 'Formato de data' },
   'Select time format': { es: 'Formato de hora', pt: 'Formato de hora' },
-  'The import broke off after {{processed}} of {{total}} rows. Those are stored; Import again completes it.':
-    {
-      es: 'La importación se interrumpió tras {{processed}} de {{total}} filas. Esas están guardadas; importar de nuevo la completa.',
-      pt: 'A importação parou após {{processed}} de {{total}} linhas. Essas estão salvas; importar de novo a completa.',
-    },
+  'The import stopped after {{processed}} of {{total}} rows, which are saved. Import again to complete it.': {
+    es: 'La importación se interrumpió tras {{processed}} de {{total}} filas, que están guardadas. Importa de nuevo para completarla.',
+    pt: 'A importação parou após {{processed}} de {{total}} linhas, que estão salvas. Importe de novo para completá-la.',
+  },
   'Import list': { es: 'Importar lista', pt: 'Importar lista' },
   'New participants from list': {
     es: 'Nuevos participantes desde una lista',
@@ -153,36 +152,36 @@ export const texts: Texts = {
     es: 'Teléfonos normalizados a E.164: {{count}}',
     pt: 'Telefones normalizados para E.164: {{count}}',
   },
-  'Dates of birth that do not fit the format {{format}} and are left out: {{count}}': {
+  'Dates of birth that are not in the format {{format}} and are left out: {{count}}': {
     es: 'Fechas de nacimiento que no tienen el formato {{format}} y se omiten: {{count}}',
     pt: 'Datas de nascimento que não têm o formato {{format}} e são omitidas: {{count}}',
   },
-  'Years of birth that are no year and are left out: {{count}}': {
+  'Invalid years of birth, which are left out: {{count}}': {
     es: 'Años de nacimiento que no son un año y se omiten: {{count}}',
     pt: 'Anos de nascimento que não são um ano e são omitidos: {{count}}',
   },
-  'Start times that are no time of day (HH:MM:SS) and are left out: {{count}}': {
+  'Start times that are not in the format HH:MM:SS and are left out: {{count}}': {
     es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
     pt: 'Horários de largada que não são uma hora do dia (HH:MM:SS) e são omitidos: {{count}}',
   },
-  'Chips that stand with several participants, of whom only one is imported: {{names}}': {
+  'Chips that several participants have, of whom only one is imported: {{names}}': {
     es: 'Chips que tienen varios participantes, de los que solo se importa uno: {{names}}',
     pt: 'Chips que estão com vários participantes, dos quais só um é importado: {{names}}',
   },
-  'Genders that this event does not know: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
+  'Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
     {
       es: 'Géneros que este evento no conoce: {{names}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
       pt: 'Gêneros que este evento não conhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
-  'Bibs that the list gives to another person: {{names}}': {
+  'Bibs that the list gives to a different person: {{names}}': {
     es: 'Dorsales que la lista asigna a otra persona: {{names}}',
     pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
   },
-  'Persons whom the event would have twice: {{names}}': {
+  'People who would be in the event twice: {{names}}': {
     es: 'Personas que quedarían dos veces en el evento: {{names}}',
     pt: 'Pessoas que ficariam duas vezes no evento: {{names}}',
   },
-  'Start times of the old race that count in the new one too: {{names}}': {
+  'Start times from the old race that also apply in the new race: {{names}}': {
     es: 'Horas de salida de la carrera anterior que también cuentan en la nueva: {{names}}',
     pt: 'Horas de largada da corrida anterior que também contam na nova: {{names}}',
   },
@@ -190,15 +189,15 @@ export const texts: Texts = {
     es: 'Chips que la lista sustituye: {{names}}',
     pt: 'Chips que a lista substitui: {{names}}',
   },
-  'Bibs of another race, whose participants the import moves and overwrites: {{names}}': {
+  'Bibs from another race, whose participants are moved and overwritten: {{names}}': {
     es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{names}}',
     pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{names}}',
   },
-  'New bibs that the event has with other leading zeros: {{names}}': {
+  'New bibs that the event already has with different leading zeros: {{names}}': {
     es: 'Dorsales nuevos que el evento ya tiene con otros ceros delante: {{names}}',
     pt: 'Números de peito novos que o evento já tem com outros zeros à esquerda: {{names}}',
   },
-  'To keep what the event has, take the row out of the list.': {
+  'To keep the data in the event, remove the row from the list.': {
     es: 'Para conservar lo que tiene el evento, quita la fila de la lista.',
     pt: 'Para manter o que o evento tem, tire a linha da lista.',
   },
@@ -243,7 +242,7 @@ export const texts: Texts = {
   Updated: { es: 'Actualizado', pt: 'Atualizado' },
   'Not imported': { es: 'No importados', pt: 'Não importados' },
   Duplicated: { es: 'Duplicados', pt: 'Duplicados' },
-  'Their chip belongs to somebody else': {
+  'Their chip belongs to another participant': {
     es: 'Su chip es de otra persona',
     pt: 'O chip é de outra pessoa',
   },
@@ -289,7 +288,7 @@ export const texts: Texts = {
     es: 'Se ignoraron {{count}} fila/s Feibot no válidas',
     pt: '{{count}} linha/s Feibot inválidas foram ignoradas',
   },
-  'Rows without a readable date and time, left out: {{count}}': {
+  'Rows without a valid date and time, which are left out: {{count}}': {
     es: 'Filas sin fecha y hora legibles, omitidas: {{count}}',
     pt: 'Linhas sem data e hora legíveis, omitidas: {{count}}',
   },

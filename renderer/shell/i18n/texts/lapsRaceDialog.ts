@@ -50,7 +50,7 @@ export const texts: Texts = {
   },
   'At duration limit the checkered flag is shown and the cutoff is applied after the participant with most laps crosses the LAP GATE checkpoint.':
     {
-      en: 'The cutoff falls when the leader closes his next lap after the limit. Laps that others close until then count.',
+      en: 'The cutoff applies when the leader completes their next lap after the limit. Laps that others complete before that count.',
       es: 'El corte llega cuando el líder cierra su siguiente vuelta tras cumplirse el tiempo. Las vueltas que otros cierren hasta entonces cuentan.',
       pt: 'O corte acontece quando o líder fecha a próxima volta após o fim do tempo. As voltas que outros fecharem até lá contam.',
     },
@@ -111,11 +111,11 @@ export const texts: Texts = {
     es: 'Indica un número de minutos mayor que cero',
     pt: 'Informe um número de minutos maior que zero',
   },
-  'Provide a whole number of laps': {
+  'Enter a whole number of laps': {
     es: 'Indica un número entero de vueltas',
     pt: 'Informe um número inteiro de voltas',
   },
-  'Provide a whole number of minutes': {
+  'Enter a whole number of minutes': {
     es: 'Indica un número entero de minutos',
     pt: 'Informe um número inteiro de minutos',
   },

@@ -82,7 +82,7 @@ export const texts: Texts = {
   NOW: { es: 'AHORA', pt: 'AGORA' },
   'Race time': { es: 'Tiempo de carrera', pt: 'Tempo de corrida' },
   'Lap number': { es: 'Número de vuelta', pt: 'Número da volta' },
-  'Laps are numbered in the order of their times.': {
+  'Laps are numbered by their time.': {
     es: 'Las vueltas se numeran en el orden de sus tiempos.',
     pt: 'As voltas são numeradas pela ordem dos seus tempos.',
   },
@@ -112,7 +112,7 @@ export const texts: Texts = {
     pt: 'Escolha com quem o participante atual será trocado.',
   },
   'Bib/chip swap': { es: 'Dorsal y chip', pt: 'Número e chip' },
-  "For two who wear each other's bib and chip, also for what is still to come.": {
+  "For two participants who wear each other's bib and chip. Their next readings are exchanged too.": {
     es: 'Para dos que llevan el dorsal y el chip del otro; vale también para lo que está por venir.',
     pt: 'Para dois que usam o número e o chip um do outro; vale também para o que ainda está por vir.',
   },
@@ -120,10 +120,11 @@ export const texts: Texts = {
     es: 'Las salidas previstas, los estados y las penalizaciones no cambian con el dorsal, siguen siendo de: {{names}}',
     pt: 'As largadas previstas, as situações e as penalidades não mudam com o número, continuam sendo de: {{names}}',
   },
-  "For two who wear only each other's chip: exchanges what was read. Wait until both have finished.": {
-    es: 'Para dos que solo llevan el chip del otro: intercambia lo leído. Espera a que ambos hayan llegado.',
-    pt: 'Para dois que só usam o chip um do outro: troca o que foi lido. Espere até que ambos tenham chegado.',
-  },
+  "For two participants who wear only each other's chip. Only existing readings are exchanged, so wait until both have finished.":
+    {
+      es: 'Para dos participantes que solo llevan el chip del otro. Solo se intercambian las lecturas existentes: espera a que ambos hayan llegado.',
+      pt: 'Para dois participantes que só usam o chip um do outro. Só as leituras existentes são trocadas: espere até que ambos tenham chegado.',
+    },
   'Time swap': { es: 'Tiempos', pt: 'Tempos' },
   'Target bib': { es: 'Dorsal del otro participante', pt: 'Número do outro participante' },
   Preview: { es: 'Vista previa', pt: 'Pré-visualizar' },

@@ -22,7 +22,7 @@ export const texts: Texts = {
     es: 'Datos del participante guardados',
     pt: 'Dados do participante salvos',
   },
-  'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and give it the time of the start.':
+  'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and enter the start time.':
     {
       es: 'Revisa la bandera a cuadros de la carrera antes de cambiar la lectura inicial. No se ha guardado nada. Si esa lectura falta, elige "Añadir pasada" y ponle la hora de la salida.',
       pt: 'Revise a bandeira quadriculada da corrida antes de mudar a leitura inicial. Nada foi salvo. Se essa leitura falta, escolha "Adicionar passagem" e informe a hora da largada.',
@@ -59,7 +59,7 @@ export const texts: Texts = {
     es: 'Estado del participante restaurado según sus pasadas',
     pt: 'Situação do participante restaurada a partir das passagens',
   },
-  'Saved meanwhile: {{value}}': {
+  'Saved in the meantime: {{value}}': {
     es: 'Guardado mientras tanto: {{value}}',
     pt: 'Salvo nesse meio-tempo: {{value}}',
   },

@@ -38,15 +38,16 @@ export const texts: Texts = {
     es: 'Se están procesando de nuevo las pasadas',
     pt: 'As passagens estão sendo processadas de novo',
   },
-  'Passings decided by hand stay as they are. To process one of them again, choose it alone.': {
-    es: 'Las pasadas decididas a mano quedan como están. Para procesar de nuevo una de ellas, elige solo esa.',
-    pt: 'As passagens decididas à mão ficam como estão. Para processar de novo uma delas, escolha só essa.',
-  },
+  'Passings that were validated or invalidated by hand stay as they are. To process one of them again, select only that one.':
+    {
+      es: 'Las pasadas validadas o invalidadas a mano quedan como están. Para procesar de nuevo una de ellas, selecciona solo esa.',
+      pt: 'As passagens validadas ou invalidadas à mão ficam como estão. Para processar de novo uma delas, selecione só essa.',
+    },
   'Move readings to another checkpoint?': {
     es: '¿Mover lecturas a otro punto de control?',
     pt: 'Mover leituras para outro ponto de controle?',
   },
-  'Readings whose reader served other checkpoints then: {{count}}. Keep them where they were read, unless the reader was set up wrongly.':
+  'Readings from when the reader was at another checkpoint: {{count}}. Keep them there, unless the reader was set up for the wrong checkpoint.':
     {
       es: 'Lecturas cuyo lector servía entonces a otros puntos de control: {{count}}. Déjalas donde se leyeron, salvo que el lector estuviera mal configurado.',
       pt: 'Leituras cujo leitor atendia então a outros pontos de controle: {{count}}. Deixe-as onde foram lidas, a não ser que o leitor estivesse mal configurado.',

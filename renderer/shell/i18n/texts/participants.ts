@@ -99,11 +99,12 @@ export const texts: Texts = {
     es: 'Eliminar {{count}} participantes',
     pt: 'Excluir {{count}} participantes',
   },
-  'As not started, they leave the results, though they have passings that count. Participants: {{count}}': {
-    es: 'Como "sin salir" desaparecen de los resultados, aunque tienen pasadas que cuentan. Participantes: {{count}}',
-    pt: 'Como "não largou", eles saem dos resultados, embora tenham passagens que contam. Participantes: {{count}}',
-  },
-  'The checkered flag goes down with its winner and does not come back with his status: set a winner again afterwards.':
+  'These participants have valid passings. If you set them to not started, they are removed from the results. Participants: {{count}}':
+    {
+      es: 'Estos participantes tienen pasadas válidas. Si los marcas como "sin salir", desaparecen de los resultados. Participantes: {{count}}',
+      pt: 'Estes participantes têm passagens válidas. Se você os marcar como "não largou", eles saem dos resultados. Participantes: {{count}}',
+    },
+  'This removes the winner and the checkered flag. Restoring the status does not bring them back, so set the winner again afterwards.':
     {
       es: 'La bandera a cuadros baja con su ganador y no vuelve con su estado: después, marca de nuevo un ganador.',
       pt: 'A bandeira quadriculada baixa com o vencedor e não volta com a situação dele: depois, marque de novo um vencedor.',

@@ -39,7 +39,7 @@ export const texts: Texts = {
     es: '¿Eliminar la carrera "{{name}}"?',
     pt: 'Excluir a corrida "{{name}}"?',
   },
-  'Its start time, course and segments are lost, and its participants are left without a race. Passings that no longer count: {{count}}':
+  'Its start time, course and segments are deleted, and its participants no longer have a race. Passings that no longer count: {{count}}':
     {
       es: 'Se pierden su hora de salida, su recorrido y sus segmentos, y sus participantes se quedan sin carrera. Pasadas que dejan de contar: {{count}}',
       pt: 'Sua largada, seu percurso e seus segmentos são perdidos, e seus participantes ficam sem corrida. Passagens que deixam de contar: {{count}}',

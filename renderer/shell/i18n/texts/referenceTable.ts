@@ -126,22 +126,23 @@ export const texts: Texts = {
     es: 'El valor "{{name}}" es demasiado largo.',
     pt: 'O valor "{{name}}" é longo demais.',
   },
-  'The chip "{{name}}" is given to two bibs.': {
+  'The chip "{{name}}" has two bibs.': {
     es: 'El chip "{{name}}" está asignado a dos dorsales.',
     pt: 'O chip "{{name}}" está atribuído a dois números.',
   },
-  'The chip "{{name}}" had another bib before.': {
+  'The chip "{{name}}" had a different bib before.': {
     es: 'El chip "{{name}}" tenía antes otro dorsal.',
     pt: 'O chip "{{name}}" tinha outro número antes.',
   },
-  'The race "{{name}}" is still open. Close it before others wear its chips.': {
+  'The race "{{name}}" is still open. Close it before you use its chips again.': {
     es: 'La carrera "{{name}}" sigue abierta. Ciérrala antes de que otros lleven sus chips.',
     pt: 'A corrida "{{name}}" ainda está aberta. Feche-a antes que outros usem seus chips.',
   },
-  'The table gives these chips to other bibs than you did: "{{name}}". Delete the rows that are wrong.': {
-    es: 'La tabla asigna estos chips a dorsales distintos de los que tú indicaste: "{{name}}". Elimina las filas equivocadas.',
-    pt: 'A tabela dá estes chips a números diferentes dos que você indicou: "{{name}}". Exclua as linhas erradas.',
-  },
+  'The table assigns these chips to different bibs than you did: "{{name}}". Delete the rows that are wrong.':
+    {
+      es: 'La tabla asigna estos chips a dorsales distintos de los que tú indicaste: "{{name}}". Elimina las filas equivocadas.',
+      pt: 'A tabela dá estes chips a números diferentes dos que você indicou: "{{name}}". Exclua as linhas erradas.',
+    },
   'The row is no longer in the table.': {
     es: 'La fila ya no está en la tabla.',
     pt: 'A linha não está mais na tabela.',

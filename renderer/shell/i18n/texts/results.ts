@@ -94,7 +94,7 @@ export const texts: Texts = {
     es: 'Hacen falta al menos {{count}} llegadas para mostrar la competitividad',
     pt: 'São necessários pelo menos {{count}} concluintes para mostrar a competitividade',
   },
-  'At least {{count}} finishers with as many laps as the winner are needed': {
+  'At least {{count}} finishers with the same number of laps as the winner are needed': {
     es: 'Hacen falta al menos {{count}} llegadas con tantas vueltas como el ganador',
     pt: 'São necessários pelo menos {{count}} concluintes com tantas voltas como o vencedor',
   },

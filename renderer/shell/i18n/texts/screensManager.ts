@@ -97,11 +97,11 @@ export const texts: Texts = {
     es: 'Haz clic en el enlace del servidor para abrir la lista de pantallas y kioscos',
     pt: 'Clique no link do servidor para abrir a lista de telas e quiosques',
   },
-  'For displays in another network of this computer': {
+  'For displays on another network of this computer': {
     es: 'Para pantallas en otra red de este ordenador',
     pt: 'Para telas em outra rede deste computador',
   },
-  'The field is too large for the cloud: this screen works on the network of this computer only.': {
+  'There are too many participants for the cloud. This screen works only on the network of this computer.': {
     es: 'Hay demasiados participantes para la nube: esta pantalla solo funciona en la red de este ordenador.',
     pt: 'Há demasiados participantes para a nuvem: esta tela só funciona na rede deste computador.',
   },

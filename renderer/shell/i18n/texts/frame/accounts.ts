@@ -6,7 +6,7 @@ export const texts: Texts = {
     es: 'La contraseña necesita al menos 8 caracteres.',
     pt: 'A senha precisa de pelo menos 8 caracteres.',
   },
-  'No e-mail is sent: the code is printed in the terminal where TVK was started.': {
+  'No email is sent. The code appears in the terminal where you started TVK.': {
     es: 'No se envía ningún correo: el código aparece en el terminal donde se inició TVK.',
     pt: 'Nenhum e-mail é enviado: o código aparece no terminal onde o TVK foi iniciado.',
   },
@@ -173,7 +173,7 @@ export const texts: Texts = {
     pt: 'O código não é mais válido. Peça um novo.',
   },
   'Network error': {
-    en: 'The sign-in service does not answer. Check your connection and try again.',
+    en: 'The sign-in service is not responding. Check your connection and try again.',
     es: 'El servicio de inicio de sesión no responde. Comprueba la conexión e inténtalo de nuevo.',
     pt: 'O serviço de login não responde. Verifique a conexão e tente novamente.',
   },

@@ -1,7 +1,7 @@
 import type { Texts } from '../../texts';
 
 export const texts: Texts = {
-  'If it stays away, restart TVK.': {
+  'If it does not come back, restart TVK.': {
     es: 'Si no vuelve, reinicia TVK.',
     pt: 'Se não voltar, reinicie o TVK.',
   },
@@ -13,11 +13,11 @@ export const texts: Texts = {
     pt: 'Websocket desconectado {{error}}',
   },
   'Local network without internet': { es: 'Red local sin internet', pt: 'Rede local sem internet' },
-  'Timing backend does not answer': {
+  'Timing backend is not responding': {
     es: 'El servicio de cronometraje no responde',
     pt: 'O serviço de cronometragem não responde',
   },
-  'The timing backend does not answer. What you see may be old, and nothing can be saved.': {
+  'The timing backend is not responding. What you see may be out of date, and nothing can be saved.': {
     es: 'El servicio de cronometraje no responde. Lo que ves puede ser antiguo y no se puede guardar nada.',
     pt: 'O serviço de cronometragem não responde. O que você vê pode ser antigo e nada pode ser salvo.',
   },

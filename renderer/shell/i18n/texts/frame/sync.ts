@@ -115,11 +115,11 @@ export const texts: Texts = {
     es: 'Dispositivo {{name}} | {{error}}',
     pt: 'Dispositivo {{name}} | {{error}}',
   },
-  '{{name}} is back. What it read since {{time}} is being fetched.': {
+  '{{name}} is back. Its readings since {{time}} are being fetched.': {
     es: '{{name}} ha vuelto. Se está recuperando lo que leyó desde las {{time}}.',
     pt: '{{name}} voltou. O que ele leu desde as {{time}} está sendo buscado.',
   },
-  '{{name}} reads again. Whoever passed it from {{time}} to {{until}} may be missing.': {
+  '{{name}} is reading again. Participants who passed it from {{time}} to {{until}} may be missing.': {
     es: '{{name}} vuelve a leer. Puede que falte quien pasó por él desde las {{time}} hasta las {{until}}.',
     pt: '{{name}} voltou a ler. Quem passou por ele das {{time}} às {{until}} pode estar faltando.',
   },
