@@ -13,7 +13,7 @@ import { RaceResultsPanel } from './race-results/RaceResultsPanel';
 import { RaceSegmentView } from './race-segment/RaceSegmentView';
 import { TimeVisualizationView } from './time-visualization/TimeVisualizationView';
 
-// The grid and the charts library are tried elsewhere; here the grid only tells what it was given.
+// The grid and the charts library have their own tests. Here, the grid only shows what it received.
 vi.mock('../grids/DataGrid', () => ({
   DataGrid: (grid: {
     label: string;
@@ -40,45 +40,49 @@ const demographics = {
 const runner = { participant_token: 'A', participant_status: 'FINISH', rank: 1, race_time_millis: 60_000 };
 
 function podiumsOf(scope: unknown) {
-  const groups = [{ key: 'Porto', rows: Array.from({ length: Math.min(held.total, 3) }, () => runner) }];
+  const groups = [
+    { key: 'Porto', rows: Array.from({ length: Math.min(backendState.total, 3) }, () => runner) },
+  ];
   return {
     availableScopes: ['OVERALL', 'CITY'],
     scopes: { OVERALL: { groups }, [String(scope)]: { groups } },
   };
 }
 
-/** What the backend holds and answers; a test changes it. */
-let held: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
-let asked: Record<string, unknown>[];
+/** The state and the responses of the backend. Tests change them. */
+let backendState: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
+let requests: Record<string, unknown>[];
 let backend: FakeBackend;
 let tab: { event_token: string; raceToken: string; tabId: string };
 
 function answer(content: object): string {
-  if (held.isDown) throw new Error('Down');
-  return JSON.stringify({ ...content, ...held.readModel, demographics });
+  if (backendState.isDown) throw new Error('Down');
+  return JSON.stringify({ ...content, ...backendState.readModel, demographics });
 }
 
 function page(request: Record<string, unknown>): string {
-  asked.push(request);
-  const total_count = request.demographics_value === 'MALE' ? 0 : held.total;
+  requests.push(request);
+  const total_count = request.demographics_value === 'MALE' ? 0 : backendState.total;
   const items = Array.from({ length: Math.min(total_count, Number(request.limit)) }, () => runner);
   return answer({ ...request, items, total_count });
 }
 
 function change(request: Record<string, unknown>): string {
-  asked.push(request);
-  return held.answer;
+  requests.push(request);
+  return backendState.answer;
 }
 
 beforeEach((test) => {
-  held = { total: 1, isDown: false, isRanked: true, answer: 'SUCCESS', readModel: {} };
-  asked = [];
+  backendState = { total: 1, isDown: false, isRanked: true, answer: 'SUCCESS', readModel: {} };
+  requests = [];
   tab = { event_token: 'E', raceToken: 'R', tabId: test.task.id };
   localStorage.clear();
   getEventDataStore('E').setSlice('races', [{ race_token: 'R', name: '10K', timing_format: 'CLASSICAL' }]);
   backend = new FakeBackend({
     getEventConfiguration: () => ({ event_token: 'E', status: 'PUBLISHED' }),
-    getSegmentsByRaceList: () => [{ segment_token: 'S', name: 'Run', race_order_segment: held.isRanked }],
+    getSegmentsByRaceList: () => [
+      { segment_token: 'S', name: 'Run', race_order_segment: backendState.isRanked },
+    ],
     getResultsPanelState: ({ podium_scope }) =>
       answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums: podiumsOf(podium_scope) }),
     getResultsByRacePage: page,
@@ -96,120 +100,120 @@ const show = (view: ReactNode) =>
     </AppConfigurationProvider>,
     { backend },
   );
-const gridSays = (label: string, text: string) =>
+const expectGridText = (label: string, text: string) =>
   waitFor(() => expect(screen.getByLabelText(label, { selector: 'p' }).textContent).toBe(text));
 const click = async (role: string, name: string | RegExp) =>
   userEvent.click(await screen.findByRole(role, { name }));
-const keepFilter = (mode: string, value: string) =>
+const storeFilter = (mode: string, value: string) =>
   uiOperations.setActiveTabsData({
     tabId: tab.tabId,
     values: { participantDemographicsMode: mode, participantDemographicsFilter: { mode, value } },
   });
 
-it('never lets results that could not be read look like a race without finishers', async () => {
-  held.isDown = true;
+it('shows an error instead of an empty race when the results cannot be loaded', async () => {
+  backendState.isDown = true;
   show(<RaceResultsPanel {...tab} />);
-  await gridSays('Results', 'Could not refresh results');
+  await expectGridText('Results', 'Could not refresh results');
   expect(screen.queryByText(/^No finishers/)).toBeNull();
 
-  held.isDown = false;
+  backendState.isDown = false;
   await click('button', 'Retry');
-  await gridSays('Podiums', '1');
-  await gridSays('Results', '1');
+  await expectGridText('Podiums', '1');
+  await expectGridText('Results', '1');
 
-  held.isDown = true;
+  backendState.isDown = true;
   act(() => emitPassingEvent({ race_token: 'R' }));
   await screen.findByText('Could not refresh results');
-  await gridSays('Podiums', '1');
-  await gridSays('Results', '1');
+  await expectGridText('Podiums', '1');
+  await expectGridText('Results', '1');
 });
 
-it('counts no rows of a segment that could not be read', async () => {
-  held.isDown = true;
+it('shows no row count for a segment that could not be loaded', async () => {
+  backendState.isDown = true;
   show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
-  await gridSays('Segment', 'Unable to load segments');
+  await expectGridText('Segment', 'Unable to load segments');
   expect(screen.queryByText('0')).toBeNull();
 
-  held.isDown = false;
-  held.total = 0;
+  backendState.isDown = false;
+  backendState.total = 0;
   act(() => emitPassingEvent({ race_token: 'R' }));
   await screen.findByText('0');
 });
 
-it('reads the podiums of a scope when it is opened, and never shows those of its last opening', async () => {
+it('reloads the podiums of a scope each time it is opened, and never shows outdated ones', async () => {
   show(<RaceResultsPanel {...tab} />);
   await click('tab', 'City');
   await screen.findByRole('tab', { name: 'Porto' });
-  held.total = 2;
+  backendState.total = 2;
   await click('tab', 'Overall');
-  await gridSays('Podiums', '2');
+  await expectGridText('Podiums', '2');
 
-  held.isDown = true;
+  backendState.isDown = true;
   await click('tab', 'City');
   await screen.findByText('Unable to load podiums');
   expect(screen.queryByRole('tab', { name: 'Porto' })).toBeNull();
   expect(screen.queryByText(/^No finishers/)).toBeNull();
 
-  held.isDown = false;
+  backendState.isDown = false;
   await click('button', 'Retry');
   await screen.findByRole('tab', { name: 'Porto' });
-  await gridSays('Podiums', '2');
+  await expectGridText('Podiums', '2');
   await click('tab', 'Overall');
 });
 
-it('asks for a race order segment before it shows or publishes results', async () => {
-  held.isRanked = false;
+it('requires a race order segment before it shows or publishes results', async () => {
+  backendState.isRanked = false;
   show(<RaceResultsPanel {...tab} />);
   await screen.findByText('No race order segment defined for this race');
   expect(screen.queryByRole('button', { name: 'Publish' })).toBeNull();
 });
 
-it('drops a filter that the race does not offer, and tells when one matches nobody', async () => {
-  keepFilter('group', 'Elite');
+it('removes a filter that the race does not offer, and reports a filter without matches', async () => {
+  storeFilter('group', 'Elite');
   show(<RaceResultsPanel {...tab} />);
-  await waitFor(() => expect(asked.at(-1)).toMatchObject({ demographics_value: null }));
+  await waitFor(() => expect(requests.at(-1)).toMatchObject({ demographics_value: null }));
   await click('button', /^Male/);
   await screen.findByText('No participants match the selected demographics filter');
   screen.getByText('Gender: Male');
 });
 
-it('takes back a podium size that was refused, and publishes the one that was saved', async () => {
+it('reverts a podium size that was refused, and publishes the one that was saved', async () => {
   show(<RaceResultsPanel {...tab} />);
   const choose = async (size: string) => {
     await click('combobox', 'Top');
     await click('option', size);
   };
-  held.answer = 'RaceNotFound';
+  backendState.answer = 'RaceNotFound';
   await choose('5');
   await screen.findByText('The podium settings could not be saved.');
-  expect(asked.at(-1)?.race).toEqual({ podium_top_n: 5 });
+  expect(requests.at(-1)?.race).toEqual({ podium_top_n: 5 });
   expect((await screen.findByRole('combobox', { name: 'Top' })).textContent).toBe('3');
 
-  held.answer = 'NothingToSave';
+  backendState.answer = 'NothingToSave';
   await choose('7');
   await click('button', 'Publish');
-  await waitFor(() => expect(asked.at(-1)).toMatchObject({ podium_top_n: 7, exclude_winners: true }));
+  await waitFor(() => expect(requests.at(-1)).toMatchObject({ podium_top_n: 7, exclude_winners: true }));
 });
 
-it('shows a failed read of the times with "Retry", not as a race or a filter without anybody', async () => {
-  keepFilter('gender', 'FEMALE');
-  held.isDown = true;
+it('shows "Retry" instead of an empty race when the times cannot be loaded', async () => {
+  storeFilter('gender', 'FEMALE');
+  backendState.isDown = true;
   show(<TimeVisualizationView {...tab} />);
   await screen.findByText('Unable to load segments');
   expect(screen.queryByText(/^No pa/)).toBeNull();
 
-  held.isDown = false;
+  backendState.isDown = false;
   await click('button', 'Retry');
   await screen.findByRole('figure');
   await click('button', 'Run');
   screen.getByText('Enable at least one segment label to display the chart');
 });
 
-it('loads more of the chart only when its end comes into sight, and no more than there is', async () => {
-  held.total = 320;
+it('loads more chart rows only when the end of the chart is visible, up to the total', async () => {
+  backendState.total = 320;
   show(<TimeVisualizationView {...tab} />);
   const list = (await screen.findByRole('figure')).parentElement!;
-  const limits = () => asked.map(({ limit }) => limit);
+  const limits = () => requests.map(({ limit }) => limit);
   expect(limits()).toEqual([150]);
 
   list.getBoundingClientRect = () => ({ top: -10_000 }) as DOMRect;
@@ -221,14 +225,18 @@ it('loads more of the chart only when its end comes into sight, and no more than
 it.each([
   ['building', 2],
   ['ready', 0],
-])('leaves no notice behind of a cloud that is %s when the view goes', async (read_model_status, notices) => {
-  const told: EventDataPreparationLocalStatus[] = [];
-  const listen = (event: Event) => told.push((event as CustomEvent<EventDataPreparationLocalStatus>).detail);
-  window.addEventListener(LOCAL_STATUS_EVENT, listen);
-  held.readModel = { source: 'cloud-read-model', read_model_status };
-  const { unmount } = show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
-  await gridSays('Segment', '1');
-  unmount();
-  window.removeEventListener(LOCAL_STATUS_EVENT, listen);
-  expect(told).toHaveLength(notices);
-});
+])(
+  'leaves no cloud notice behind when it closes while the read model is %s',
+  async (read_model_status, notices) => {
+    const statuses: EventDataPreparationLocalStatus[] = [];
+    const listen = (event: Event) =>
+      statuses.push((event as CustomEvent<EventDataPreparationLocalStatus>).detail);
+    window.addEventListener(LOCAL_STATUS_EVENT, listen);
+    backendState.readModel = { source: 'cloud-read-model', read_model_status };
+    const { unmount } = show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
+    await expectGridText('Segment', '1');
+    unmount();
+    window.removeEventListener(LOCAL_STATUS_EVENT, listen);
+    expect(statuses).toHaveLength(notices);
+  },
+);

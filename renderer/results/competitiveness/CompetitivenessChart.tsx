@@ -8,7 +8,7 @@ import { cohortLabels, type CompetitivenessModel } from '../../domain/results/co
 import { Chart } from '../shared/Chart';
 import { competitivenessOption, formatRaceTimeOrPlaceholder } from './competitivenessPlot';
 
-/** How close a race was for one cohort: a box plot of its finish times within those of the whole scope. */
+/** Shows how close a race was: a box plot of one cohort's finish times, on the time axis of the whole scope. */
 export function CompetitivenessChart({ model }: { model: CompetitivenessModel }) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -50,7 +50,7 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
             variant="body2"
             sx={{ position: 'absolute', inset: '6px 0 22px', display: 'grid', placeItems: 'center' }}
           >
-            {whyEmpty(model, t)}
+            {emptyText(model, t)}
           </Typography>
         )}
       </Box>
@@ -66,7 +66,7 @@ export function CompetitivenessChart({ model }: { model: CompetitivenessModel })
   );
 }
 
-function whyEmpty({ finishersCount, minimumSample: count }: CompetitivenessModel, t: TFunction): string {
+function emptyText({ finishersCount, minimumSample: count }: CompetitivenessModel, t: TFunction): string {
   if (finishersCount === 0) return t('No finishers for the current filter');
   return finishersCount < count
     ? t('At least {{count}} finishers are needed to show competitiveness', { count })

@@ -7,13 +7,13 @@ import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
 import { tooltipElement, tooltipLook, type TooltipLine } from '../shared/chartTooltip';
 
-type Look = Pick<ColumnFactoryOptions, 't' | 'theme' | 'timekeeping' | 'genderMapping'>;
+type PlotOptions = Pick<ColumnFactoryOptions, 't' | 'theme' | 'timekeeping' | 'genderMapping'>;
 type Area = Record<'x' | 'y' | 'width' | 'height', number>;
 
 const CHART_MARGINS = { top: 6, right: 10, bottom: 22, left: 2 };
-/** Between the labels of the time axis, in seconds: what a clock would show. */
+/** The possible steps between the labels of the time axis, in seconds. */
 const TICK_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300, 600, 900, 1800, 3600, 7200, 14_400, 43_200, 86_400];
-const MOST_TICKS = 8;
+const MAX_TICKS = 8;
 
 export function formatRaceTimeOrPlaceholder(
   timekeeping: string | null | undefined,
@@ -22,8 +22,8 @@ export function formatRaceTimeOrPlaceholder(
   return millis !== null && millis > 0 ? formatRaceTime(timekeeping, millis) : '--:--';
 }
 
-export function competitivenessOption(model: CompetitivenessModel, look: Look): EChartsCoreOption {
-  const { palette } = look.theme;
+export function competitivenessOption(model: CompetitivenessModel, options: PlotOptions): EChartsCoreOption {
+  const { palette } = options.theme;
   const customValues = timeTicks(model);
   return {
     grid: CHART_MARGINS,
@@ -39,22 +39,22 @@ export function competitivenessOption(model: CompetitivenessModel, look: Look): 
         fontSize: 10,
         color: palette.text.secondary,
         hideOverlap: true,
-        formatter: (millis: number) => formatRaceTimeOrPlaceholder(look.timekeeping, millis),
+        formatter: (millis: number) => formatRaceTimeOrPlaceholder(options.timekeeping, millis),
       },
     },
     yAxis: { type: 'value', show: false },
     tooltip: {
-      ...tooltipLook(look.theme),
+      ...tooltipLook(options.theme),
       show: model.hasEnoughData,
       position: ([x, y]: [number, number]) => [x + 16, y + 16],
-      formatter: () => tooltipElement(distributionLines(model, look)),
+      formatter: () => tooltipElement(distributionLines(model, options)),
     },
     series: {
       type: 'custom',
       data: [[model.domainMin, 0]],
       renderItem: ({ coordSys }: { coordSys: Area }) => ({
         type: 'group',
-        children: plotShapes(model, coordSys, look).map((shape) => ({ ...shape, emphasisDisabled: true })),
+        children: plotShapes(model, coordSys, options).map((shape) => ({ ...shape, emphasisDisabled: true })),
       }),
     },
   };
@@ -63,15 +63,15 @@ export function competitivenessOption(model: CompetitivenessModel, look: Look): 
 function timeTicks({ domainMin, domainMax }: CompetitivenessModel): number[] {
   const span = domainMax - domainMin;
   const step =
-    TICK_STEPS.map((seconds) => seconds * 1000).find((millis) => span / millis <= MOST_TICKS) ?? span;
+    TICK_STEPS.map((seconds) => seconds * 1000).find((millis) => span / millis <= MAX_TICKS) ?? span;
   const first = Math.ceil(domainMin / step) * step;
-  const ticks = Array.from({ length: MOST_TICKS + 1 }, (_, index) => first + index * step);
+  const ticks = Array.from({ length: MAX_TICKS + 1 }, (_, index) => first + index * step);
   return first > domainMax ? [domainMin] : ticks.filter((tick) => tick <= domainMax);
 }
 
 function distributionLines(
   model: CompetitivenessModel,
-  { t, timekeeping, genderMapping = null }: Look,
+  { t, timekeeping, genderMapping = null }: PlotOptions,
 ): TooltipLine[] {
   const time = (millis: number | null) => formatRaceTimeOrPlaceholder(timekeeping, millis);
   return [
@@ -88,7 +88,10 @@ function distributionLines(
   ];
 }
 
-function boxColors({ scope, cohortKey }: CompetitivenessModel, { theme: { palette }, genderMapping }: Look) {
+function boxColors(
+  { scope, cohortKey }: CompetitivenessModel,
+  { theme: { palette }, genderMapping }: PlotOptions,
+) {
   const gender = scope === 'GENDER' ? classifyGenderBucket(cohortKey, genderMapping) : 'UNKNOWN';
   const { female, male } = palette.genderColors;
   if (gender === 'FEMALE') return { fill: alpha(female, 0.26), stroke: alpha(female, 0.72) };
@@ -96,9 +99,9 @@ function boxColors({ scope, cohortKey }: CompetitivenessModel, { theme: { palett
   return { fill: alpha(palette.primary.main, 0.22), stroke: alpha(palette.primary.main, 0.68) };
 }
 
-/** From the bottom up: track, whiskers, box, median, winner, and a pane that takes the pointer. */
-function plotShapes(model: CompetitivenessModel, area: Area, look: Look): object[] {
-  const { palette } = look.theme;
+/** From back to front: track, whiskers, box, median, winner, and a transparent area for the pointer. */
+function plotShapes(model: CompetitivenessModel, area: Area, options: PlotOptions): object[] {
+  const { palette } = options.theme;
   const middle = area.y + area.height / 2;
   const bar = (x: number, width: number, height: number, r: number, style: object) => ({
     type: 'rect',
@@ -126,7 +129,7 @@ function plotShapes(model: CompetitivenessModel, area: Area, look: Look): object
     stroke(model.min, capHeight, white),
     stroke(model.max, capHeight, white),
     bar(xOf(model.q1), Math.max(2, xOf(model.q3) - xOf(model.q1)), boxHeight, 8, {
-      ...boxColors(model, look),
+      ...boxColors(model, options),
       lineWidth: 1.5,
     }),
     stroke(model.median, boxHeight - 4, palette.warning.light),

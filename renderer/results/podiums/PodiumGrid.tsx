@@ -7,7 +7,7 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 
 export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
   const options = useColumnOptions();
-  // A text, so that fresh rows in the same columns leave the columns as they are.
+  // As a text, so that new rows with the same details do not rebuild the columns.
   const details = podiumDetailsOf(rows).join();
   const columns = useMemo(
     () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),

@@ -5,11 +5,11 @@ import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
 import { keyOf } from './podiumsModel';
 import type { Podiums } from './usePodiums';
 
-/** A large race has thousands of clubs and cities: nobody finds one among so many tabs, and they would freeze the page. */
-const MOST_TABS = 60;
+/** Large races have thousands of clubs and cities. So many tabs are hard to search, and would freeze the page. */
+const MAX_TABS = 60;
 const firstMatches = createFilterOptions<PodiumGroup>({ limit: 100 });
 
-/** Chooses among the podiums of a scope. */
+/** Selects one podium of a scope. */
 export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
   const { t } = useTranslation();
   const { groups, groupKey, chooseGroup } = podiums;
@@ -26,7 +26,7 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
       </Tooltip>
     ) : undefined;
 
-  if (groups.length > MOST_TABS) {
+  if (groups.length > MAX_TABS) {
     return (
       <Autocomplete
         size="small"

@@ -35,14 +35,14 @@ import { usePodiums, type Podiums, type PodiumsProps } from './usePodiums';
 
 interface PodiumsWidgetProps extends PodiumsProps {
   isSaving: boolean;
-  /** The last read of the podiums; the panel tells of it. */
+  /** Whether the last request for the podiums failed. The panel shows the error. */
   hasFailed: boolean;
   onSettingsChange: (change: Partial<PodiumSettings>) => void;
 }
 
 type PartProps = PodiumsWidgetProps & { podiums: Podiums };
 
-/** One podium at a time, by scope and group, with the race's podium settings and the exports. */
+/** Shows one podium at a time, selected by scope and group, with the race's podium settings and the exports. */
 export function PodiumsWidget(props: PodiumsWidgetProps) {
   const { t } = useTranslation();
   const podiums = usePodiums(props);
@@ -83,9 +83,9 @@ export function PodiumsWidget(props: PodiumsWidgetProps) {
   );
 }
 
-function PodiumChips({ podiums: { rows, scope, groupKey, overridden, isAwaited }, settings }: PartProps) {
+function PodiumChips({ podiums: { rows, scope, groupKey, overridden, isPending }, settings }: PartProps) {
   const { t } = useTranslation();
-  if (rows.length === 0 && !isAwaited) return <Chip size="small" label={t('No finishers')} />;
+  if (rows.length === 0 && !isPending) return <Chip size="small" label={t('No finishers')} />;
   return (
     <>
       <Chip size="small" label={t(SCOPE_TO_LABEL[scope])} />
@@ -147,7 +147,7 @@ function PodiumControls({ podiums, settings, isSaving, onSettingsChange }: PartP
 function PodiumBody({ podiums, race, settings, isSaving, hasFailed, onSettingsChange }: PartProps) {
   const { t } = useTranslation();
   const { scope, rows, overridden } = podiums;
-  if (podiums.isAwaited) return hasFailed ? null : <LoadingRow text={t('Loading results…')} height={200} />;
+  if (podiums.isPending) return hasFailed ? null : <LoadingRow text={t('Loading results…')} height={200} />;
   return (
     <>
       {podiums.groups.length > 0 && <PodiumGroupTabs key={scope} podiums={podiums} />}

@@ -20,12 +20,12 @@ import { keyOf, podiumOf, type PodiumRules } from './podiumsModel';
 export type PodiumExportAction = 'current-podium' | 'current-scope-all' | 'current-scope-completed';
 
 interface PodiumExport extends PodiumRules {
-  /** The podiums of the scope in the order on screen, and the one that is open. */
+  /** The podiums of the scope, in the order on screen. `selected` is the visible one. */
   groups: readonly PodiumGroup[];
   selected: PodiumGroup | undefined;
 }
 
-/** The sheets for the ceremony: one podium, or one table for each podium of the scope. */
+/** Returns the report for the award ceremony: one podium, or one table for each podium of the scope. */
 export function podiumReport(
   action: PodiumExportAction,
   podiums: PodiumExport,
@@ -33,10 +33,10 @@ export function podiumReport(
 ): ReportContent & { fileName: string } {
   const { race, scope, settings } = podiums;
   const isSingle = action === 'current-podium';
-  const fewestPlaces = action === 'current-scope-completed' ? settings.top_n : 1;
+  const minPlaces = action === 'current-scope-completed' ? settings.top_n : 1;
   const sections = (isSingle ? [podiums.selected] : podiums.groups)
     .map((group) => ({ key: keyOf(group), rows: podiumOf(group, podiums) }))
-    .filter(({ rows }) => rows.length >= fewestPlaces)
+    .filter(({ rows }) => rows.length >= minPlaces)
     .map(({ key, rows }) => ({
       title: isSingle ? '' : `${t(SCOPE_TO_LABEL[scope])}: ${groupLabel(key, rows, t)}`,
       rows: rows.map((row) => toPodiumExportRow(row, podiums, t)),
@@ -98,7 +98,7 @@ function toPodiumExportRow(row: PodiumRow, { race, timekeeping }: PodiumRules, t
     country: trimmedText(row.country),
     club: trimmedText(row.club),
     team: trimmedText(row.team),
-    // Other scopes rank by the race's own segment, whatever the participant's group does.
+    // Set only on podiums of groups. Other scopes rank by the race's own segment.
     ranking_segment: row.ranking_race_order_segment_name ?? '',
   };
 }

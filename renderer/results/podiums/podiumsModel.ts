@@ -10,7 +10,7 @@ import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { fieldOfScope, rankPathOfScope, type RankingScope } from '../../domain/results/rankingScopes';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 
-/** All that decides who stands on the podiums of one scope. */
+/** Everything that determines the podiums of one scope. */
 export interface PodiumRules {
   race: Race;
   scope: RankingScope;
@@ -32,11 +32,11 @@ function candidatesFor(group: PodiumGroup | undefined, { scope, settings }: Podi
   return selectPodiumRows({ group, scope, limit, excludeWinners });
 }
 
-/** Without the winners that an age group leaves out, somebody may be missing on its podium. */
+/** Whether every place is taken. Winners that an age group leaves out do not count. */
 export const isFilled = (group: PodiumGroup, rules: PodiumRules): boolean =>
   candidatesFor(group, rules).length >= rules.settings.top_n;
 
-/** The places of one podium, the same on screen and on paper. */
+/** Returns the places of one podium, for the screen and for reports. */
 export function podiumOf(group: PodiumGroup | undefined, rules: PodiumRules): PodiumRow[] {
   const { race, scope, settings, timekeeping } = rules;
   return preparePodiumRows({
@@ -55,7 +55,7 @@ const GENDER_ORDER = ['M', 'F', 'ALL'];
 const byText = new Intl.Collator(undefined, { sensitivity: 'base' });
 const lookupKey = (text: string | null | undefined) => (text ?? '').trim().toUpperCase();
 
-/** The young before the old, men before women; age groups that the event does not define come last. */
+/** Sorts by age, then men before women. Age groups that the event does not define come last. */
 export function inAgeGroupOrder(
   groups: readonly PodiumGroup[],
   definitions: readonly AgeGroup[],

@@ -19,25 +19,25 @@ export interface PodiumsProps {
   settings: PodiumSettings;
 }
 
-const FIRST_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
+const DEFAULT_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 
-/** Which podium the operator has chosen in a race. */
-export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', FIRST_STATE);
+/** Returns the scope and the group that the operator selected in a race. */
+export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', DEFAULT_STATE);
 
-/** The podium that is open. A choice that the race does not offer holds again as soon as its podium exists. */
+/** Returns the podium to show. While the selected podium does not exist, it returns the first one instead. */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
   const { ageGroups } = useEventAgeGroups(event_token);
-  const [kept, keep] = usePodiumChoice(race);
+  const [choice, setChoice] = usePodiumChoice(race);
 
   const scopes = PODIUM_SCOPES.filter((scope) => compactPodiums?.availableScopes?.includes(scope));
-  const scope = scopes.find((available) => available === kept.scope) ?? scopes[0] ?? 'OVERALL';
+  const scope = scopes.find((available) => available === choice.scope) ?? scopes[0] ?? 'OVERALL';
   const groups = useMemo(() => {
     const listed = groupsOfScope(compactPodiums, scope);
     return scope === 'AGE_GROUP' ? inAgeGroupOrder(listed, ageGroups) : listed;
   }, [compactPodiums, scope, ageGroups]);
-  const selected = groups.find((group) => keyOf(group) === kept.activeGroup) ?? groups[0];
+  const selected = groups.find((group) => keyOf(group) === choice.activeGroup) ?? groups[0];
 
   const rules = useMemo(() => ({ race, scope, settings, timekeeping }), [race, scope, settings, timekeeping]);
   const rows = useMemo(
@@ -65,15 +65,15 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     groups: scope === 'OVERALL' ? [] : groups,
     groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
     rows,
-    /** The scope's podiums have not come yet. */
-    isAwaited: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
-    /** Somebody on the podium of a group that is ranked by a segment of its own. */
+    /** The podiums of the scope are not loaded yet. */
+    isPending: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
+    /** A participant on the podium whose group is ranked by its own segment. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
-    isCollapsed: kept.collapsed,
+    isCollapsed: choice.collapsed,
     isFilled: (group: PodiumGroup) => isFilled(group, rules),
-    chooseScope: (chosen: RankingScope) => keep({ scope: chosen, activeGroup: '' }),
-    chooseGroup: (activeGroup: string) => keep({ scope, activeGroup }),
-    toggle: () => keep({ collapsed: !kept.collapsed }),
+    chooseScope: (chosen: RankingScope) => setChoice({ scope: chosen, activeGroup: '' }),
+    chooseGroup: (activeGroup: string) => setChoice({ scope, activeGroup }),
+    toggle: () => setChoice({ collapsed: !choice.collapsed }),
     exportPodiumPdf,
   };
 }

@@ -28,7 +28,7 @@ const PAGE_SIZES = [100, 250, 500, 1000];
 const HIDDEN_FIELDS = ['chip', 'group_id', 'city', 'country', 'club', 'team', 'participant_status'];
 const HIDDEN_IN_LAPS_RACES = [...HIDDEN_FIELDS, 'gender', 'age_group'];
 
-/** The classified results of a race, in the columns that somebody on the page fills. */
+/** The classified results of a race. Columns that are empty on the whole page are left out. */
 export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
   const { race, page } = grid;
   const options = useColumnOptions();
@@ -39,7 +39,7 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     () => resultColumns(options, isTimeTrial).filter(({ field }) => !hidesChips || field !== 'chip'),
     [options, isTimeTrial, hidesChips],
   );
-  // A text, so that fresh rows in the same columns do not make the grid set its columns up again.
+  // As a text, so that new rows with the same columns do not rebuild the columns of the grid.
   const filled = useMemo(() => {
     const isFilteredBy = ({ field }: GridColumn<ResultRow>) =>
       page.list.filterModel.items.some((item) => item.field === field);

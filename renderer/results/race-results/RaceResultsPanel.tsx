@@ -28,7 +28,7 @@ import { useRaceResults } from './useRaceResults';
 
 type PodiumSettingsState = ReturnType<typeof usePodiumSettings>;
 
-/** The results of one race: its figures, podiums and charts, and the classified list. */
+/** Shows the results of a race: key figures, podiums, charts and the classified participants. */
 export function RaceResultsPanel(props: RaceTabProps) {
   return <WithRace {...props}>{(view) => <RaceResults {...view} />}</WithRace>;
 }
@@ -78,7 +78,7 @@ function RaceResults(view: RaceViewProps) {
   );
 }
 
-/** What is not known yet does not read as none. */
+/** Shows a dash instead of 0 while the numbers are unknown. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);

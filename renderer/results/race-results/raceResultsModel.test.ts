@@ -8,7 +8,7 @@ const finisher = (total_elapsed_time_millis: number, rest: ResultRow = {}): Resu
   ...rest,
 });
 
-it('lists nobody who is still running or has not started, and gives every row an id', () => {
+it('leaves out participants who are still running or have not started, and gives every row an id', () => {
   const items = [
     { participant_token: 'A', participant_status: 'DNF' },
     { bib: '7', participant_status: ' in_race' },
@@ -27,7 +27,7 @@ it('lists nobody who is still running or has not started, and gives every row an
   ]);
 });
 
-it('shows no time of participants who are out of the race, even if they were detected at the finish', () => {
+it('shows no time for participants who are out of the race, even if they were detected at the finish', () => {
   const times = { race_time_millis: 3_600_000, pace: '6:00 min/Km', group_race_time_millis: 3_600_000 };
   const noTimes = { race_time_millis: null, pace: null, group_race_time_millis: null };
   const items = ['FINISH', 'DNF', 'DSQ'].map((participant_status) => ({ participant_status, ...times }));
@@ -38,7 +38,7 @@ it('shows no time of participants who are out of the race, even if they were det
   ]);
 });
 
-it('puts the finishers of a laps race first, and works out only the gaps that the backend left out', () => {
+it('lists the finishers of a laps race first, and computes only gaps that the backend did not send', () => {
   const items = [
     { participant_status: 'DNF' },
     finisher(3_600_000),
@@ -62,13 +62,13 @@ it.each<[ResultRow, string | undefined, string]>([
   [{ laps: [{ lap_no: 10 }, { lap_no: 11, lap_completed: false }] }, 'RUN', '5:00 min/Km'],
   [{ pace: '4:10 min/Km' }, 'RUN', '4:10 min/Km'],
   [{}, 'RUN', '—'],
-])('finds the average pace of %o in a race of type %s', (row, type, pace) => {
+])('returns the average pace for %o in a race of type %s', (row, type, pace) => {
   expect(buildResultsGridRows([finisher(1_200_000, row)], { ...LAPS_RACE, type })[0]?.tt_average_pace).toBe(
     pace,
   );
 });
 
-it('drops a column that nobody fills, but not the name, and none of an empty page', () => {
+it('hides empty columns except the name, but no columns of an empty page', () => {
   const rows = [{ pace: '--:--', club: ' ' }, { city: 'Porto' }];
   const fields = ['pace', 'club', 'city'] as const;
   expect(fields.filter((field) => columnHasValues({ field }, rows))).toEqual(['city']);

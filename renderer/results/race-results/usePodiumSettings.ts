@@ -10,14 +10,14 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 
 const REFETCH_RACE = refetchAfterwards([GetRaceInfoDocument, GetRacesListDocument]);
 
-/** The podium settings of a race. A change shows at once, and is taken back when it cannot be saved. */
+/** Returns the podium settings of a race. A change shows immediately, and is reverted if it cannot be saved. */
 export function usePodiumSettings(scope: RaceScope, race: Race | undefined) {
   const { exclude_winners, podium_top_n } = race ?? {};
   const stored = useMemo(
     () => podiumSettingsFromPublication({ exclude_winners, podium_top_n }),
     [exclude_winners, podium_top_n],
   );
-  /** Stands in until the race's record changes. */
+  /** Shown until the race's record changes. */
   const [changed, setChanged] = useState<{ from: PodiumSettings; to: PodiumSettings } | null>(null);
   const settings = changed?.from === stored ? changed.to : stored;
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, REFETCH_RACE);
@@ -31,10 +31,10 @@ export function usePodiumSettings(scope: RaceScope, race: Race | undefined) {
       generate_segments: false,
       generate_results_views: false,
     };
-    const answer = await answerOf(saveRace({ variables }), 'saveRace');
-    if (isSaved(answer)) return;
+    const result = await answerOf(saveRace({ variables }), 'saveRace');
+    if (isSaved(result)) return;
     setChanged(changed);
-    if (answer !== undefined) showErrorToast('FailedToSavePodiumSettings');
+    if (result !== undefined) showErrorToast('FailedToSavePodiumSettings');
   }
 
   return { settings, isSaving, onSettingsChange: (change: Partial<PodiumSettings>) => void save(change) };

@@ -25,15 +25,15 @@ import type { StandingsPage } from '../shared/StandingsGrid';
 import { demographicsVariables, useDemographics } from '../shared/useDemographics';
 import { buildResultsGridRows, type ResultRow, type ResultsPanelState } from './raceResultsModel';
 
-const SOON_AFTER_PASSINGS_MS = 350;
-/** Once more, for what the backend was still working on the first time. */
-const LONG_AFTER_PASSINGS_MS = 3_200;
+const FIRST_REFETCH_DELAY_MS = 350;
+/** The second refetch gets what the backend was still computing during the first one. */
+const SECOND_REFETCH_DELAY_MS = 3_200;
 const WEB_QUIET_MS = 15_000;
 
-/** A state without a version still asks for the page. */
+/** A state without a version gets version 0, so that the page is still refetched. */
 const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) ?? 0 });
 
-/** The figures and one page of a race's results, kept fresh. */
+/** Returns the summary and one page of a race's results, and keeps them up to date. */
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const client = useApolloClient();
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
@@ -42,11 +42,11 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const stateQuery = useQuery(GetResultsPanelStateDocument, {
     variables: { ...variables, podium_scope },
     fetchPolicy: 'cache-and-network',
-    // What the cache holds of another scope is from when that was last open: its winners may have changed since.
+    // The podiums cached for another scope may have changed since that scope was last open.
     nextFetchPolicy: (policy, { reason }) => (reason === 'variables-changed' ? 'network-only' : policy),
   });
-  const stateAnswer = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
-  const state = useMemo(() => parseJsonAnswer<ResultsPanelState>(stateAnswer), [stateAnswer]);
+  const stateResponse = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
+  const state = useMemo(() => parseJsonAnswer<ResultsPanelState>(stateResponse), [stateResponse]);
 
   const isStateBuilding = READ_MODEL_REFRESH_STATUSES.includes(cloudReadModelStatus(state));
   const demographics = useDemographics(tabId, state?.demographics, isStateBuilding);
@@ -59,8 +59,8 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   );
   const refetch = () => Promise.allSettled([stateQuery.refetch(), pageQuery.refetch()]);
 
-  useRefetchWhenQuiet(scope, SOON_AFTER_PASSINGS_MS, refetch, { isActive: isDesktopApp });
-  useRefetchWhenQuiet(scope, LONG_AFTER_PASSINGS_MS, refetch, { isActive: isDesktopApp, maxWaitMs: 0 });
+  useRefetchWhenQuiet(scope, FIRST_REFETCH_DELAY_MS, refetch, { isActive: isDesktopApp });
+  useRefetchWhenQuiet(scope, SECOND_REFETCH_DELAY_MS, refetch, { isActive: isDesktopApp, maxWaitMs: 0 });
   const catchUp = useWebFollowing(scope, {
     state,
     refetchState: () => stateQuery.refetch().then(({ data }) => versionOf(data?.getResultsPanelState)),
@@ -70,12 +70,12 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     quietMs: WEB_QUIET_MS,
   });
 
-  const pageAnswer = pageQuery.data?.getResultsByRacePage;
-  const newestPage = useMemo(() => normalizePage(pageAnswer), [pageAnswer]);
+  const pageResponse = pageQuery.data?.getResultsByRacePage;
+  const newestPage = useMemo(() => normalizePage(pageResponse), [pageResponse]);
   const isRebuilding = useCloudRebuild({
     eventToken: scope.event_token,
     readModels: [newestPage, state],
-    // Either may be the one that is still being built.
+    // The cloud may still be building either read model.
     polled: useBothPolled(stateQuery, pageQuery),
     onReady: () => (isDesktopApp ? refetch() : catchUp(versionOf(state))),
   });
@@ -108,7 +108,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     page,
     hasResults: Number(state?.total_count) > 0 || page.total > 0,
     hasGridRows,
-    /** During a search the grid stays: it holds the field in which the search is taken back. */
+    /** During a search the grid stays visible, because it contains the search field. */
     matchesNobody:
       pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.isNarrowed && !page.hasFailed,
   };

@@ -24,14 +24,14 @@ import { useRaceSegments } from '../shared/useRaceSegments';
 import { WithRace, type RaceTabProps, type RaceViewProps } from '../shared/WithRace';
 import { useSegmentPage, type SegmentRow } from './useSegmentPage';
 
-/** The segment as it was when its tab was opened. */
+/** The segment as it was when the tab was opened. */
 interface OpenedSegment {
   segmentToken: string;
   segmentName: string;
   raceOrder: boolean;
 }
 
-/** Times, places and paces over one segment of a race. */
+/** Shows times, ranks and paces for one segment of a race. */
 export function RaceSegmentView({
   segmentToken,
   segmentName,

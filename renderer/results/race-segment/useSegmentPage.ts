@@ -15,7 +15,7 @@ export type SegmentRow = ParticipantFields & ResultFields;
 
 const NO_ROWS: SegmentRow[] = [];
 
-/** One page of the times over a segment, kept fresh. The last page stays while the next one is on its way. */
+/** Returns one page of a segment's times, and keeps it up to date. The last page stays while the next one loads. */
 export function useSegmentPage(scope: RaceScope, segment_token: string) {
   const { event_token } = scope;
   const list = usePagedSearch('segment');
@@ -24,8 +24,11 @@ export function useSegmentPage(scope: RaceScope, segment_token: string) {
     variables,
     fetchPolicy: 'cache-and-network',
   });
-  const answer = (query.data ?? query.previousData)?.getPassingsByRaceSegmentPage;
-  const page = useMemo(() => normalizePage<{ items?: SegmentRow[]; total_count?: number }>(answer), [answer]);
+  const response = (query.data ?? query.previousData)?.getPassingsByRaceSegmentPage;
+  const page = useMemo(
+    () => normalizePage<{ items?: SegmentRow[]; total_count?: number }>(response),
+    [response],
+  );
 
   const refetch = () => query.refetch().catch(() => undefined);
   useRefetchWhenQuiet(scope, LOCAL_REFETCH_DEBOUNCE_MS, refetch);

@@ -13,7 +13,7 @@ import { RaceRow } from '../../ui/menus/RaceRow';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { useFinishersCounts } from './useFinishersCounts';
 
-/** The event's races in the side drawer, each with its finishers; a click opens its results. */
+/** Lists the event's races with their finishers in the side drawer. A click opens the results of a race. */
 export function ResultsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { races: allRaces, loading, error } = useEventRaces(event_token);

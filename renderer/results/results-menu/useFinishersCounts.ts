@@ -8,7 +8,10 @@ interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
 }
 
-/** Answers how many have finished a race; counted again after a reset, and when nothing happens any more. */
+/**
+ * Returns a function that gives the number of finishers of a race. The numbers are refetched after a reset, and when
+ * passings stop arriving.
+ */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {
     variables: { event_token },

@@ -8,26 +8,26 @@ register([BarChart, CustomChart, GridComponent, TooltipComponent, SVGRenderer]);
 
 interface ChartProps {
   label: string;
-  /** Drawn again whenever it is another record. */
+  /** A new object redraws the chart. */
   option: EChartsCoreOption;
   height: number;
-  /** Shows no tooltip. */
-  isMuted?: boolean;
+  /** Hides the tooltip. */
+  hidesTooltip?: boolean;
   onDoubleClick?: (dataIndex: number) => void;
 }
 
-/** A chart as wide as its place. */
-export function Chart({ label, option, height, isMuted = false, onDoubleClick }: ChartProps) {
+/** A chart that fills the width of its container. */
+export function Chart({ label, option, height, hidesTooltip = false, onDoubleClick }: ChartProps) {
   const element = useRef<HTMLDivElement>(null);
   const chart = useRef<EChartsType>(null);
   const [width, setWidth] = useState(0);
 
   useLayoutEffect(() => {
-    const place = element.current!;
-    const sizes = new ResizeObserver(() => setWidth(place.clientWidth));
-    sizes.observe(place);
+    const container = element.current!;
+    const observer = new ResizeObserver(() => setWidth(container.clientWidth));
+    observer.observe(container);
     return () => {
-      sizes.disconnect();
+      observer.disconnect();
       chart.current?.dispose();
       chart.current = null;
     };
@@ -36,17 +36,17 @@ export function Chart({ label, option, height, isMuted = false, onDoubleClick }:
   useLayoutEffect(() => {
     if (width === 0) return;
     chart.current ??= init(element.current, undefined, { width, height });
-    // A lazy option is drawn by the resize, so that both together draw once.
+    // A lazy option is drawn by the resize, so both together draw the chart only once.
     chart.current.setOption({ animation: false, ...option }, { notMerge: true, lazyUpdate: true });
     chart.current.resize({ width, height });
   }, [option, width, height]);
 
   useEffect(() => {
     chart.current?.off('dblclick').on('dblclick', ({ dataIndex }) => onDoubleClick?.(dataIndex));
-    if (isMuted) chart.current?.dispatchAction({ type: 'hideTip' });
+    if (hidesTooltip) chart.current?.dispatchAction({ type: 'hideTip' });
   });
 
-  const pointerEvents = isMuted ? 'none' : undefined;
+  const pointerEvents = hidesTooltip ? 'none' : undefined;
   return (
     <div
       ref={element}

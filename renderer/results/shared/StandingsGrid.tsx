@@ -20,27 +20,27 @@ import { stripServerGridState } from '../../participants/participants-grid/parti
 import { useTabValues } from '../../tabs/useTabValues';
 import { ReadFailure } from './ViewStates';
 
-/** One page of a list that the backend pages and searches, and how its reading stands. */
+/** One page of a list that the backend pages and searches, with its loading state. */
 export interface StandingsPage<Row> {
   rows: readonly Row[];
   total: number;
-  /** Also while rows are shown that are being read again. */
+  /** Also true while the visible rows are being refetched. */
   isLoading: boolean;
   hasFailed: boolean;
   list: ReturnType<typeof usePagedSearch>;
   readPart: ReadPart<Row>;
-  /** Does not reject. */
+  /** Never rejects. */
   refetch: () => Promise<unknown>;
 }
 
 interface StandingsGridProps<Row> {
   scope: RaceScope;
   race: Race | undefined;
-  /** The tab that keeps the grid's layout and selection. */
+  /** The tab that stores the grid's layout and selection. */
   tabId: string;
   page: StandingsPage<Row>;
   columns: readonly GridColumn<Row>[];
-  /** Out of sight until the operator shows them. */
+  /** Hidden until the operator shows them. */
   hiddenFields?: readonly string[];
   pageSizes?: readonly number[];
   isSelectable?: boolean;
@@ -50,20 +50,20 @@ interface StandingsGridProps<Row> {
 
 const SEGMENT_VIEW_PAGE_SIZES = [50, 100, 250, 500];
 const HIDDEN_FIELDS = ['gender', 'age_group', 'chip', 'group_id'];
-const NOBODY: string[] = [];
+const NO_SELECTION: string[] = [];
 
 type StandingRow = ParticipantFields & { id?: string };
 const idOf = (row: StandingRow) => row.id ?? row.participant_token ?? '';
 
-/** The grid of results, segments and laps: participants with their times, their actions and the exports. */
+/** The grid for results, segments and laps, with the actions for participants and the exports. */
 export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps<Row>) {
   const { scope, race, tabId, page, columns, texts, report } = props;
   const { hiddenFields = HIDDEN_FIELDS, pageSizes = SEGMENT_VIEW_PAGE_SIZES, isSelectable = true } = props;
   const { rows, list, hasFailed } = page;
   const { t } = useTranslation();
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
-  const [kept, keep] = useTabValues<{ gridState: GridState; selectedRows: string[] }>(tabId);
-  const [initialState] = useState(() => withHiddenFields(kept.gridState ?? {}, hiddenFields));
+  const [tabValues, setTabValues] = useTabValues<{ gridState: GridState; selectedRows: string[] }>(tabId);
+  const [initialState] = useState(() => withHiddenFields(tabValues.gridState ?? {}, hiddenFields));
   const { participantMenu, participantActionDialogs, isParticipantActionInProgress } = useParticipantActions({
     eventToken: scope.event_token,
     raceToken: scope.race_token,
@@ -115,12 +115,12 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
               refreshLabel={texts.refreshing}
             />
           }
-          selectedIds={isSelectable ? (kept.selectedRows ?? NOBODY) : undefined}
-          onSelectionChange={isSelectable ? (selectedRows) => keep({ selectedRows }) : undefined}
+          selectedIds={isSelectable ? (tabValues.selectedRows ?? NO_SELECTION) : undefined}
+          onSelectionChange={isSelectable ? (selectedRows) => setTabValues({ selectedRows }) : undefined}
           rowMenu={({ selection }) => menuOf(selection)}
           onRowOpen={openParticipant}
           initialState={initialState}
-          onStateChange={(state) => keep({ gridState: stripServerGridState(state, {}) })}
+          onStateChange={(state) => setTabValues({ gridState: stripServerGridState(state, {}) })}
         />
         {participantActionDialogs}
       </div>
@@ -128,7 +128,7 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
   );
 }
 
-/** A layout names only the columns that were there when it was kept. */
+/** A saved layout does not contain columns that were added later. They keep their default visibility. */
 function withHiddenFields(state: GridState, hiddenFields: readonly string[]): GridState {
   const hidden = Object.fromEntries(hiddenFields.map((field) => [field, false]));
   const columnVisibilityModel = { ...hidden, ...state.columns?.columnVisibilityModel };

@@ -20,7 +20,7 @@ export function LoadingRow({ text, height }: { text: string; height?: number }) 
 interface ReadFailureProps {
   text: string;
   hint?: string;
-  /** A warning: what was read before is still on screen. */
+  /** Use a warning while the data that was loaded before is still visible. */
   severity?: 'error' | 'warning';
   onRetry: () => unknown;
 }

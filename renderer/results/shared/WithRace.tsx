@@ -21,7 +21,7 @@ export interface RaceViewProps {
   tabId: string;
 }
 
-/** Shows a view of a race once its record is known; for another race or timing format the view begins anew. */
+/** Renders a view once its race is loaded. The view is remounted for another race or timing format. */
 export function WithRace({
   event_token,
   raceToken,

@@ -3,11 +3,11 @@ import type { Theme } from '@mui/material/styles';
 export interface TooltipLine {
   text: string;
   isBold?: boolean;
-  /** Of a dot before the text. */
+  /** The colour of a dot before the text. */
   color?: string;
 }
 
-/** The look of the charts' tooltips. */
+/** Returns the style of the charts' tooltips. */
 export function tooltipLook({ palette }: Theme) {
   return {
     appendTo: 'body',
@@ -19,7 +19,7 @@ export function tooltipLook({ palette }: Theme) {
   };
 }
 
-/** An element, not markup: the lines hold names that people typed. */
+/** Returns an element instead of HTML text, because the lines contain names that users typed. */
 export function tooltipElement(lines: readonly TooltipLine[]): HTMLElement {
   const box = document.createElement('div');
   for (const { text, isBold, color } of lines) {

@@ -8,13 +8,13 @@ import type { ReadPart } from '../../grids/export/readAllRows';
 
 type Part = Parameters<ReadPart<never>>[0];
 
-/** Reads parts of a list for its file. What the backend is still working on is no answer. */
+/** Returns a function that reads parts of a list for an export. It rejects while the list is being computed. */
 export function partReader<Row>(
-  ask: (part: Part) => Promise<unknown>,
+  requestPart: (part: Part) => Promise<unknown>,
   rowsOf = (items: readonly unknown[]) => items as readonly Row[],
 ): ReadPart<Row> {
   return async (part) => {
-    const page = normalizePage<ResultsPage>(await ask(part));
+    const page = normalizePage<ResultsPage>(await requestPart(part));
     if (isResultsPagePending(page) || !page?.items) throw new Error('Could not refresh results');
     return {
       rows: rowsOf(page.items),

@@ -1,6 +1,6 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 
-/** A time over a segment or a lap in a file; empty where the screen shows dashes. */
+/** Formats a segment or lap time for an export. Returns an empty text where the screen shows dashes. */
 export function formatSegmentTime(millis: unknown, timekeeping: string | null | undefined): string {
   return Number(millis) > 0 ? formatRaceTime(timekeeping, millis) : '';
 }

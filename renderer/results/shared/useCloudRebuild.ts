@@ -8,14 +8,14 @@ import {
 
 interface CloudRebuild {
   eventToken: string;
-  /** The answers on screen; the first that has a status decides, unless another is being built. */
+  /** The responses on screen. The cloud is rebuilding if one of them says so. Otherwise, the first status counts. */
   readModels: readonly unknown[];
-  /** The query that is asked again meanwhile. */
+  /** The query to poll during the rebuild. */
   polled: Parameters<typeof useRecalculation>[0]['state'];
   onReady?: () => unknown;
 }
 
-/** Whether the cloud is building the race's figures anew. Only a rebuild that was seen to begin is told to have ended. */
+/** Returns whether the cloud is rebuilding the race's read models. Reports the end only if it saw the start. */
 export function useCloudRebuild({
   eventToken,
   readModels,

@@ -14,8 +14,8 @@ import { uiOperations } from '../../tabs/uiState';
 import { useTabValues } from '../../tabs/useTabValues';
 
 /**
- * The properties of a tab's demographics card. A choice that the race does not offer is taken out of the tab, but not
- * before the gender mapping is known: without it a letter may stand for the other gender.
+ * Returns the props of a tab's demographics card. A filter that the race does not offer is removed from the tab. This
+ * waits for the gender mapping, because without it a letter may stand for the other gender.
  */
 export function useDemographics(
   tabId: string,
@@ -25,7 +25,7 @@ export function useDemographics(
   const { t } = useTranslation();
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
-  const [stored, keep] = useTabValues<StoredDemographics>(tabId);
+  const [stored, setTabValues] = useTabValues<StoredDemographics>(tabId);
   const genderMapping = eventConfig?.gender_mapping;
   const known = eventConfig ? summary : null;
   const distributions = useMemo(
@@ -47,9 +47,9 @@ export function useDemographics(
     mode: demographicsMode,
     value: demographicsFilter,
     onModeChange: (mode: DemographicsMode) =>
-      keep({ participantDemographicsMode: mode, participantDemographicsFilter: null }),
+      setTabValues({ participantDemographicsMode: mode, participantDemographicsFilter: null }),
     onChange: (filter: DemographicsFilter | null) =>
-      keep({
+      setTabValues({
         participantDemographicsMode: filter?.mode ?? demographicsMode,
         participantDemographicsFilter: filter,
       }),

@@ -13,7 +13,7 @@ export function GeneralTab({ editor, event_token }: { editor: TeamCupEditor; eve
   const { t } = useTranslation();
   const { form, setForm, errors } = editor;
   const { groups } = useEventGroups(event_token);
-  // A deleted group still keeps everybody out, so it is shown until it is cleared.
+  // No team is eligible while the cup names a deleted group, so the group stays visible until it is cleared.
   const labels = new Set([...groups.map(({ label }) => label), form.eligibility_group_id]);
 
   return (

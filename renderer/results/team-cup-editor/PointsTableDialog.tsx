@@ -18,8 +18,8 @@ import {
   type PointsTablePositionError,
 } from './pointsTableModel';
 
-/** Two numbers of ten digits and a hyphen. */
-const LONGEST_POSITION = 21;
+/** Two numbers of ten digits, and a hyphen. */
+const MAX_POSITION_LENGTH = 21;
 
 interface PointsTableDialogProps {
   table: readonly TeamCupPoints[] | null | undefined;
@@ -27,7 +27,7 @@ interface PointsTableDialogProps {
   onClose: () => void;
 }
 
-/** Mount it to open it; only "Done" keeps what was changed. */
+/** The dialog is open while it is mounted. Only "Done" keeps the changes. */
 export function PointsTableDialog({ table, onDone, onClose }: PointsTableDialogProps) {
   const { t } = useTranslation();
   const [rows, setRows] = useState(() => toPointsTableEditorRows(table));
@@ -81,7 +81,7 @@ function PointsTableEditor({ rows, positionErrors, onChange }: PointsTableEditor
               }
               error={Boolean(positionErrors[index])}
               helperText={pointsTablePositionErrorText(positionErrors[index], t)}
-              slotProps={{ htmlInput: { maxLength: LONGEST_POSITION, inputMode: 'numeric' } }}
+              slotProps={{ htmlInput: { maxLength: MAX_POSITION_LENGTH, inputMode: 'numeric' } }}
             />
             <TextField
               fullWidth

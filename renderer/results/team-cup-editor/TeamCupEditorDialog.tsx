@@ -10,7 +10,7 @@ import { ScoringTab } from './ScoringTab';
 import { withRules } from './teamCupEditorModel';
 import { useTeamCupEditor, type EditorTab, type TeamCupEditorProps } from './useTeamCupEditor';
 
-/** Creates, changes and deletes the definition of a team cup. */
+/** Creates, edits and deletes a team cup. */
 export function TeamCupEditorDialog(props: TeamCupEditorProps) {
   const { t } = useTranslation();
   const editor = useTeamCupEditor(props);
@@ -38,7 +38,7 @@ export function TeamCupEditorDialog(props: TeamCupEditorProps) {
           <Tab value="roster" label={t('Roster & Age')} />
           <Tab value="scoring" label={t('Scoring & Tie-breakers')} />
         </Tabs>
-        {/* As high as the longest tab, so that the tabs stay under the pointer. */}
+        {/* As high as the tallest tab, so that the tabs do not move when the operator switches between them. */}
         <Box sx={{ minHeight: 'min(570px, 60vh)' }}>
           {tab === 'general' && <GeneralTab editor={editor} event_token={props.event_token} />}
           {tab === 'roster' && <RosterTab editor={editor} />}

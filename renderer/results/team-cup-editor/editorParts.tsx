@@ -9,7 +9,7 @@ import {
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/* Titles and labels are keys of the translations. */
+/* Titles and labels are translation keys. */
 
 export function TeamCupEditorSection({
   title,
@@ -39,13 +39,13 @@ export function FieldRow({ children }: { children: ReactNode }) {
 }
 
 interface TogglesProps {
-  /** By value. */
+  /** The label of each value. */
   labels: Record<string, string>;
   value: string | null | undefined;
   onChange: (value: string) => void;
 }
 
-/** One of them is always chosen. */
+/** One option is always selected. */
 export function Toggles({ labels, value, onChange }: TogglesProps) {
   const { t } = useTranslation();
   return (

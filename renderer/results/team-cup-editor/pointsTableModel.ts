@@ -14,7 +14,7 @@ const ERROR_TEXTS = {
 };
 export type PointsTablePositionError = keyof typeof ERROR_TEXTS;
 
-/** As typed. */
+/** The texts as the operator typed them. */
 export interface PointsTableEditorRow {
   position: string;
   points: string;
@@ -23,7 +23,7 @@ export interface PointsTableEditorRow {
 interface Positions {
   valid: true;
   position: number;
-  /** Null for a single position, 0 for all that follow. */
+  /** Null for a single position, and 0 if the range has no end. */
   endPosition: number | null;
 }
 type ParsedPosition = Positions | { valid: false; error: PointsTablePositionError };
@@ -66,7 +66,7 @@ export function validatePointsTablePositions(texts: readonly string[]) {
 export const validateRows = (rows: readonly PointsTableEditorRow[]) =>
   validatePointsTablePositions(rows.map(({ position }) => position));
 
-/** Whether a text can still become a position or a range. */
+/** Whether a text is a position or range, or can still become one. */
 export function isTypablePosition(text: string): boolean {
   return /^([1-9]\d*)?(-(0|[1-9]\d*)?)?$/.test(text);
 }
@@ -84,7 +84,7 @@ export function toPointsTableEditorRows(
   }));
 }
 
-/** Null while a position is wrong, or when the last range leaves no position over. */
+/** Returns null if a position is invalid, or if the last range has no end. */
 export function nextPointsRow(rows: readonly PointsTableEditorRow[]): PointsTableEditorRow | null {
   const { valid, parsed } = validateRows(rows);
   const last = Math.max(0, ...parsed.map((entry) => (entry.valid ? lastOf(entry) : 0)));

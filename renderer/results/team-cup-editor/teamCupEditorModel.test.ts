@@ -39,7 +39,7 @@ it.each<[string, object]>([
   expect(numbersOf(cup)).toMatchObject(expected);
 });
 
-it('opens a stored cup without what it cannot show, and keeps the rules of its races', () => {
+it('replaces invalid settings of a stored cup, and keeps the rules of its races', () => {
   const rule = { raceToken: 'A', weight: 2, mandatory: true };
   const cup = normalizeTeamCup({
     raceRules: [rule],
@@ -56,7 +56,7 @@ it('opens a stored cup without what it cannot show, and keeps the rules of its r
   });
 });
 
-it('tells the first fault of a cup', () => {
+it('reports the first error of a cup', () => {
   expect(teamCupErrors(' ', 0)).toEqual({ name: 'Team cup name is required', races: '' });
   expect(teamCupErrors(' ab ', 1)?.name).toContain('at least 3');
   expect(teamCupErrors('x'.repeat(21), 1)?.name).toContain('20 characters');
@@ -81,11 +81,11 @@ it.each([
     ['2147483647', '2147483648', '20-10'],
     [null, 'OUT_OF_RANGE', 'RANGE_ORDER'],
   ],
-])('judges the positions %j', (texts, errors) => {
+])('validates the positions %j', (texts, errors) => {
   expect(validatePointsTablePositions(texts).errors).toEqual(errors);
 });
 
-it('edits a points table as text', () => {
+it('converts a points table to text and back', () => {
   const table = [
     { position: 1, points: 9.5 },
     { position: 2, endPosition: 3, points: 5 },

@@ -3,10 +3,10 @@ import { clamp } from '../../domain/rules/clamp';
 import { createDefaultTeamCup, scoringOf, tieBreakersOf } from '../../domain/rules/teamCup';
 
 export const LONGEST_CUP_NAME = 20;
-const SHORTEST_CUP_NAME = 3;
-const SMALLEST_TEAM = 2;
+const MIN_CUP_NAME_LENGTH = 3;
+const MIN_TEAM_SIZE = 2;
 
-/** Keys of the translations. */
+/** Translation keys. */
 export const TEAM_CUP_EDITOR_EMPTY_ERRORS = { name: '', races: '' };
 
 type RuleSet = 'teamRules' | 'ageRules' | 'rosterRules' | 'classificationRules' | 'scoringRules';
@@ -15,7 +15,7 @@ export function withRules<Name extends RuleSet>(cup: TeamCup, name: Name, change
   return { ...cup, [name]: { ...cup[name], ...changes } };
 }
 
-/** A copy to edit, without what the editor could not show. */
+/** Returns a copy to edit, in which every setting has a valid value. */
 export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
   const cup = given ? structuredClone(given) : createDefaultTeamCup();
   return {
@@ -27,9 +27,9 @@ export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
   };
 }
 
-const minimumOf = ({ rosterRules }: TeamCup) => Math.max(SMALLEST_TEAM, rosterRules?.minimumMembers ?? 0);
+const minimumOf = ({ rosterRules }: TeamCup) => Math.max(MIN_TEAM_SIZE, rosterRules?.minimumMembers ?? 0);
 
-/** A race that stays in the cup keeps its rule. */
+/** Races that stay in the cup keep their rules. */
 export function withRaces(cup: TeamCup, tokens: readonly string[]): TeamCup {
   const raceRules = tokens.map(
     (raceToken) =>
@@ -56,7 +56,7 @@ export function numbersOf({ teamRules, rosterRules, classificationRules, ageRule
 }
 export type CupNumber = keyof ReturnType<typeof numbersOf>;
 
-/** Takes over a typed number within its limits, and moves the numbers that must follow it. */
+/** Sets a typed number within its limits, and adjusts the numbers that depend on it. */
 export function withNumber(cup: TeamCup, field: CupNumber, text: string): TeamCup {
   const typed = Math.max(0, Math.trunc(Number(text)) || 0);
   const age = text.trim() === '' ? null : typed;
@@ -68,7 +68,7 @@ export function withNumber(cup: TeamCup, field: CupNumber, text: string): TeamCu
     case 'minGenderPercentage':
       return withRules(cup, 'teamRules', { minGenderPercentage: clamp(Number(text) || 0, 10, 50) });
     case 'minimumMembers':
-      return withMinimumMembers(cup, Math.max(SMALLEST_TEAM, typed));
+      return withMinimumMembers(cup, Math.max(MIN_TEAM_SIZE, typed));
     case 'maximumMembers':
       return withRules(cup, 'rosterRules', { maximumMembers: typed && Math.max(minimumOf(cup), typed) });
     case 'bestOfCount':
@@ -93,12 +93,12 @@ function withMinimumMembers(cup: TeamCup, minimumMembers: number): TeamCup {
   return withRules(sized, 'classificationRules', { bestOfCount: Math.max(minimumMembers, bestOfCount ?? 0) });
 }
 
-/** Only the first fault; null when there is none. */
+/** Returns only the first error, or null if there is none. */
 export function teamCupErrors(name: string | null | undefined, raceCount: number) {
   const { length } = (name ?? '').trim();
   const ofName = (text: string) => ({ ...TEAM_CUP_EDITOR_EMPTY_ERRORS, name: text });
   if (length === 0) return ofName('Team cup name is required');
-  if (length < SHORTEST_CUP_NAME) return ofName('Name must be at least 3 characters');
+  if (length < MIN_CUP_NAME_LENGTH) return ofName('Name must be at least 3 characters');
   if (length > LONGEST_CUP_NAME) return ofName('Name must be 20 characters or fewer');
   return raceCount === 0
     ? { ...TEAM_CUP_EDITOR_EMPTY_ERRORS, races: 'Select at least one race for this cup' }

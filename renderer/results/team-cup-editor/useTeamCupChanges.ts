@@ -12,7 +12,10 @@ import { refreshPublicationSoon } from '../../data/publication/publicationRefres
 import type { TeamCup } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 
-/** Saves and deletes the cups of an event. Both reject when they were not done, and end with the lists up to date. */
+/**
+ * Returns functions that save and delete the cups of an event. They reject on failure, and resolve once the lists are
+ * refetched.
+ */
 export function useTeamCupChanges(event_token: string) {
   const client = useApolloClient();
   const isPublished = useAppConfiguration().eventConfig?.status === EVENT_STATUS.PUBLISHED;
@@ -29,8 +32,8 @@ export function useTeamCupChanges(event_token: string) {
       await save({ variables: { event_token, team_cup: stripTypename(cup) } });
     },
     deleteTeamCup: async (team_cup_id: string): Promise<void> => {
-      const answer = (await remove({ variables: { event_token, team_cup_id } })).data?.deleteTeamCup;
-      if (!isMutationSuccess(answer)) throw new Error(answer ?? '');
+      const result = (await remove({ variables: { event_token, team_cup_id } })).data?.deleteTeamCup;
+      if (!isMutationSuccess(result)) throw new Error(result ?? '');
       if (isPublished) refreshPublicationSoon(client, event_token);
     },
   };

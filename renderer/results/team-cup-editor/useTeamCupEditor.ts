@@ -19,7 +19,7 @@ export interface TeamCupEditorProps {
   teamCup: TeamCup | null;
   races: readonly Race[];
   onClose: () => void;
-  /** These two close the dialog when they succeed; the dialog tells why they reject. */
+  /** `onSave` and `onDelete` close the dialog if they succeed. If they reject, the dialog shows the error. */
   onSave: (cup: TeamCup) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
 }
@@ -29,7 +29,7 @@ export type TeamCupEditor = ReturnType<typeof useTeamCupEditor>;
 
 export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: TeamCupEditorProps) {
   const [form, setForm] = useState(() => normalizeTeamCup(teamCup));
-  /** The limits of a number apply when its field is left: "10" begins with a 1. */
+  /** Limits apply when the field loses the focus, because typing "10" starts with "1". */
   const [typed, setTyped] = useState<{ field: CupNumber; text: string } | null>(null);
   const [errors, setErrors] = useState(TEAM_CUP_EDITOR_EMPTY_ERRORS);
   const [tab, setTab] = useState<EditorTab>('general');
@@ -54,7 +54,7 @@ export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: Tea
     (token) => raceOptions.find(({ value }) => value === token) ?? [],
   );
 
-  function takeTypedNumber(): TeamCup {
+  function applyTypedNumber(): TeamCup {
     const cup = typed ? withNumber(form, typed.field, typed.text) : form;
     setForm(cup);
     setTyped(null);
@@ -63,10 +63,10 @@ export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: Tea
 
   async function submitTeamCupEditor(): Promise<void> {
     if (saving) return;
-    const cup = takeTypedNumber();
-    const faults = teamCupErrors(cup.name, chosenRaces.length);
-    if (faults) {
-      setErrors(faults);
+    const cup = applyTypedNumber();
+    const newErrors = teamCupErrors(cup.name, chosenRaces.length);
+    if (newErrors) {
+      setErrors(newErrors);
       return setTab('general');
     }
     const { mode, customPointsTable } = cup.scoringRules ?? {};
@@ -107,7 +107,7 @@ export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: Tea
     numberField: (field: CupNumber) => ({
       value: typed?.field === field ? typed.text : String(numbersOf(form)[field] ?? ''),
       onChange: (event: { target: { value: string } }) => setTyped({ field, text: event.target.value }),
-      onBlur: () => void takeTypedNumber(),
+      onBlur: () => void applyTypedNumber(),
     }),
   };
 }

@@ -3,20 +3,20 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TeamOverviewCard, type TeamOverviewCardProps } from './TeamOverviewCard';
 
-/** A company run has thousands of teams, and all cards are drawn again with every refresh. */
-const CARDS_AT_A_TIME = 60;
+/** A corporate run can have thousands of teams, and each refresh renders all cards again. */
+const CARDS_PER_STEP = 60;
 
 interface TeamCardsProps {
   title: string;
-  /** Without it, an empty list is left out. */
+  /** Without a text, an empty list is hidden. */
   emptyText?: string;
   cards: readonly TeamOverviewCardProps[];
 }
 
 export function TeamCards({ title, emptyText, cards }: TeamCardsProps) {
   const { t } = useTranslation();
-  const [listed, setListed] = useState(CARDS_AT_A_TIME);
-  const more = Math.min(listed, cards.length - listed);
+  const [shownCount, setShownCount] = useState(CARDS_PER_STEP);
+  const more = Math.min(shownCount, cards.length - shownCount);
   if (cards.length === 0 && !emptyText) return null;
 
   return (
@@ -34,12 +34,14 @@ export function TeamCards({ title, emptyText, cards }: TeamCardsProps) {
         aria-label={title}
         sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(260px, 1fr))', gap: 1 }}
       >
-        {cards.slice(0, listed).map((card) => (
+        {cards.slice(0, shownCount).map((card) => (
           <TeamOverviewCard key={card.team.teamId} {...card} />
         ))}
       </Box>
       {more > 0 && (
-        <Button onClick={() => setListed(listed + more)}>{t('Show {{count}} more', { count: more })}</Button>
+        <Button onClick={() => setShownCount(shownCount + more)}>
+          {t('Show {{count}} more', { count: more })}
+        </Button>
       )}
     </>
   );

@@ -18,7 +18,7 @@ interface TeamCupHeadingProps {
   facts: CupFacts;
   description: ReturnType<typeof describeCup>;
   raceNames: readonly string[];
-  /** What can be done with the cup. */
+  /** The actions for the cup. */
   children: ReactNode;
 }
 

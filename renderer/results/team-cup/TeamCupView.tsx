@@ -15,11 +15,11 @@ import { useTeamCupState } from './useTeamCupState';
 interface TeamCupViewProps {
   event_token: string;
   teamCupId: string;
-  /** As it was when the tab was opened. */
+  /** The name when the tab was opened. */
   teamCupName: string;
 }
 
-/** The teams of one cup and how they stand. */
+/** Shows the teams of a cup and their standings. */
 export function TeamCupView({ event_token, teamCupId, teamCupName }: TeamCupViewProps) {
   const { t } = useTranslation();
   const root = useRef<HTMLDivElement>(null);
@@ -30,7 +30,7 @@ export function TeamCupView({ event_token, teamCupId, teamCupName }: TeamCupView
   );
   const exclusions = useTeamExclusions(event_token, listedCup, refetch);
   const publication = usePublishTeamCup(event_token, listedCup);
-  // Here, because the overview gives way to the spinner after each exclusion.
+  // Stored here, because a spinner replaces the overview after each exclusion.
   const [tab, setTab] = useState<OverviewTab>('available');
 
   const { races, loading } = useEventRaces(event_token);

@@ -19,11 +19,11 @@ import { memberText } from './teamCupModel';
 const TEAM_CUP_DETAILS_PAGE_SIZE = 250;
 const RANK_LABELS = { GLOBAL: 'Rank', GENDER: 'Gender rank', AGE_GROUP: 'Age-group rank' };
 
-const line = { display: 'flex', alignItems: 'center', gap: 1 };
+const lineStyle = { display: 'flex', alignItems: 'center', gap: 1 };
 
 interface TeamDetailsDialogProps {
   teamName: string;
-  /** Before and after the name. */
+  /** Shown before the name. `total` is shown after it. */
   mark: ReactNode;
   total?: ReactNode;
   subtitle: string;
@@ -33,7 +33,7 @@ interface TeamDetailsDialogProps {
 
 function TeamDetailsDialog({ teamName, mark, total, subtitle, onClose, children }: TeamDetailsDialogProps) {
   const title = (
-    <Box component="span" sx={line}>
+    <Box component="span" sx={lineStyle}>
       {mark}
       <Box component="span" sx={{ flex: 1, overflowWrap: 'anywhere' }}>
         {teamName}
@@ -54,9 +54,9 @@ function TeamDetailsDialog({ teamName, mark, total, subtitle, onClose, children 
 export function TeamMembersDialog({ team, onClose }: { team: TeamCupTeamEntry; onClose: () => void }) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const [listed, setListed] = useState(TEAM_CUP_DETAILS_PAGE_SIZE);
+  const [shownCount, setShownCount] = useState(TEAM_CUP_DETAILS_PAGE_SIZE);
   const members = team.stats.memberProfiles;
-  const more = Math.min(TEAM_CUP_DETAILS_PAGE_SIZE, members.length - listed);
+  const more = Math.min(TEAM_CUP_DETAILS_PAGE_SIZE, members.length - shownCount);
 
   return (
     <TeamDetailsDialog
@@ -66,8 +66,8 @@ export function TeamMembersDialog({ team, onClose }: { team: TeamCupTeamEntry; o
       onClose={onClose}
     >
       {members.length === 0 && t('No participants available')}
-      {members.slice(0, listed).map((member, index) => (
-        <Box key={index} sx={{ ...line, justifyContent: 'space-between', py: 0.5, pr: 1 }}>
+      {members.slice(0, shownCount).map((member, index) => (
+        <Box key={index} sx={{ ...lineStyle, justifyContent: 'space-between', py: 0.5, pr: 1 }}>
           {memberText(member)}
           {member.status && (
             <Chip
@@ -79,7 +79,9 @@ export function TeamMembersDialog({ team, onClose }: { team: TeamCupTeamEntry; o
         </Box>
       ))}
       {more > 0 && (
-        <Button onClick={() => setListed(listed + more)}>{t('Show {{count}} more', { count: more })}</Button>
+        <Button onClick={() => setShownCount(shownCount + more)}>
+          {t('Show {{count}} more', { count: more })}
+        </Button>
       )}
     </TeamDetailsDialog>
   );
@@ -130,7 +132,7 @@ function TotalChip({ points, scoring }: { points: number; scoring: TeamCupScorin
 function RaceContribution({ race, scoring }: { race: TeamCupRaceContribution; scoring: TeamCupScoring }) {
   return (
     <Box sx={{ mb: 1, p: 1.5, border: 1, borderColor: 'divider', borderRadius: 1 }}>
-      <Box sx={line}>
+      <Box sx={lineStyle}>
         <FlagIcon fontSize="small" />
         <Typography sx={{ flex: 1, fontWeight: 700 }}>{race.raceName}</Typography>
         <TotalChip

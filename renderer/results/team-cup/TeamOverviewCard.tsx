@@ -15,15 +15,15 @@ type Tone = 'primary' | 'success';
 
 export interface TeamOverviewCardProps {
   team: TeamCupTeamEntry;
-  /** Neutral without one. */
+  /** Without a tone, the card has a neutral colour. */
   tone?: Tone;
   reasons?: readonly TeamEligibilityReason[];
-  /** Without them the card has no switch. */
+  /** Without exclusions, the card has no switch. */
   exclusions?: TeamExclusions | null;
   onClick?: () => void;
 }
 
-const frame =
+const cardStyle =
   (tone: Tone | undefined) =>
   ({ palette }: Theme) => ({
     display: 'flex',
@@ -43,7 +43,7 @@ export function TeamOverviewCard({ team, tone, reasons = [], exclusions, onClick
   const warning = reasons.map((reason) => reasonText(reason, t)).join('\n');
 
   return (
-    <Box role="listitem" sx={frame(tone)}>
+    <Box role="listitem" sx={cardStyle(tone)}>
       <Tooltip
         describeChild
         disableInteractive

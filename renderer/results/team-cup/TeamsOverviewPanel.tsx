@@ -30,7 +30,7 @@ interface TeamsOverviewPanelProps {
   onTabChange: (tab: OverviewTab) => void;
 }
 
-/** Which teams there are, which of them qualify and score, and why the others don't. */
+/** Shows which teams exist, which are eligible, which score, and why the others do not. */
 export function TeamsOverviewPanel({
   standings,
   cup,

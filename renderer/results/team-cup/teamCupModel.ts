@@ -8,7 +8,7 @@ import type {
 } from '../../domain/results/teamCupStandings';
 import { scoringOf, teamNameKey, type TeamCupScoring } from '../../domain/rules/teamCup';
 
-/** What the overview, the grid and the reports tell of their cup. */
+/** What the overview, the grid and the reports show about their cup. */
 export interface CupFacts {
   name: string;
   scoring: TeamCupScoring;
@@ -47,7 +47,7 @@ export function memberText({ bib, name, lastname }: MemberProfile): string {
   return [bib && `#${bib}`, name, lastname].filter(Boolean).join(' ');
 }
 
-/** A cup's rules in words. */
+/** Describes the rules of a cup in words. */
 export function describeCup(cup: TeamCup | null, raceNames: readonly string[], t: TFunction) {
   const { mode, rankSource, timeAggregation } = scoringOf(cup?.scoringRules);
   const type = cup?.teamRules?.type;
@@ -70,7 +70,7 @@ export function withExclusion(excluded: readonly string[], teamName: string, isE
   return isExcluded ? [...others, teamName.trim()] : others;
 }
 
-/** The grid finds a row again by its id, so one without any name is known by its place. */
+/** The grid identifies rows by their id. A row without a name gets its index. */
 export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[] {
   return rows.map((row, index) => ({ ...row, id: row.id || row.teamId || row.team || `row-${index}` }));
 }
@@ -78,7 +78,7 @@ export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[
 export type OverviewTab = 'available' | 'eligible' | 'classified';
 export type TeamLists = ReturnType<typeof teamListsOf>;
 
-/** The teams as the overview lists them; the classified ones from first to last. */
+/** Returns the teams for each tab of the overview. The classified teams are sorted by rank. */
 export function teamListsOf({ availableTeams, eligibility, results }: TeamCupStandings) {
   const rows = new Map(results.rows.map((row) => [teamNameKey(row.teamName), row]));
   const eligible = eligibility.filter(({ isEligible }) => isEligible);

@@ -19,19 +19,19 @@ const rewritten = {
 };
 
 it.each<[string, Partial<TeamCupState>, boolean]>([
-  ['the same definition, written otherwise', { teamCup: rewritten as unknown as TeamCup }, true],
+  ['the same definition in another format', { teamCup: rewritten as unknown as TeamCup }, true],
   ['an older definition', { teamCup: { ...CUP, excludedTeamIds: ['Owls'] } }, false],
   ['another cup', { metrics: { read_scope: { event_token: 'E', team_cup_id: 'D' } } }, false],
   ['standings that are not ready', { metrics: { ready: false } }, false],
   ['stale standings', { cache_stale: true }, false],
-])('an answer with %s', (_name, changes, isShown) => {
+])('decides whether to show a response with %s', (_name, changes, isShown) => {
   const incoming = stateWith(changes);
   const { state, refreshing } = selectTeamCupReadState({ ...read, incoming, previous });
   expect(state).toBe(isShown ? incoming : GOOD);
   expect(refreshing).toBe(!isShown);
 });
 
-it('shows nothing of a cup as it was before a change, and the last standings after a failure', () => {
+it('hides standings from before a change of the cup, and keeps the last ones after a failure', () => {
   const expectedCup = { ...CUP, tieBreakers: ['TOTAL_TIME'] };
   expect(selectTeamCupReadState({ ...read, expectedCup, incoming: GOOD, previous })).toMatchObject({
     state: null,

@@ -1,7 +1,10 @@
 import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 
-/** What the standings depend on, but for the group: a state tells itself when that has made it stale. */
+/**
+ * The fields that affect the standings. The eligible group is left out, because the backend marks the standings as
+ * stale when it changes.
+ */
 const DEFINITION_FIELDS = [
   'id',
   'status',
@@ -16,14 +19,14 @@ const DEFINITION_FIELDS = [
   'excludedTeamIds',
 ] as const satisfies (keyof TeamCup)[];
 
-/** The same text for two cups that are scored alike, however their records are written. */
+/** Returns the same text for two cups with the same scoring, even if their records are written differently. */
 function cupDefinitionKey(cup: TeamCup | null | undefined): string {
   return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
 }
 
 function canonical(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(canonical);
-  // A flag may come as 0 or 1.
+  // The backend may send a flag as 0 or 1.
   if (typeof value === 'boolean') return Number(value);
   if (typeof value !== 'object' || value === null) return value ?? null;
   return Object.entries(value)
@@ -37,7 +40,7 @@ export function isTeamCupReadPending(state: TeamCupState | null): boolean {
   return stale === true || ready === false || read_model_pending === true || state?.cache_stale === true;
 }
 
-/** What is shown from a race's reset until the backend has answered again. */
+/** Returns the state to show between the reset of a race and the next response. */
 export function buildResetPendingTeamCupState(state: TeamCupState): TeamCupState {
   return {
     ...state,
@@ -55,7 +58,7 @@ export interface RememberedCupState {
 interface TeamCupRead {
   eventToken: string;
   cupId: string;
-  /** As the list of cups has it. */
+  /** The cup as it is in the list of cups. */
   expectedCup: TeamCup | null | undefined;
   incoming: TeamCupState | null;
   previous: RememberedCupState | null;
@@ -69,11 +72,14 @@ interface TeamCupReadSelection {
   refreshing: boolean;
 }
 
-/** Never a state of another cup or of an older definition, and no unfinished one in place of a good one. */
+/**
+ * Selects the standings to show. Standings of another cup or of an older definition are never shown, and incomplete
+ * standings never replace complete ones.
+ */
 export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection {
   const { eventToken, cupId, expectedCup, incoming, previous, loading = false, error = false } = read;
   const scopeKey = JSON.stringify([eventToken, cupId, cupDefinitionKey(expectedCup)]);
-  const accepted = incoming && isAnswerTo(read, incoming) ? incoming : null;
+  const accepted = incoming && matchesRead(read, incoming) ? incoming : null;
   const show = (state: TeamCupState, refreshing: boolean) => ({
     state,
     remember: { scopeKey, state },
@@ -90,7 +96,7 @@ export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection 
   };
 }
 
-function isAnswerTo(
+function matchesRead(
   { eventToken, cupId, expectedCup }: TeamCupRead,
   { metrics, teamCup }: TeamCupState,
 ): boolean {

@@ -37,7 +37,7 @@ export const reportSubtitle = ({ exportSubtitle }: CupFacts): string => `${creat
 const columnsOf = (headers: Record<string, string>): ExportHeader[] =>
   Object.entries(headers).map(([dataKey, header]) => ({ dataKey, header }));
 
-/** Every team of the standings, and under it who scored for it, race by race. */
+/** Lists every team, followed by its scoring members in each race. */
 export function detailedReport(
   standings: readonly TeamCupResultRow[],
   cup: CupFacts,
@@ -98,7 +98,7 @@ function podiumStyle(rank: number, theme: Theme): PdfCellStyle | null {
   return { fontStyle: 'bold', textColor: [0, 0, 0], fillColor: [red, green, blue] };
 }
 
-/** The teams of one tab of the overview. */
+/** Returns the report for one tab of the overview. */
 export function buildTeamsOverviewReport(
   tab: OverviewTab,
   teams: TeamLists,

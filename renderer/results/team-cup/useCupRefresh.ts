@@ -20,35 +20,35 @@ const TIMING = {
 interface CupRefresh {
   event_token: string;
   raceTokens: readonly string[];
-  /** The backend is still computing. */
+  /** Whether the backend is still computing the standings. */
   isPending: boolean;
   refetch: () => Promise<unknown>;
 }
 
-/** Reads a cup's standings again while its races change, in a calm rhythm, and until they are final. */
+/** Refetches the standings of a cup at a limited rate when its races change, and until they are final. */
 export function useCupRefresh(cup: CupRefresh): void {
   const { event_token, isPending } = cup;
   const latest = useLatest(cup);
-  const hear = useRef<(news: PassingEvent) => void>(null);
+  const onPassing = useRef<(event: PassingEvent) => void>(null);
 
   useEffect(() => {
     const rhythm = new RefetchRhythm(TIMING, () => ({
       isActive: true,
       onRefetch: latest.current.refetch,
     }));
-    hear.current = (news) => {
-      if (news.eventScopeOnly || (news.event_token && news.event_token !== event_token)) return;
-      if (latest.current.raceTokens.includes(news.race_token ?? '')) rhythm.noteEvent();
+    onPassing.current = (event) => {
+      if (event.eventScopeOnly || (event.event_token && event.event_token !== event_token)) return;
+      if (latest.current.raceTokens.includes(event.race_token ?? '')) rhythm.noteEvent();
     };
-    const unsubscribe = subscribePassingEvents(hear.current);
+    const unsubscribe = subscribePassingEvents(onPassing.current);
     return () => {
       unsubscribe();
       rhythm.stop();
     };
   }, [event_token, latest]);
 
-  // A judge's penalty or disqualification changes the standings without any passing.
-  useDashboardStates(event_token, ({ race_token }) => hear.current?.({ race_token }));
+  // Penalties and disqualifications change the standings without a passing.
+  useDashboardStates(event_token, ({ race_token }) => onPassing.current?.({ race_token }));
 
   useEffect(() => {
     if (!isPending) return;

@@ -9,7 +9,7 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
 import { withExclusion } from './teamCupModel';
 
-/* Both take the cup as the list of cups has it: one that is known only from its standings may have been deleted. */
+/* Both hooks need the cup from the list of cups. A cup that is known only from its standings may have been deleted. */
 
 export interface TeamExclusions {
   excludedTeamIds: readonly string[];
@@ -23,20 +23,20 @@ export function useTeamExclusions(
   refetch: () => unknown,
 ): TeamExclusions | null {
   const { saveTeamCup } = useTeamCupChanges(event_token);
-  /** Shown while it is being saved. */
-  const [sent, setSent] = useState<string[] | null>(null);
+  /** Shown while the exclusions are being saved. */
+  const [pendingIds, setPendingIds] = useState<string[] | null>(null);
   if (!cup) return null;
 
   async function save(excludedTeamIds: string[]): Promise<void> {
-    setSent(excludedTeamIds);
+    setPendingIds(excludedTeamIds);
     await saveTeamCup({ ...cup, excludedTeamIds }).then(refetch, (error: unknown) => showErrorToast(error));
-    setSent(null);
+    setPendingIds(null);
   }
 
-  const excludedTeamIds = sent ?? cup.excludedTeamIds ?? [];
+  const excludedTeamIds = pendingIds ?? cup.excludedTeamIds ?? [];
   return {
     excludedTeamIds,
-    isUpdating: sent !== null,
+    isUpdating: pendingIds !== null,
     toggle: (teamName, isExcluded) => void save(withExclusion(excludedTeamIds, teamName, isExcluded)),
   };
 }

@@ -18,23 +18,26 @@ import {
 } from './teamCupReadState';
 import { useCupRefresh } from './useCupRefresh';
 
-const FRESH_ONCE = { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' } as const;
+const REFRESH_ON_MOUNT = { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' } as const;
 
-/** A cup and the standings that may be shown of it, kept up to date. `root` is what shows them. */
+/** Returns a cup and its standings, and keeps them up to date. `root` is the element that shows them. */
 export function useTeamCupState(
   event_token: string,
   team_cup_id: string,
   root: RefObject<HTMLElement | null>,
 ) {
-  const cups = useQuery(GetTeamCupsDocument, { variables: { event_token }, ...FRESH_ONCE });
+  const cups = useQuery(GetTeamCupsDocument, { variables: { event_token }, ...REFRESH_ON_MOUNT });
   const listedCup: TeamCup | undefined = (cups.data ?? cups.previousData)?.getTeamCups?.find(
     ({ id }) => id === team_cup_id,
   );
 
   const variables = { event_token, team_cup_id };
-  const { data, loading, error, ...query } = useQuery(GetTeamCupStateDocument, { variables, ...FRESH_ONCE });
+  const { data, loading, error, ...query } = useQuery(GetTeamCupStateDocument, {
+    variables,
+    ...REFRESH_ON_MOUNT,
+  });
   const incoming = useMemo(() => parseJsonAnswer<TeamCupState>(data?.getTeamCupState), [data]);
-  /** A failure shows as the query's error. */
+  /** A failure appears as the query's error. */
   const refetch = () => query.refetch().catch(() => null);
 
   const [previous, setPrevious] = useState<RememberedCupState | null>(null);
@@ -47,9 +50,9 @@ export function useTeamCupState(
     loading,
     error: error !== undefined,
   });
-  const [rememberedAnswer, setRememberedAnswer] = useState<TeamCupState | null>(null);
-  if (remember && (rememberedAnswer !== incoming || remember.scopeKey !== previous?.scopeKey)) {
-    setRememberedAnswer(incoming);
+  const [rememberedResponse, setRememberedResponse] = useState<TeamCupState | null>(null);
+  if (remember && (rememberedResponse !== incoming || remember.scopeKey !== previous?.scopeKey)) {
+    setRememberedResponse(incoming);
     setPrevious(remember);
   }
 
@@ -59,7 +62,7 @@ export function useTeamCupState(
   useCupFlowCorrelation(query.observable, data, state, root);
 
   useSubscription(RaceResetDocument, {
-    // Without a race: a reset of the whole event names none either.
+    // Without a race token, because a reset of the whole event has none.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

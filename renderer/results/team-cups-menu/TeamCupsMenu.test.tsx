@@ -34,7 +34,7 @@ async function editCup(changes: TeamCup = {}) {
   return saveTeamCup;
 }
 
-it('limits a number when it is saved, not while it is typed', async () => {
+it('limits a number when the cup is saved, not while it is typed', async () => {
   const saveTeamCup = await editCup();
   fireEvent.click(screen.getByText('Roster & Age'));
   const field = screen.getByLabelText<HTMLInputElement>('Minimum members');
@@ -48,7 +48,7 @@ it('limits a number when it is saved, not while it is typed', async () => {
   });
 });
 
-it('opens a wrong points table in place of saving it', async () => {
+it('opens an invalid points table instead of saving the cup', async () => {
   const customPointsTable = [
     { position: 1, endPosition: 0, points: 5 },
     { position: 2, points: 3 },
@@ -59,7 +59,7 @@ it('opens a wrong points table in place of saving it', async () => {
   expect(saveTeamCup).not.toHaveBeenCalled();
 });
 
-it('tells a refused deletion, and stays open', async () => {
+it('shows why a deletion was refused, and keeps the dialog open', async () => {
   await editCup();
   fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
   await screen.findByText('CupInUse');

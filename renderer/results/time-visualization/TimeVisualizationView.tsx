@@ -18,7 +18,7 @@ import { LapTimes, SegmentTimes } from './TimesBodies';
 import type { ViewMode } from './timeVisualizationModel';
 import { useTimeVisualization, type TimeVisualization } from './useTimeVisualization';
 
-/** Everybody's segment or lap times in one race, as bars or as a grid: missed readings stand out here. */
+/** Shows all segment or lap times of a race as bars or as a grid, which makes missing readings easy to see. */
 export function TimeVisualizationView(props: RaceTabProps) {
   return <WithRace {...props}>{(view) => <RaceTimes {...view} />}</WithRace>;
 }

@@ -23,7 +23,7 @@ interface TimesProps extends RaceViewProps {
   times: TimeVisualization;
 }
 
-/** The times of a classical race, segment by segment. */
+/** Shows the segment times of a classical race. */
 export function SegmentTimes({ segments, ...props }: TimesProps & { segments: readonly Segment[] }) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
@@ -49,11 +49,11 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
   );
 }
 
-/** The times of a laps race, lap by lap. */
+/** Shows the lap times of a laps race. */
 export function LapTimes(props: TimesProps) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  // A text, so that a fresh list of the same laps leaves the columns as they are.
+  // As a text, so that a new list of the same laps does not rebuild the columns.
   const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
   const columns = useMemo<GridColumn<TimesRow>[]>(
@@ -135,7 +135,7 @@ function ChartOrGrid({ times, series, columns, report, texts, ...view }: ChartOr
       placeholder={placeholder()}
       noSeriesText={texts.noSeries}
       onLoadMoreRows={times.loadMore}
-      isLoadingMore={times.isLoadingMore}
+      loadingMoreRows={times.loadingMoreRows}
     />
   );
 }

@@ -16,27 +16,27 @@ import { useVirtualChartRows } from './useVirtualChartRows';
 interface BarsProps {
   rows: readonly TimesRow[];
   series: readonly TimesSeries[];
-  /** Absent while there are no more rows to ask for, or a request is on its way. */
+  /** Undefined if there are no more rows, or while a request is running. */
   onLoadMoreRows: (() => void) | undefined;
-  isLoadingMore: boolean;
+  loadingMoreRows: boolean;
 }
 
 interface TimesChartProps extends BarsProps {
-  /** The tab that keeps which series are shown, and how. */
+  /** The tab that stores which series are shown, and whether they are stacked. */
   tabId: string;
-  /** Stands in place of the bars: why there are none. */
+  /** Shown instead of the bars when there are none. */
   placeholder: ReactNode;
   noSeriesText: string;
 }
 
-/** One row of bars for each participant, one bar for each segment or lap. */
+/** Shows one row of bars for each participant, with one bar for each segment or lap. */
 export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }: TimesChartProps) {
   const { t } = useTranslation();
-  const [kept, keep] = useTabValues<Record<string, unknown>>(tabId);
-  const isStacked = kept.visualizationMode !== 'separate';
+  const [tabValues, setTabValues] = useTabValues<Record<string, unknown>>(tabId);
+  const isStacked = tabValues.visualizationMode !== 'separate';
   const shown = useMemo(
-    () => series.filter(({ name, isHiddenAtFirst }) => (kept[name] ?? !isHiddenAtFirst) !== false),
-    [series, kept],
+    () => series.filter(({ name, isHiddenAtFirst }) => (tabValues[name] ?? !isHiddenAtFirst) !== false),
+    [series, tabValues],
   );
 
   const noSeries = shown.length === 0 && (
@@ -56,7 +56,7 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
               key={each.name}
               series={each}
               isActive={shown.includes(each)}
-              onClick={() => keep({ [each.name]: !shown.includes(each) })}
+              onClick={() => setTabValues({ [each.name]: !shown.includes(each) })}
             />
           ))}
         </Box>
@@ -66,7 +66,7 @@ export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }
           aria-pressed={isStacked}
           icon={isStacked ? <StackedIcon /> : <GroupedIcon />}
           label={isStacked ? t('Stacked View') : t('Grouped View')}
-          onClick={() => keep({ visualizationMode: isStacked ? 'separate' : 'stacked' })}
+          onClick={() => setTabValues({ visualizationMode: isStacked ? 'separate' : 'stacked' })}
         />
       </Box>
       {placeholder || noSeries || <Bars {...bars} series={shown} isStacked={isStacked} />}
@@ -101,35 +101,38 @@ function Bars({
   series,
   isStacked,
   onLoadMoreRows,
-  isLoadingMore,
+  loadingMoreRows,
 }: BarsProps & { isStacked: boolean }) {
-  const look = useColumnOptions();
+  const options = useColumnOptions();
   const geometry = useMemo(
     () => chartGeometry(rows, series.length, isStacked),
     [rows, series.length, isStacked],
   );
   const { rowHeight } = geometry;
-  const { viewportRef, start, end, isScrolling, isNearEnd } = useVirtualChartRows(rows.length, rowHeight);
+  const { viewportRef, startIndex, endIndex, isScrolling, isNearEnd } = useVirtualChartRows(
+    rows.length,
+    rowHeight,
+  );
   const option = useMemo(
-    () => timesChartOption({ rows: rows.slice(start, end), series, isStacked, geometry }, look),
-    [rows, start, end, series, isStacked, geometry, look],
+    () => timesChartOption({ rows: rows.slice(startIndex, endIndex), series, isStacked, geometry }, options),
+    [rows, startIndex, endIndex, series, isStacked, geometry, options],
   );
   useEffect(() => {
     if (isNearEnd) onLoadMoreRows?.();
   }, [isNearEnd, onLoadMoreRows]);
 
-  const spacers = { paddingTop: start * rowHeight, paddingBottom: (rows.length - end) * rowHeight };
+  const spacers = { paddingTop: startIndex * rowHeight, paddingBottom: (rows.length - endIndex) * rowHeight };
   return (
-    // The browser would follow a bar that is drawn anew, and scroll by itself.
+    // Without this, the browser would follow redrawn bars and scroll the page.
     <div ref={viewportRef} style={{ ...spacers, overflowAnchor: 'none' }}>
       <Chart
-        label={look.t('Bar Chart View')}
+        label={options.t('Bar Chart View')}
         option={option}
-        height={(end - start) * rowHeight + CHART_MARGINS.top + CHART_MARGINS.bottom}
-        isMuted={isScrolling}
-        onDoubleClick={(index) => openParticipant(rows[start + index]!)}
+        height={(endIndex - startIndex) * rowHeight + CHART_MARGINS.top + CHART_MARGINS.bottom}
+        hidesTooltip={isScrolling}
+        onDoubleClick={(index) => openParticipant(rows[startIndex + index]!)}
       />
-      {isLoadingMore && <LoadingRow text={look.t('Loading participants…')} />}
+      {loadingMoreRows && <LoadingRow text={options.t('Loading participants…')} />}
     </div>
   );
 }

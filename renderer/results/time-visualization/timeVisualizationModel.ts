@@ -10,13 +10,13 @@ export interface TimesPage {
   items?: readonly TimesRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
-  /** Of the whole laps race, not only of these rows. */
+  /** The laps of the whole race, not only of these rows. */
   lap_numbers?: readonly number[];
 }
 
 export type ViewMode = 'chart' | 'grid';
 
-/** The charts ask for the list from its first row, and for so many more each time. */
+/** Each request for the chart starts at the first row, and asks for this many more rows than the last one. */
 export const CHART_LOAD_STEP = 150;
 
 export function nextChartLimit(limit: number, total: number): number {
@@ -24,7 +24,7 @@ export function nextChartLimit(limit: number, total: number): number {
 }
 
 export interface TimesRequest {
-  /** Names the list: view, search and filter. */
+  /** Identifies the list by view, search and filter. */
   list: string;
   view: ViewMode;
   offset: number;
@@ -41,8 +41,8 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
 }
 
 /**
- * What stays on screen while a request is on its way: the same rows, the chart's shorter list, or only what holds for
- * the whole list.
+ * Returns what stays visible while a request is running: the same rows, a shorter list of the chart, or only the values
+ * that apply to the whole list.
  */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
@@ -61,7 +61,10 @@ function isWellFormed(summary: DemographicsSummary | null): boolean {
   return isCount(summary?.participantsCount) && lists.every(isList);
 }
 
-/** The numbers behind the demographics card. Null: a laps race without a sound summary counts its loaded rows instead. */
+/**
+ * Returns the counts for the demographics card, or null for a laps race without a valid summary. The card then counts
+ * the loaded rows.
+ */
 export function selectTimeVisualizationDemographics(
   summary: DemographicsSummary | null,
   isTimeTrial: boolean,

@@ -17,7 +17,7 @@ const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;
 const rowsOf = (count: number, row: TimesRow = {}) => Array.from({ length: count }, () => row);
 
-it('fits the rows to their number, and the axis to the longest name', () => {
+it('adapts the row height to the number of rows, and the axis to the longest name', () => {
   expect(chartGeometry(rowsOf(150), 3, true)).toEqual({ rowHeight: 10, fontSize: 10, axisWidth: 80 });
   expect(chartGeometry(rowsOf(20, { name: 'x'.repeat(40) }), 3, true)).toEqual({
     rowHeight: 40,
@@ -33,11 +33,11 @@ it.each([
   [500, 1100, 30, 148],
   [-300, 300, 0, 62],
   [5000, 5600, 120, 150],
-])('draws for the pixels %i to %i the rows from %i up to %i', (top, bottom, start, end) => {
-  expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ start, end });
+])('for the pixels %i to %i, draws the rows from %i to %i', (top, bottom, startIndex, endIndex) => {
+  expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ startIndex, endIndex });
 });
 
-it('shows at first only the legs of a course that has overlapping segments too', () => {
+it('initially shows only the legs of a course that also has overlapping segments', () => {
   const shownOf = (...names: string[]) =>
     segmentSeries(
       names.map((name) => {
@@ -50,7 +50,7 @@ it('shows at first only the legs of a course that has overlapping segments too',
   expect(shownOf('GUNSHOT-F', 'S-L', 'S-F')).toEqual(['S-L']);
 });
 
-it('gives participants with the same label a band each', () => {
+it('draws participants with the same label in separate rows', () => {
   const rows = [{ participant_token: 'A' }, { participant_token: 'B' }];
   const bars = {
     rows,
@@ -66,7 +66,7 @@ it('gives participants with the same label a band each', () => {
   expect(data.map(axisLabel.formatter)).toEqual(['—', '—']);
 });
 
-it('tells of a lap its own interval, else the participant’s, and its sectors', () => {
+it('shows the figures of the lap in its tooltip, or those of the participant if they are missing', () => {
   const laps = [{ lap_no: 4, lap_time_millis: 61_000, interval_millis: 1500, sectors: [{}] }, { lap_no: 1 }];
   const row = { bib: '7', name: 'Ana', tt_interval_laps: 1, tt_gap_laps: 2, laps };
   const [, fourth] = lapSeries(lapNumbersOf([row]), { t });
@@ -102,7 +102,7 @@ it.each<[string, TimesRow, string]>([
   expect(formatters[field]!(value, { value, row })).toBe(text);
 });
 
-it('takes the summary of a laps race only when all its counts are counts', () => {
+it('uses the summary of a laps race only if all its counts are valid', () => {
   const summaryWith = (count: number) => ({
     participantsCount: 3,
     genderRows: [{ count }],

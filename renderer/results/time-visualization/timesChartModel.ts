@@ -23,27 +23,30 @@ const SEGMENT_CHART_PALETTE = [
   '#ff8c00',
 ];
 
-/** One segment or lap: a bar in every row of the chart. */
+/** One segment or lap, with a bar in every row of the chart. */
 export interface TimesSeries {
   name: string;
   color: string;
   millisOf: (row: TimesRow) => number | null | undefined;
-  /** Until the operator asks for it. */
+  /** Hidden until the operator shows it. */
   isHiddenAtFirst?: boolean;
-  /** A series that has more to tell has a tooltip for each bar; the others share one for the row. */
+  /** Gives each bar of the series its own tooltip. Without it, all bars of a row share one tooltip. */
   detailsOf?: (row: TimesRow) => TooltipLine[];
 }
 
-interface Wording {
+interface TextOptions {
   t: TFunction;
   timekeeping?: string | null;
 }
 
 const colorAt = (index: number) => SEGMENT_CHART_PALETTE[index % SEGMENT_CHART_PALETTE.length]!;
-const timeOrDashes = (millis: unknown, { timekeeping }: Wording) =>
+const timeOrDashes = (millis: unknown, { timekeeping }: TextOptions) =>
   formatSegmentTime(millis, timekeeping) || '--:--:--';
 
-/** A stack of segments that overlap adds up to no time of anybody: at first only the legs are shown, if there are any. */
+/**
+ * Stacked segments that overlap add up to a meaningless time. Therefore, only the legs are shown initially, if there
+ * are any.
+ */
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   const ordered = inSegmentOrder(segments);
   const legs = legsOf(ordered);
@@ -55,19 +58,19 @@ export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   }));
 }
 
-export function lapSeries(lapNumbers: readonly number[], wording: Wording): TimesSeries[] {
+export function lapSeries(lapNumbers: readonly number[], options: TextOptions): TimesSeries[] {
   return lapNumbers.map((lap, index) => ({
-    name: wording.t('Lap {{lap}}', { lap }),
+    name: options.t('Lap {{lap}}', { lap }),
     color: colorAt(index),
     millisOf: (row) => lapOf(row, lap)?.lap_time_millis,
-    detailsOf: (row) => lapDetails(row, lap, wording),
+    detailsOf: (row) => lapDetails(row, lap, options),
   }));
 }
 
-function lapDetails(row: TimesRow, number: number, wording: Wording): TooltipLine[] {
-  const { t, timekeeping } = wording;
+function lapDetails(row: TimesRow, number: number, options: TextOptions): TooltipLine[] {
+  const { t, timekeeping } = options;
   const lap = lapOf(row, number) ?? {};
-  /** The lap's own distance, else the one that the participant has now. */
+  /** Returns the lap's own gap, or the participant's current gap if the lap has none. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)
@@ -84,7 +87,7 @@ function lapDetails(row: TimesRow, number: number, wording: Wording): TooltipLin
     [t('grid.participantLaps.gap'), distance(lap.gap_millis, row.tt_gap_millis, row.tt_gap_laps)],
   ].filter(([, value]) => value && value !== NO_VALUE);
   const sectors = (lap.sectors ?? []).map((sector, index) => ({
-    text: `${sectorName(sector ?? {}, index, t)}: ${timeOrDashes(sector?.sector_time_millis, wording)}`,
+    text: `${sectorName(sector ?? {}, index, t)}: ${timeOrDashes(sector?.sector_time_millis, options)}`,
   }));
   return [
     ...details.map(([label, value]) => ({ text: `${label}: ${value}` })),
@@ -96,16 +99,20 @@ export function participantChartLabel({ bib, name, lastname }: TimesRow): string
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
-/** Of one bar, or of all the bars of a row. */
-export function timesTooltip(row: TimesRow, series: readonly TimesSeries[], wording: Wording): TooltipLine[] {
-  const { t } = wording;
+/** Returns the tooltip of one bar, or of all bars in a row. */
+export function timesTooltip(
+  row: TimesRow,
+  series: readonly TimesSeries[],
+  options: TextOptions,
+): TooltipLine[] {
+  const { t } = options;
   const status = row.participant_status ?? row.status;
   return [
     { text: participantChartLabel(row), isBold: true },
     ...(status ? [{ text: t('timeChart.status', { status }) }] : []),
     ...series.flatMap(({ name, color, millisOf, detailsOf }) => [
       {
-        text: t('timeChart.segmentLine', { segment: name, time: timeOrDashes(millisOf(row), wording) }),
+        text: t('timeChart.segmentLine', { segment: name, time: timeOrDashes(millisOf(row), options) }),
         color,
         isBold: detailsOf !== undefined,
       },
@@ -128,23 +135,27 @@ export function chartGeometry(rows: readonly TimesRow[], seriesCount: number, is
 }
 
 export function cutLabel(label: string, axisWidth: number): string {
-  const most = Math.max(Math.floor(axisWidth / LETTER_WIDTH), 6);
-  return label.length > most ? `${label.slice(0, most - 3)}...` : label;
+  const maxLength = Math.max(Math.floor(axisWidth / LETTER_WIDTH), 6);
+  return label.length > maxLength ? `${label.slice(0, maxLength - 3)}...` : label;
 }
 
 export const OVERSCAN_ROWS = 8;
 
 /**
- * The rows to draw while the pixels from `top` to `bottom` of the list are in sight. The first one moves in blocks, so
- * that the chart is not drawn again for every row that is scrolled.
+ * Returns the rows to draw while the pixels from `top` to `bottom` of the list are visible. The first row moves in
+ * blocks, so that scrolling by one row does not redraw the chart.
  */
-export function rowWindow(rowCount: number, rowHeight: number, sight: { top: number; bottom: number }) {
+export function rowWindow(rowCount: number, rowHeight: number, viewport: { top: number; bottom: number }) {
   const height = rowCount * rowHeight;
-  const top = clamp(sight.top, 0, height);
-  const bottom = Math.min(Math.max(sight.bottom, top + rowHeight), height);
+  const top = clamp(viewport.top, 0, height);
+  const bottom = Math.min(Math.max(viewport.bottom, top + rowHeight), height);
   const visible = Math.max(1, Math.ceil((bottom - top) / rowHeight));
   const block = Math.max(24, Math.ceil(visible / 2));
   const first = Math.max(Math.floor(top / rowHeight) - OVERSCAN_ROWS, 0);
-  const start = first - (first % block);
-  return { start, end: Math.min(rowCount, Math.ceil(bottom / rowHeight) + OVERSCAN_ROWS + block), block };
+  const startIndex = first - (first % block);
+  return {
+    startIndex,
+    endIndex: Math.min(rowCount, Math.ceil(bottom / rowHeight) + OVERSCAN_ROWS + block),
+    block,
+  };
 }

@@ -11,7 +11,7 @@ import {
 } from './timesChartModel';
 import type { TimesRow } from './timeVisualizationModel';
 
-/** Above the bars stands the time axis with its name. */
+/** The top margin holds the time axis and its name. */
 export const CHART_MARGINS = { top: 60, right: 16, bottom: 24 };
 
 interface Bars {
@@ -21,22 +21,22 @@ interface Bars {
   geometry: ReturnType<typeof chartGeometry>;
 }
 
-interface PointedBar {
+interface HoveredBar {
   dataIndex: number;
   seriesIndex: number;
 }
 
 export function timesChartOption(
   { rows, series, isStacked, geometry }: Bars,
-  look: ColumnFactoryOptions,
+  options: ColumnFactoryOptions,
 ): EChartsCoreOption {
-  const { t, theme } = look;
+  const { t, theme } = options;
   const { axisWidth, fontSize } = geometry;
   const color = theme.palette.text.primary;
-  const tooltipOf = (pointed: PointedBar | PointedBar[]) =>
-    Array.isArray(pointed)
-      ? timesTooltip(rows[pointed[0]!.dataIndex]!, series, look)
-      : timesTooltip(rows[pointed.dataIndex]!, [series[pointed.seriesIndex]!], look);
+  const tooltipOf = (hovered: HoveredBar | HoveredBar[]) =>
+    Array.isArray(hovered)
+      ? timesTooltip(rows[hovered[0]!.dataIndex]!, series, options)
+      : timesTooltip(rows[hovered.dataIndex]!, [series[hovered.seriesIndex]!], options);
 
   return {
     grid: { ...CHART_MARGINS, left: axisWidth, outerBoundsMode: 'none' },
@@ -54,7 +54,7 @@ export function timesChartOption(
     yAxis: {
       type: 'category',
       inverse: true,
-      // Not by their labels: two participants may have the same one.
+      // Indexes instead of labels, because two participants may have the same label.
       data: rows.map((_, index) => String(index)),
       axisTick: { show: false },
       axisLabel: {
@@ -68,7 +68,7 @@ export function timesChartOption(
       ...tooltipLook(theme),
       trigger: series.some(({ detailsOf }) => detailsOf) ? 'item' : 'axis',
       axisPointer: { type: 'shadow' },
-      formatter: (pointed: PointedBar | PointedBar[]) => tooltipElement(tooltipOf(pointed)),
+      formatter: (hovered: HoveredBar | HoveredBar[]) => tooltipElement(tooltipOf(hovered)),
     },
     series: series.map(({ color: barColor, millisOf }) => ({
       type: 'bar',

@@ -11,7 +11,7 @@ import { lapOf, type TimesRow } from './timeVisualizationModel';
 type Formatters = FieldFormatters<TimesRow>;
 type Timekeeping = string | null | undefined;
 
-/** These files have no rank, in whose place others tell who is out of the race, and no total with its penalty. */
+/** Adds the status or the penalty to the name, because these exports have no other column that shows it. */
 const nameWithStatus = (name: unknown, { row }: { row: TimesRow }) => {
   const status = outOfRaceCode(row) || penaltyOrRewardText(row);
   return status ? `${String(name).trim()} (${status})` : name;
@@ -47,7 +47,7 @@ export function lapReportExportFormatters(
   return formatters;
 }
 
-/** "3/10", and the open lap on a second line: the report has many narrow columns. */
+/** Returns a text such as "3/10", with the current lap on a second line to keep the column narrow. */
 function lapsText(row: TimesRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;

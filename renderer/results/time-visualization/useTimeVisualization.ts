@@ -24,12 +24,14 @@ import { useTimesPage } from './useTimesPage';
 
 const NO_ROWS: TimesRow[] = [];
 
-/** What the time view shows of a race: chart or grid, the rows that either asks for, and the demographics card. */
+/** Returns the content of the time view: chart or grid, the rows, and the demographics card. */
 export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const isTimeTrial = isTimeTrialRace(race);
-  const [kept, keep] = useTabValues<StoredDemographics & { timeVisualizationToggle: ViewMode }>(tabId);
-  const view = kept.timeVisualizationToggle ?? 'chart';
-  const slice = demographicsVariables(normalizeDemographicsFilter(kept.participantDemographicsFilter));
+  const [tabValues, setTabValues] = useTabValues<StoredDemographics & { timeVisualizationToggle: ViewMode }>(
+    tabId,
+  );
+  const view = tabValues.timeVisualizationToggle ?? 'chart';
+  const slice = demographicsVariables(normalizeDemographicsFilter(tabValues.participantDemographicsFilter));
   const selection = JSON.stringify(slice);
 
   const list = usePagedSearch('times', { selection });
@@ -40,7 +42,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const total = page?.total_count ?? 0;
   const items = page?.items instanceof Array ? page.items : NO_ROWS;
 
-  // The card stays while a page without a summary, or none at all, is shown.
+  // The card stays while a page without a summary is shown.
   const [lastSummary, setLastSummary] = useState<DemographicsSummary | null>(null);
   if (page?.demographics && page.demographics !== lastSummary) setLastSummary(page.demographics);
   const summary = selectTimeVisualizationDemographics(lastSummary, isTimeTrial);
@@ -50,31 +52,31 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const canFilterHere = isTimeTrial && demographics.distributions !== null;
   const rows = useMemo(() => {
     const demographicsFilter = canFilterHere
-      ? normalizeDemographicsFilter(kept.participantDemographicsFilter)
+      ? normalizeDemographicsFilter(tabValues.participantDemographicsFilter)
       : null;
     return demographicsFilter
       ? filterParticipantsByStatistics({ participants: items, demographicsFilter, genderMapping })
       : items;
-  }, [items, canFilterHere, kept.participantDemographicsFilter, genderMapping]);
+  }, [items, canFilterHere, tabValues.participantDemographicsFilter, genderMapping]);
 
   const shownPage: StandingsPage<TimesRow> = { ...reading, rows, total, list };
   const isSettled = !reading.isLoading && !reading.hasFailed;
   return {
     view,
-    showView: (timeVisualizationToggle: ViewMode) => keep({ timeVisualizationToggle }),
+    showView: (timeVisualizationToggle: ViewMode) => setTabValues({ timeVisualizationToggle }),
     page: shownPage,
     isTotalKnown: page !== null,
     lapNumbers: page?.lap_numbers ?? lapNumbersOf(items),
     demographics,
-    /** The rows that the card counts for want of a summary. */
+    /** The rows that the card counts if there is no summary. */
     sample: isTimeTrial && !summary ? items : undefined,
-    /** During a search the grid stays: it holds the field in which the search is taken back. */
+    /** During a search the grid stays visible, because it contains the search field. */
     matchesNobody: filter !== null && isSettled && total === 0 && !(view === 'grid' && list.isNarrowed),
     loadMore:
       isSettled && chart.limit < total
         ? () => setChart({ selection, limit: nextChartLimit(chart.limit, total) })
         : undefined,
-    isLoadingMore: reading.isLoading && items.length < Math.min(chart.limit, total),
+    loadingMoreRows: reading.isLoading && items.length < Math.min(chart.limit, total),
   };
 }
 

@@ -29,12 +29,15 @@ type Window = ReturnType<typeof demographicsVariables> & {
   search: string | null;
 };
 
-/** The asked part of a race's segment or lap times, kept fresh. Nothing of another list, or from before a reset, is shown. */
+/**
+ * Returns the requested part of a race's segment or lap times, and keeps it up to date. Rows of another list, or from
+ * before a reset, are never shown.
+ */
 export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
   const { offset, limit, ...selection } = window;
   const request = { list: JSON.stringify([view, selection]), view, offset, limit };
-  const { query, answer, readPart } = useTimesQuery({ ...scope, ...window }, isTimeTrial, view);
-  const answered = useMemo(() => normalizePage<TimesPage>(answer), [answer]);
+  const { query, response, readPart } = useTimesQuery({ ...scope, ...window }, isTimeTrial, view);
+  const received = useMemo(() => normalizePage<TimesPage>(response), [response]);
   const [last, setLast] = useState<AcceptedPage | null>(null);
 
   const { refetchEventConfig } = useAppConfiguration();
@@ -57,12 +60,12 @@ export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewM
   });
   const isRebuilding = useCloudRebuild({
     eventToken: scope.event_token,
-    readModels: isTimeTrial ? [answered ?? last?.page] : [],
+    readModels: isTimeTrial ? [received ?? last?.page] : [],
     polled: query,
   });
 
   const hasFailed = Boolean(query.error) && !query.loading;
-  const current = !hasFailed && !isResetting && isAnswerTo(answered, request) ? answered : null;
+  const current = !hasFailed && !isResetting && isAnswerTo(received, request) ? received : null;
   if (current && current !== last?.page) setLast({ request, page: current });
   return {
     page: current ?? (query.loading ? pageWhileLoading(last, request) : null),
@@ -86,7 +89,7 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken,
   );
 
-  // Each of the chart's lists holds all those before it: kept in the cache they would add up to millions of rows.
+  // Each list of the chart contains all previous ones. In the cache, they would add up to millions of rows.
   const { client } = segments;
   const { cache } = client;
   const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;
@@ -109,6 +112,6 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
   });
 
   return isTimeTrial
-    ? { query: laps, answer: laps.data?.getResultsByRacePage, readPart }
-    : { query: segments, answer: segments.data?.getTimeVisualizationByRacePage, readPart };
+    ? { query: laps, response: laps.data?.getResultsByRacePage, readPart }
+    : { query: segments, response: segments.data?.getTimeVisualizationByRacePage, readPart };
 }

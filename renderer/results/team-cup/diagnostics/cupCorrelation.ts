@@ -1,4 +1,4 @@
-/** What one stage saw of an answer; null where it saw nothing. */
+/** What one stage shows of a response. Missing figures are null. */
 export interface CupFlowInfo {
   at: number;
   rows?: number | null;
@@ -9,14 +9,14 @@ export interface CupFlowInfo {
   visible?: boolean;
 }
 
-/** The answer as it came, as the view chose it, and as the page showed it. */
+/** The response as received, as selected for the view, and as shown on the page. */
 type Stage = 'response' | 'props' | 'dom';
-type Flow = Partial<Record<Stage, ReturnType<typeof cleaned>>>;
+type Flow = Partial<Record<Stage, ReturnType<typeof sanitized>>>;
 
 const finite = (value: number | null | undefined) => (Number.isFinite(value) ? (value as number) : null);
 
-/** Only figures: the record goes into support reports. */
-function cleaned({ at, rows, available, eligible, classified, firstPoints = [], visible }: CupFlowInfo) {
+/** Keeps only figures, because the record becomes part of support reports. */
+function sanitized({ at, rows, available, eligible, classified, firstPoints = [], visible }: CupFlowInfo) {
   return {
     at: finite(at),
     rows: finite(rows),
@@ -28,7 +28,7 @@ function cleaned({ at, rows, available, eligible, classified, firstPoints = [], 
   };
 }
 
-/** Records the stages of the latest answers. A stage that belongs to none of them is counted, never lost unnoticed. */
+/** Records the stages of the latest responses. Stages without a known response are counted as unmatched. */
 export function createCupCorrelation({ enabled = false, limit = 64 } = {}) {
   const counters = { response: 0, props: 0, dom: 0, unmatched: 0, evicted: 0 };
   const flows = new Map<string, Flow>();
@@ -40,7 +40,7 @@ export function createCupCorrelation({ enabled = false, limit = 64 } = {}) {
       counters.unmatched += 1;
       return false;
     }
-    flows.set(id, { ...flows.get(id), [stage]: cleaned(info) });
+    flows.set(id, { ...flows.get(id), [stage]: sanitized(info) });
     const [oldest = ''] = flows.keys();
     if (flows.size > Math.max(1, limit) && flows.delete(oldest)) counters.evicted += 1;
     return true;

@@ -1,16 +1,16 @@
 import { createCupCorrelation } from './cupCorrelation';
 
-/** One record for the whole page. */
+/** The page has only one record. */
 export const cupDiagnostics = {
   isOn: false,
   recorder: createCupCorrelation(),
-  /** By answer. */
+  /** The flow of each response. */
   flowIds: new WeakMap<object, string>(),
   lastFlow: 0,
 };
 
-/** Support switches it on in the browser's console, to trace a wrong figure in a cup to where it arose. */
-const cupSwitch = {
+/** Support enables the diagnostics in the browser's console to find the origin of a wrong figure in a cup. */
+const diagnosticsApi = {
   enable() {
     Object.assign(cupDiagnostics, {
       isOn: true,
@@ -28,8 +28,8 @@ const cupSwitch = {
 
 declare global {
   interface Window {
-    __tvkCupDiag: typeof cupSwitch;
+    __tvkCupDiag: typeof diagnosticsApi;
   }
 }
 
-window.__tvkCupDiag = cupSwitch;
+window.__tvkCupDiag = diagnosticsApi;

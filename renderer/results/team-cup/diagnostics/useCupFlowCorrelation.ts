@@ -5,43 +5,43 @@ import type { TeamCupState } from '../../../domain/results/teamCupStandings';
 import type { CupFlowInfo } from './cupCorrelation';
 import { cupDiagnostics } from './cupDiagnostics';
 
-type Answer = { getTeamCupState?: unknown };
+type StateResponse = { getTeamCupState?: unknown };
 
 interface StateQuery {
   getCurrentResult(): { data?: unknown; loading: boolean };
 }
 
-/** While the diagnostics are on, follows each answer from the backend to the screen. */
+/** While the diagnostics are enabled, follows each response from the backend to the screen. */
 export function useCupFlowCorrelation(
   query: StateQuery,
-  answer: Answer | undefined,
+  response: StateResponse | undefined,
   state: TeamCupState | null,
   root: RefObject<HTMLElement | null>,
 ): void {
   useEffect(() => {
     if (!cupDiagnostics.isOn) return;
     const { data, loading } = query.getCurrentResult();
-    if (!answer || data !== answer || loading) {
+    if (!response || data !== response || loading) {
       cupDiagnostics.recorder.props(null, { at: Date.now() });
       return;
     }
-    const id = flowOf(answer);
+    const id = flowOf(response);
     cupDiagnostics.recorder.props(id, summarizeTeamCupStateForDiagnostics(state));
     root.current?.setAttribute('data-tvk-cup-flow', id);
     const frame = requestAnimationFrame(() => recordScreen(id, root.current));
     return () => cancelAnimationFrame(frame);
-  }, [query, answer, state, root]);
+  }, [query, response, state, root]);
 }
 
-function flowOf(answer: Answer): string {
+function flowOf(response: StateResponse): string {
   const { flowIds, recorder } = cupDiagnostics;
-  const known = flowIds.get(answer);
+  const known = flowIds.get(response);
   if (known) return known;
 
   cupDiagnostics.lastFlow += 1;
   const id = `cup-flow-${cupDiagnostics.lastFlow}`;
-  flowIds.set(answer, id);
-  recorder.response(id, summarizeTeamCupStateForDiagnostics(answer.getTeamCupState));
+  flowIds.set(response, id);
+  recorder.response(id, summarizeTeamCupStateForDiagnostics(response.getTeamCupState));
   return id;
 }
 
@@ -54,7 +54,7 @@ function summarizeTeamCupStateForDiagnostics(given: unknown): CupFlowInfo {
     available: availableTeams?.length,
     eligible: eligibility?.filter(({ isEligible }) => isEligible).length,
     classified: classifiedTeams?.filter(({ isEligible }) => isEligible).length,
-    // As the screen shows them, without the sign of a cup by position.
+    // Cups that score by position store negative points, which the screen shows without the sign.
     firstPoints: results?.rows.slice(0, 3).map(({ points }) => Math.abs(points)),
   };
 }
@@ -73,7 +73,7 @@ function recordScreen(id: string, root: HTMLElement | null): void {
 
 function summarizeScreen(root: HTMLElement): CupFlowInfo {
   const tabText = root.querySelector('[data-tvk-cup-count="classified"]')?.textContent ?? '';
-  // The grid keeps its rows in any order, and moves them into place.
+  // The grid keeps its row elements in any order, and positions them by style.
   const indexOf = (row: Element) => Number(row.getAttribute('row-index'));
   const rows = [...root.querySelectorAll('[role="row"][row-index]')].sort((a, b) => indexOf(a) - indexOf(b));
   const isLaidOut = root.getClientRects().length > 0 && getComputedStyle(root).visibility !== 'hidden';
