@@ -4,28 +4,31 @@ import type { EventStore } from '../storage/eventStore';
 import type { Answer } from './messages';
 import type { ReadModels } from './readModels';
 
-/** A view that no display has asked for so long is forgotten. */
-const UNASKED_MS = 60_000;
+/** Views that no display has requested for this long are dropped. */
+const MAX_IDLE_MS = 60_000;
 
-const finishedViews = new WeakMap<ReadModels, Map<string, FinishedView>>();
+const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
 
-/** The JSON text of a screen's view with its event; for a display that knows it already only that it is unchanged. */
+/**
+ * Returns a screen's view with its event as JSON text. A display that knows the current version gets only `UNCHANGED`.
+ */
 export async function askScreenView(
   readModels: ReadModels,
   store: EventStore,
   screen: EventScreen,
   knownVersion?: string | null,
 ): Promise<string> {
-  const views = finishedViews.get(readModels) ?? new Map<string, FinishedView>();
-  finishedViews.set(readModels, views);
+  const views = cachedViews.get(readModels) ?? new Map<string, CachedView>();
+  cachedViews.set(readModels, views);
   const key = `${store.token} ${screen.screen_token}`;
-  const view = views.get(key) ?? new FinishedView();
+  const view = views.get(key) ?? new CachedView();
   views.set(key, view);
-  view.askedAt = performance.now();
-  for (const [other, { askedAt }] of views) if (view.askedAt - askedAt > UNASKED_MS) views.delete(other);
+  view.requestedAt = performance.now();
+  for (const [other, { requestedAt }] of views)
+    if (view.requestedAt - requestedAt > MAX_IDLE_MS) views.delete(other);
 
   if (view.revision !== store.revision) {
-    await view.renew((knownVersion) =>
+    await view.refresh((knownVersion) =>
       readModels.answerTo(store, 'screenView', {
         screen,
         ageGroupNames: ageGroupNamesOf(store),
@@ -36,28 +39,28 @@ export async function askScreenView(
   return view.version === knownVersion ? UNCHANGED : view.text;
 }
 
-type Ask = (knownVersion: string | undefined) => Promise<Answer>;
+type RequestView = (knownVersion: string | undefined) => Promise<Answer>;
 
-/** One text for all displays: that of a large field takes megabytes, and hundreds may ask together. */
-class FinishedView {
-  askedAt = 0;
+/** Shared by all displays: the text of a large field takes megabytes, and hundreds may request it at once. */
+class CachedView {
+  requestedAt = 0;
   text = '';
   version: string | undefined;
-  /** The event's; while it stays, nobody needs to ask anew. */
+  /** Revision of the event. The view stays valid until it changes. */
   revision: number | undefined;
   #last: Promise<void> = Promise.resolve();
-  /** Not sent yet, so that it can still answer whoever asks now. */
+  /** Not sent yet, so later requests can share it. */
   #next: Promise<void> | null = null;
-  /** Of whoever came last: he brings the screen as it is now. */
-  #ask: Ask | undefined;
+  /** From the latest request, which has the screen's current settings. */
+  #request: RequestView | undefined;
 
-  renew(ask: Ask): Promise<void> {
-    this.#ask = ask;
+  refresh(request: RequestView): Promise<void> {
+    this.#request = request;
     this.#next ??= this.#last = this.#last
       .catch(() => undefined)
       .then(async () => {
         this.#next = null;
-        const { answer, revision } = await this.#ask!(this.version);
+        const { answer, revision } = await this.#request!(this.version);
         this.revision = revision;
         if (answer === UNCHANGED) return;
         this.text = answer;
@@ -67,7 +70,7 @@ class FinishedView {
   }
 }
 
-/** The JSON text of what the cloud shows of a screen. */
+/** Returns what the cloud shows of a screen, as JSON text. */
 export function askScreenSnapshot(
   readModels: ReadModels,
   store: EventStore,

@@ -3,14 +3,14 @@ import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import { keyOf, type RecordKind } from '../storage/records';
 
-/** Which records of an event came, were replaced or went; whoever wants them reads them from the disk. */
+/** Which records of an event were added, replaced or deleted. The records themselves are read from the database. */
 export interface ChangedRecords {
-  /** The event's revision with them. */
+  /** The event's revision after the changes. */
   revision: number;
   hasSettings: boolean;
-  /** By their lists. */
+  /** Keys of the changed records, by kind. */
   keys: Map<string, Set<string>>;
-  /** The next answer must not leave them out. */
+  /** Whether the next query has to include these changes. */
   isUrgent: boolean;
 }
 
@@ -25,7 +25,7 @@ export function changedRecords({ revision }: EventStore, changes: EventChanges):
   return { revision, hasSettings: event !== undefined, keys, isUrgent: !mayWait };
 }
 
-/** Both together; the earlier ones are written into. */
+/** Merges the later changes into the earlier ones, which it modifies. */
 export function joinChanges(
   earlier: ChangedRecords | null | undefined,
   later: ChangedRecords,

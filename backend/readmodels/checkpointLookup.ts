@@ -7,13 +7,13 @@ import { closestBibFirst, matchesSearch } from './search';
 export interface LookupOptions extends PageWindow {
   checkpoint_token: string;
   race_token?: string | null;
-  /** One split; without it all splits of the checkpoint. */
+  /** One split. Without it, all splits of the checkpoint. */
   row_id?: string | null;
   search?: string | null;
   status?: string | null;
 }
 
-/** Who has crossed a checkpoint and who is still expected there. */
+/** Lists the participants who have crossed a checkpoint, and those still expected there. */
 export function checkpointLookup({ races }: EventModel, options: LookupOptions) {
   const { checkpoint_token, race_token, row_id, search, status, ...window } = options;
   const selected = races
@@ -27,17 +27,17 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
   const status_counts = { NOT_CROSSED: 0, CROSSED: 0, PARTIAL: 0, COMPLETE: 0 };
   for (const entry of selected) status_counts[entry.status] += 1;
 
-  const isSought = matchesSearch(search);
+  const matches = matchesSearch(search);
   const matching = selected.filter(
     (entry) =>
       (!status || entry.status === status) &&
-      isSought({ ...entry.participant, lastname: `${entry.participant.lastname} ${entry.raceName}` }),
+      matches({ ...entry.participant, lastname: `${entry.participant.lastname} ${entry.raceName}` }),
   );
   const { items, ...page } = pageOf(closestBibFirst(matching.sort(latestCrossingFirst), search), window);
   return { entries: items, ...page, status_counts };
 }
 
-/** Those who are still expected come last, by bib. */
+/** Participants who are still expected come last, by bib. */
 function latestCrossingFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a.lastCrossingTimestamp ?? '', b.lastCrossingTimestamp ?? ''];
   return first === second ? byBib(a, b) : first < second ? 1 : -1;

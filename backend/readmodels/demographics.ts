@@ -8,7 +8,7 @@ import {
 } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredEvent } from '../storage/records';
 
-/** How often each value occurs; blank ones are not counted. */
+/** Counts how often each value occurs. Blank values are ignored. */
 export class ValueCounts {
   readonly #counts = new Map<string, number>();
 
@@ -21,7 +21,7 @@ export class ValueCounts {
   }
 }
 
-/** Participants by gender, age group and group; who is in several groups counts in each. */
+/** Counts participants by gender, age group and group. Participants in several groups count in each of them. */
 export function demographicsOf(participants: readonly Participant[]) {
   const genders = new ValueCounts();
   const ageGroups = new ValueCounts();
@@ -45,7 +45,7 @@ export interface DemographicsOptions {
   demographics_value?: string | null;
 }
 
-/** The participants of the slice that the operator chose in a chart; without one, all. */
+/** Returns a filter for the slice that the operator selected in a chart. Without a slice, it accepts everyone. */
 export function inDemographics(
   { demographics_mode, demographics_value }: DemographicsOptions,
   { gender_mapping }: StoredEvent,

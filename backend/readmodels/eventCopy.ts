@@ -7,7 +7,7 @@ import type { ChangedRecords } from './changedRecords';
 import { ListsByRace } from './listsByRace';
 import { SummaryCounts } from './summaryCounts';
 
-/** What results and counters need of a passing. */
+/** The fields of a passing that results and counters need. */
 export type CopiedPassing = Pick<
   StoredPassing,
   | 'passing_token'
@@ -34,7 +34,9 @@ type CopiedRecords = Pick<
 >;
 type CopiedKind = keyof CopiedRecords;
 
-/** An event as the read models see it: read from the disk, so that another thread can go on timing meanwhile. */
+/**
+ * An event's records for the read models. They are read from the database, so timing can continue in another thread.
+ */
 export class EventCopy {
   event: StoredEvent;
   readonly races = new Map<string, EventRecords['races']>();
@@ -47,10 +49,10 @@ export class EventCopy {
   readonly passings = new Map<string, CopiedPassing>();
   readonly summary = new SummaryCounts();
   readonly participantsByRace = new ListsByRace(this.participants);
-  /** Only those that count. */
+  /** Only valid passings. */
   readonly passingsByRace = new ListsByRace(this.passings, ({ status }) => isValidPassingStatus(status));
   resetGeneration = 0;
-  /** Rises only with changes to what is copied here, unlike the revision. */
+  /** Increases only when one of the copied records changes, unlike the revision. */
   version = 0;
   readonly #reader: EventReader;
   readonly #lists: { [Kind in CopiedKind]: Map<string, CopiedRecords[Kind]> };
@@ -71,7 +73,7 @@ export class EventCopy {
     })();
   }
 
-  /** Reads what changed; answers the races whose participants or counted passings differ now. */
+  /** Reads the changed records. Returns the races whose participants or valid passings have changed. */
   update({ revision, hasSettings, keys }: ChangedRecords): Set<string> {
     const changed = new Set<string>();
     this.database.transaction(() => {
@@ -88,7 +90,7 @@ export class EventCopy {
     return changed;
   }
 
-  /** Takes over one record; without one it is gone. */
+  /** Stores a record, or removes it if `record` is missing. Returns the affected races. */
   #put(kind: string, key: string, record: unknown): readonly string[] {
     if (kind === 'passings') {
       return record ? this.#putPassing(record as StoredPassing) : this.#removePassing(key);

@@ -14,7 +14,7 @@ import type { Page } from './lists';
 import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
-/** All that the event dashboard shows when it opens; the newest passings come with the question. */
+/** Everything the event dashboard shows when it opens. The caller provides the latest passings. */
 export function eventDashboard(event: EventModel, { passings_page }: { passings_page: Page<Passing> }) {
   const { data } = event;
   const summary = emptyPassingsSummary();
@@ -36,10 +36,10 @@ export function eventDashboard(event: EventModel, { passings_page }: { passings_
   };
 }
 
-/** A course has thousands of points, and no dashboard draws it from here. */
+/** A course has thousands of points, and the dashboard does not draw it. */
 const withoutCourse = (race: Race): Race => ({ ...race, course: undefined });
 
-/** The event's passings as counters; pages take it for newer by its revision. */
+/** The event's passing counts. The page ignores snapshots with an older revision. */
 export function summarySnapshot(data: EventCopy) {
   return {
     protocol: 1,
@@ -52,7 +52,7 @@ export function summarySnapshot(data: EventCopy) {
   };
 }
 
-/** A page never goes back to a source that it saw replaced: an event has one for its whole life. */
+/** The page rejects a source that was replaced by another, so an event keeps the same source id forever. */
 const sourceIdOf = (data: EventCopy): string => data.token;
 
 function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): RaceProgressRow {
@@ -70,7 +70,7 @@ function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): R
   };
 }
 
-/** Where the passings of all races come together, with the totals of each checkpoint. */
+/** Groups the progress of all races by checkpoint, and adds totals. */
 function checkpointGroups(
   { data, races }: EventModel,
   filter: { checkpointToken?: string | null; raceToken?: string | null } = {},
@@ -94,7 +94,7 @@ function withTotals(group: CheckpointProgressGroup) {
   };
 }
 
-/** One checkpoint, in all races or in one. */
+/** Progress and passing counts of one checkpoint, in one race or in all races. */
 export function checkpointDashboard(
   event: EventModel,
   { checkpoint_token, race_token }: { checkpoint_token: string; race_token?: string | null },

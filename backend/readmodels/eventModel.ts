@@ -5,10 +5,10 @@ import type { ChangedRecords } from './changedRecords';
 import type { EventCopy } from './eventCopy';
 import { RaceModel } from './raceModel';
 
-/** An event with the models of its races. */
+/** An event and the models of its races. */
 export class EventModel {
   readonly #races = new Map<string, RaceModel>();
-  readonly #settings = new Map<string, { parts: unknown[]; event: EventForRace }>();
+  readonly #settings = new Map<string, { inputs: unknown[]; event: EventForRace }>();
 
   constructor(readonly data: EventCopy) {
     this.#updateRaces(new Set());
@@ -45,7 +45,7 @@ export class EventModel {
     for (const token of this.#races.keys()) if (!races.has(token)) this.#races.delete(token);
   }
 
-  /** The event's settings with this race alone: the same record as long as none of them changes. */
+  /** Returns the event's settings with only this race. The object stays the same until one of them changes. */
   #eventFor(race: StoredRace): EventForRace {
     const { event, checkpoints, groups, segments } = this.data;
     const lists = {
@@ -54,11 +54,11 @@ export class EventModel {
       groups: [...groups.values()],
       segments: [...segments.values()].filter(({ race_token }) => race_token === race.race_token),
     };
-    const parts = [event, ...Object.values(lists).flat()];
+    const inputs = [event, ...Object.values(lists).flat()];
     const known = this.#settings.get(race.race_token);
-    if (known && isSameList(known.parts, parts)) return known.event;
+    if (known && isSameList(known.inputs, inputs)) return known.event;
     const settings = { ...event, ...lists };
-    this.#settings.set(race.race_token, { parts, event: settings });
+    this.#settings.set(race.race_token, { inputs, event: settings });
     return settings;
   }
 }

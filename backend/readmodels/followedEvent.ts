@@ -9,32 +9,32 @@ import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
 /**
- * During a rush results are brought up to date so often, and those of a large race seldom enough that questions find
- * the thread idle. Screens read their last state three seconds after the rush.
+ * The pause between two updates. A large race pauses longer, so that the thread has time for queries. Screens refetch
+ * about three seconds after a rush, and must then get the final state.
  */
-const SHORTEST_REST_MS = 500;
-const LONGEST_REST_MS = 2000;
-const REST_FOR_WORK = 10;
+const MIN_PAUSE_MS = 500;
+const MAX_PAUSE_MS = 2000;
+const PAUSE_PER_WORK = 10;
 
 interface Listener {
-  /** How a race stands now; with an empty token only the event's counters. */
+  /** Called with a race's new state. An empty race token means that the state contains only the event's counters. */
   tell(news: { race_token: string; revision: number; state: string }): void;
   fail(error: unknown): void;
 }
 
-/** One event, kept up to date with what the backend stores. */
+/** Keeps the model of one event up to date with the database. */
 export class FollowedEvent {
   readonly #model: EventModel;
   readonly #listener: Listener;
-  /** What the model doesn't know yet. */
-  #missing: ChangedRecords | null = null;
+  /** Changes that the model does not include yet. */
+  #pendingChanges: ChangedRecords | null = null;
   #isWatched = false;
   #timer: NodeJS.Timeout | null = null;
-  /** On a clock that nobody sets: an hour put back must not stop the news for an hour. */
-  #restsUntil = 0;
-  /** The versions that the dashboards know. */
-  readonly #told = new WeakMap<RaceModel, number>();
-  #toldVersion = -1;
+  /** In monotonic time, so that setting the clock back does not stop the updates. */
+  #pausedUntil = 0;
+  /** The version of each race that was last sent to the dashboards. */
+  readonly #sentVersions = new WeakMap<RaceModel, number>();
+  #sentVersion = -1;
 
   constructor(database: Database.Database, token: string, revision: number, listener: Listener) {
     this.#model = new EventModel(new EventCopy(database, token, revision));
@@ -42,20 +42,20 @@ export class FollowedEvent {
   }
 
   note({ changes, isWatched }: ChangeNotice): void {
-    this.#missing = joinChanges(this.#missing, changes);
+    this.#pendingChanges = joinChanges(this.#pendingChanges, changes);
     this.#isWatched = isWatched;
-    this.#timer ??= setTimeout(() => this.#renew(), Math.max(0, this.#restsUntil - performance.now()));
+    this.#timer ??= setTimeout(() => this.#refresh(), Math.max(0, this.#pausedUntil - performance.now()));
   }
 
   answer(question: QuestionName, options: unknown): unknown {
-    // Nobody asks again for a public list that has left out the last reading.
-    if (this.#missing?.isUrgent || question === 'publicLists' || question === 'publicStandings')
+    // A public list is requested only once after a change, so it must include the latest readings.
+    if (this.#pendingChanges?.isUrgent || question === 'publicLists' || question === 'publicStandings')
       this.#update();
     const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
     return answer(this.#model, options);
   }
 
-  /** As the answers show it. */
+  /** The revision that query results are based on. */
   get revision(): number {
     return this.#model.data.revision;
   }
@@ -65,38 +65,39 @@ export class FollowedEvent {
   }
 
   #update() {
-    if (this.#missing) this.#model.update(this.#missing);
-    this.#missing = null;
+    if (this.#pendingChanges) this.#model.update(this.#pendingChanges);
+    this.#pendingChanges = null;
   }
 
-  #renew() {
-    const begin = performance.now();
+  #refresh() {
+    const startedAt = performance.now();
     this.#timer = null;
     try {
       this.#update();
-      if (this.#isWatched) this.#tellDashboards();
+      if (this.#isWatched) this.#notifyDashboards();
       for (const race of this.#model.races) race.renew();
     } catch (error) {
       this.#listener.fail(error);
     }
-    const rest = REST_FOR_WORK * (performance.now() - begin);
-    this.#restsUntil = performance.now() + Math.min(LONGEST_REST_MS, Math.max(SHORTEST_REST_MS, rest));
+    const pause = PAUSE_PER_WORK * (performance.now() - startedAt);
+    this.#pausedUntil = performance.now() + Math.min(MAX_PAUSE_MS, Math.max(MIN_PAUSE_MS, pause));
   }
 
-  #tellDashboards() {
+  #notifyDashboards() {
     const { data, races } = this.#model;
-    // Dashboards read everything again, and what is stored of a connected reader changes every few seconds.
-    if (data.version === this.#toldVersion) return;
-    this.#toldVersion = data.version;
+    // Dashboards refetch everything on each update. The stored state of a connected reader changes every few seconds
+    // and must not trigger that.
+    if (data.version === this.#sentVersion) return;
+    this.#sentVersion = data.version;
     const event_summary_snapshot = summarySnapshot(data);
-    const changed = races.filter((race) => race.version !== this.#told.get(race));
+    const changed = races.filter((race) => race.version !== this.#sentVersions.get(race));
     for (const race of changed) {
-      this.#told.set(race, race.version);
+      this.#sentVersions.set(race, race.version);
       const state = JSON.stringify({ ...raceState(this.#model, race), event_summary_snapshot });
       this.#listener.tell({ race_token: race.token, revision: data.revision, state });
     }
     if (changed.length > 0) return;
-    // Readings that count for no race are news only to those who follow the whole event.
+    // Readings that count for no race only matter to subscribers of the whole event.
     const state = JSON.stringify({ event_token: data.token, event_summary_snapshot });
     this.#listener.tell({ race_token: '', revision: data.revision, state });
   }

@@ -1,7 +1,7 @@
 import type { ColumnFilterInput, Participant } from '../../renderer/domain/generated/records';
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 
-/** The rows of participants whom the filters of a grid's columns let through. */
+/** Returns a filter for rows whose participants match the column filters of a grid. */
 export function inColumns(
   filter: ColumnFilterInput | null | undefined,
   participants: ReadonlyMap<string, Participant>,
@@ -11,7 +11,6 @@ export function inColumns(
   return ({ participant_token }) => passes(participants.get(participant_token ?? '') ?? {});
 }
 
-/** The window of a list that a page shows. */
 export interface PageWindow {
   offset?: number | null;
   limit?: number | null;
@@ -19,7 +18,7 @@ export interface PageWindow {
 
 export interface Page<Row> {
   items: Row[];
-  /** All rows that match, not only those of the window. */
+  /** Number of all matching rows, not only those on this page. */
   total_count: number;
   offset: number;
   limit: number;

@@ -1,12 +1,12 @@
-interface OfRace {
+interface RaceRecord {
   race_token?: string | null;
 }
 
 /**
- * Some of an event's records, apart for each race and in the order of the event. New ones, which come at the end, are
- * added at once; after any other change a race's list is made again when it is asked for.
+ * Some of an event's records, grouped by race and in the order of the event. A new record is appended to the list of
+ * its race. Any other change rebuilds the list on the next access.
  */
-export class ListsByRace<Item extends OfRace> {
+export class ListsByRace<Item extends RaceRecord> {
   readonly #lists = new Map<string, Item[]>();
 
   constructor(
@@ -24,7 +24,7 @@ export class ListsByRace<Item extends OfRace> {
     return list;
   }
 
-  /** Call it when a record came, was replaced or went; answers the races that differ now. */
+  /** Call this when a record is added, replaced or deleted. Returns the races whose lists have changed. */
   note(old: Item | undefined, next: Item | undefined): string[] {
     const before = old && this.belongs(old) ? old.race_token : null;
     const after = next && this.belongs(next) ? next.race_token : null;

@@ -2,26 +2,26 @@ import type { ProgressRow } from '../../renderer/domain/results/classicalProgres
 import { groupRowsByKey, isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
 import type { RaceModel } from './raceModel';
 
-/** A field up to this size is sent whole; of a larger one the page would hardly be able to read the answer. */
-const WHOLE_FIELD = 1000;
+/** Up to this size, the whole field is sent. A larger response would overload the page. */
+const MAX_UNFILTERED_ROWS = 1000;
 
 interface MapOptions {
   display_mode?: string | null;
   bibs?: readonly (string | null)[] | null;
 }
 
-/** The progress of those whom a live map may draw: it chooses among them by itself. */
+/** Returns the progress of all participants whom a live map may draw. The map then selects from these rows. */
 export function liveMapRows(race: RaceModel, { display_mode, bibs }: MapOptions): readonly ProgressRow[] {
   const field = race.progress;
-  if (field.length <= WHOLE_FIELD) return field;
+  if (field.length <= MAX_UNFILTERED_ROWS) return field;
 
-  const wanted = new Set((bibs ?? []).map((bib) => bib?.trim().toUpperCase()));
-  const asked = field.filter(({ bib }) => bib && wanted.has(bib.trim().toUpperCase()));
-  const placed = field.filter((row) => !isOutOfRaceStatus(row.participant_status) && hasCrossing(row));
+  const requestedBibs = new Set((bibs ?? []).map((bib) => bib?.trim().toUpperCase()));
+  const requested = field.filter(({ bib }) => bib && requestedBibs.has(bib.trim().toUpperCase()));
+  const ranked = field.filter((row) => !isOutOfRaceStatus(row.participant_status) && hasCrossing(row));
   const drawn = new Set(
-    display_mode === 'distribution' ? firstMiddleAndLast(placed, asked) : leaders(placed),
+    display_mode === 'distribution' ? firstMiddleAndLast(ranked, requested) : leaders(ranked),
   );
-  return field.filter((row) => drawn.has(row) || asked.includes(row));
+  return field.filter((row) => drawn.has(row) || requested.includes(row));
 }
 
 const hasCrossing = (row: ProgressRow) =>
@@ -33,10 +33,10 @@ function leaders(rows: readonly ProgressRow[]): ProgressRow[] {
   return [...rows.slice(0, 10), ...firstOf('gender', 5), ...firstOf('age_group', 1)];
 }
 
-/** The page looks for the middle among the rows it gets: others fill up the side on which there are fewer. */
-function firstMiddleAndLast(rows: readonly ProgressRow[], asked: readonly ProgressRow[]): ProgressRow[] {
+/** The page draws the middle one of the rows it receives. Rows added to the shorter side keep the true middle there. */
+function firstMiddleAndLast(rows: readonly ProgressRow[], requested: readonly ProgressRow[]): ProgressRow[] {
   const middle = Math.floor((rows.length - 1) / 2);
-  const chosen = new Set([0, middle, rows.length - 1, ...asked.map((row) => rows.indexOf(row))]);
+  const chosen = new Set([0, middle, rows.length - 1, ...requested.map((row) => rows.indexOf(row))]);
   chosen.delete(-1);
   const countBefore = [...chosen].filter((place) => place < middle).length;
   const missing = countBefore - (chosen.size - 1 - countBefore);

@@ -7,7 +7,7 @@ export type OptionsOf<Name extends QuestionName> = Parameters<(typeof QUESTIONS)
 export interface Question {
   id: number;
   event_token: string;
-  /** The event's present one. */
+  /** The event's current revision. */
   revision: number;
   question: QuestionName;
   options: unknown;
@@ -16,20 +16,20 @@ export interface Question {
 export interface ChangeNotice {
   event_token: string;
   changes: ChangedRecords;
-  /** Somebody follows the event's dashboards. */
+  /** Whether any dashboard subscribes to the event. */
   isWatched: boolean;
 }
 
 export interface Answer {
   /** JSON text. */
   answer: string;
-  /** Of the event as the answer shows it: readings that came just now may still be missing. */
+  /** The revision that the result is based on. The latest readings may still be missing. */
   revision: number;
 }
 
-/** What comes back from the thread of the read models. */
+/** A message from the read model thread. */
 export type Reply =
   | ({ id: number } & Answer)
   | { id?: number; failure: string }
-  /** News for the dashboards: of one race, or with an empty token only of the event. */
+  /** New state for the dashboards. An empty race token means that it contains only the event's counters. */
   | { event_token: string; race_token: string; revision: number; state: string };

@@ -29,7 +29,7 @@ import type { StoredParticipant } from '../storage/records';
 import { CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
-// Whoever looks up a runner must find the same status, time and place everywhere.
+// Every view must show the same status, time and place for a participant.
 
 const man = (bib: string, age_group: string, more: Partial<StoredParticipant> = {}) => ({
   ...{ bib, name: `N${bib}`, gender: 'M', age_group, team: 'Owls' },
@@ -60,7 +60,9 @@ const FIELD = [
   ...['31', '32', '33', '34', '35'].map(rider),
 ];
 
-/** Start, half way and finish. The start mat is crossed half a minute after the gun, the wave's readings begin half way. */
+/**
+ * Times half way and at the finish. Everyone crosses the start mat half a minute after the gun, except the later wave.
+ */
 const READINGS = [
   ['11', '10:15:00', '10:30:30'],
   ['9', '10:15:10', '10:30:30'],
@@ -104,7 +106,7 @@ const STATUSES = {
 
 let backend: TestBackend;
 let day: Awaited<ReturnType<typeof createRaceDay>>;
-let truth: Map<string, Result>;
+let resultsByBib: Map<string, Result>;
 
 interface ResultRow {
   bib: string;
@@ -116,7 +118,7 @@ interface ResultRow {
 }
 interface Result {
   status: string;
-  /** Only of finishers. */
+  /** Only for finishers. */
   time: string | null;
   rankings: RaceRankings;
   segments: NonNullable<ResultRow['segments']>;
@@ -152,12 +154,12 @@ beforeAll(async () => {
     },
   });
   await day.read(...READINGS, ...WAVE, ...ROUNDS);
-  const judged = Object.entries(STATUSES).map(([bib, status]) => ({
+  const withStatuses = Object.entries(STATUSES).map(([bib, status]) => ({
     ...day.store.participants.get(bib)!,
     status,
     participant_status: status,
   }));
-  day.store.save({ put: { participants: judged } });
+  day.store.save({ put: { participants: withStatuses } });
 
   const rows = await Promise.all(
     ['R', 'T'].map(async (race_token) => {
@@ -165,7 +167,7 @@ beforeAll(async () => {
       return (await read<{ items: ResultRow[] }>('GetResultsByRacePage', options)).items;
     }),
   );
-  truth = new Map(
+  resultsByBib = new Map(
     rows.flat().map((row) => {
       const isFinisher = row.participant_status === 'FINISH';
       const time = isFinisher ? timeText(row.race_time_millis ?? row.total_elapsed_time_millis) : null;
@@ -176,8 +178,8 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('the results: laps before time, equal times share a place, and only finishers have one', () => {
-  const lines = [...truth].map(([bib, { status, time, rankings }]) =>
+test('ranks finishers by laps, then by time, and gives equal times the same place', () => {
+  const lines = [...resultsByBib].map(([bib, { status, time, rankings }]) =>
     [bib, status, time, rankings.global_rank, rankings.group_rank].map((value) => value ?? '-').join(' '),
   );
   expect(lines).toEqual([
@@ -206,7 +208,7 @@ test('the results: laps before time, equal times share a place, and only finishe
   ]);
 });
 
-test('results list nobody who is running, but those who left, and who has only to cover the segment of his group', async () => {
+test('results leave out participants who are still running, unless they are ranked in their group', async () => {
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
   expect(others.map(({ bib }) => bib)).toEqual(['5', '6', '17', '4', '16']);
@@ -221,8 +223,8 @@ test('results list nobody who is running, but those who left, and who has only t
   ]);
 });
 
-/** What a view says of somebody; what it leaves out is not compared. */
-interface Claim {
+/** What a view shows about a participant. Missing fields are not compared. */
+interface ShownResult {
   bib: string | null | undefined;
   time?: string | null;
   place?: number | null;
@@ -240,7 +242,7 @@ async function kioskEntries(): Promise<RaceCheckEntry[]> {
   return packed_entries.flatMap((race) => findPacked<RaceCheckEntry, 'bib'>(race, 'bib', () => true));
 }
 
-/** The rows of a public table, by the names of their columns. */
+/** The rows of a public table, as objects keyed by column title. */
 async function publicTable(kind: PublicationKind, race_token: string, title: string) {
   const options = { kind, race_tokens: [race_token] };
   const answer = await backend.backend.readModels.ask(day.store, 'publicLists', options);
@@ -255,19 +257,19 @@ async function publicTable(kind: PublicationKind, race_token: string, title: str
   );
 }
 
-const lineClaim = ({ bib, time, place }: ScreenRanking): Claim => ({ bib, time, place });
+const shownResult = ({ bib, time, place }: ScreenRanking): ShownResult => ({ bib, time, place });
 const numberOf = (text: string | undefined) => Number(text) || null;
 
-const VIEWS: Record<string, () => Promise<Claim[]>> = {
+const VIEWS: Record<string, () => Promise<ShownResult[]>> = {
   'last arrivals': async () => {
     const { races } = await viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' });
-    // Whoever's group is ranked half way arrives at the finish like everybody.
+    // Participants whose group is ranked half way still arrive at the finish.
     expect(races![0]!.arrivals!.slice(0, 4).map(({ bib }) => bib)).toEqual(['19', '3', '2', '1']);
-    return races!.flatMap(({ arrivals, winner }) => [...arrivals!, winner!]).map(lineClaim);
+    return races!.flatMap(({ arrivals, winner }) => [...arrivals!, winner!]).map(shownResult);
   },
   showcase: async () => {
     const { arrivals } = await viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
-    return arrivals!.map(lineClaim);
+    return arrivals!.map(shownResult);
   },
   'the finish on a checkpoint screen': async () => {
     const checkpoint_tokens = [{ race_token: 'R', checkpoint_token: 'F' }];
@@ -308,12 +310,12 @@ const VIEWS: Record<string, () => Promise<Claim[]>> = {
   'public progress': async () => {
     const rows = await publicTable('progress', 'R', 'Progress');
     return rows
-      .filter((row) => truth.get(row.Bib!)?.status !== 'IN_RACE')
+      .filter((row) => resultsByBib.get(row.Bib!)?.status !== 'IN_RACE')
       .map((row) => ({ bib: row.Bib, time: row.Time || null, place: numberOf(row.Position) }));
   },
-  'the participant himself': () =>
+  'participant details': () =>
     Promise.all(
-      [...truth].map(async ([bib]) => {
+      [...resultsByBib].map(async ([bib]) => {
         const race_token = day.store.participants.get(bib)!.race_token;
         const { rankings } = await read<{ rankings: { rows: { scope: string; place: number }[] } }>(
           'GetParticipantRaceDetailState',
@@ -344,30 +346,30 @@ const VIEWS: Record<string, () => Promise<Claim[]>> = {
   },
 };
 
-test.each(Object.keys(VIEWS))('%s says of everybody what the results say', async (name) => {
-  const claims = await VIEWS[name]!();
-  expect(claims.length).toBeGreaterThan(8);
-  for (const { bib, ...claim } of claims) {
-    const { time, rankings } = truth.get(bib!)!;
+test.each(Object.keys(VIEWS))('%s: same times and places as in the results', async (name) => {
+  const shownResults = await VIEWS[name]!();
+  expect(shownResults.length).toBeGreaterThan(8);
+  for (const { bib, ...shown } of shownResults) {
+    const { time, rankings } = resultsByBib.get(bib!)!;
     const { global_rank: place, gender_rank: gender_place, age_group_rank: age_group_place } = rankings;
-    expect({ bib, time, place, gender_place, age_group_place }).toMatchObject({ bib, ...claim });
+    expect({ bib, time, place, gender_place, age_group_place }).toMatchObject({ bib, ...shown });
   }
 });
 
-test('places on a segment are the same in the results and in its own view', async () => {
+test('segment places are the same in the results and in the segment view', async () => {
   for (const segment_token of ['half', 'gun']) {
     const { items } = await read<{ items: { bib: string; rank: number | null }[] }>(
       'GetPassingsByRaceSegmentPage',
       { segment_token },
     );
     const rankOf = (bib: string) =>
-      truth.get(bib)!.segments.find(({ name }) => name === segment_token)!.segment_rank;
+      resultsByBib.get(bib)!.segments.find(({ name }) => name === segment_token)!.segment_rank;
     expect(items.map(({ bib, rank }) => [bib, rank])).toEqual(items.map(({ bib }) => [bib, rankOf(bib)]));
     expect(items.find(({ rank }) => rank === 1)).toBeDefined();
   }
 });
 
-test('the dashboard is led by those who lead the results', async () => {
+test('the dashboard shows the same leaders as the results', async () => {
   const leaderOf = async (race_token: string) => {
     const state = await read<
       Record<'maleLeader' | 'femaleLeader', { bib: string; raceTimeMillis: number } | null>
@@ -383,7 +385,7 @@ test('the dashboard is led by those who lead the results', async () => {
   expect(await leaderOf('T')).toEqual([['31', '6:00'], null]);
 });
 
-test('who is left out of a ranking fills no podium of it', async () => {
+test('participants excluded from a ranking do not fill its podiums', async () => {
   const relay = { gender: 'M', group_id: 'Relay' };
   const field = [{ gender: 'M' }, { gender: 'M' }, relay, relay].map((each, index) => ({
     ...{ bib: String(index + 1) },
@@ -399,7 +401,7 @@ test('who is left out of a ranking fills no podium of it', async () => {
   expect(state.podiums.summary).toEqual({ podiumsCount: 3, filledPodiumsCount: 0 });
 });
 
-test('sends the first podium of a race that has no overall places, whichever scope is asked for', async () => {
+test('sends the first available podium of a race without overall places, whichever scope is requested', async () => {
   const walkers = ['1', '2'].map((bib) => ({ bib, gender: 'M', group_id: 'Walk', club: 'Owls' }));
   const walk = await createRaceDay(backend, CLASSICAL, walkers);
   const ranking_exclusions = ['OVERALL', 'GENDER', 'AGE_GROUP'];
@@ -413,7 +415,7 @@ test('sends the first podium of a race that has no overall places, whichever sco
   }
 });
 
-/** "podium place bib" of everybody on the podiums of a scope. */
+/** For each scope, the lines "podium place bib" of all its podiums. */
 const PODIUMS: [RankingScope, string, string[]][] = [
   ['GENDER', 'gender', ['F 1 1', 'F 2 2', 'F 3 3', 'M 1 9', 'M 1 11', 'M 3 12', 'M 3 13']],
   ['AGE_GROUP', 'age-groups', ['M30 1 15', 'M40 1 14', 'M50 1 19']],
@@ -421,7 +423,7 @@ const PODIUMS: [RankingScope, string, string[]][] = [
 ];
 
 test.each(PODIUMS)(
-  'the podiums of %s are the same in the results, on a screen and in public',
+  'the podiums of %s are the same in the results, on screens and in public lists',
   async (scope, podium_type, expected) => {
     const options = { race_token: 'R', kind: 'CLASSICAL', podium_scope: scope };
     const { podiums } = await read<{ podiums: CompactPodiums }>('GetResultsPanelState', options);
@@ -435,10 +437,11 @@ test.each(PODIUMS)(
       }).map((row) => `${group.key} ${row.rank} ${row.bib}`),
     );
     expect(inResults.sort()).toEqual(expected.toSorted());
-    // Overall, both genders, both teams and the group "Half"; the age groups have lost their winners.
+    // Overall, both genders, both teams and the group "Half" have full podiums. The age groups do not, without the
+    // winners.
     expect(podiums.summary?.filledPodiumsCount).toBe(6);
 
-    // A longer list leaves out no more winners.
+    // A longer list excludes the same winners.
     for (const top_limit of [3, 10]) {
       const podium_types = [{ race_token: 'R', podium_type }];
       const { selections } = await viewOf<PodiumsView>({ screen_type: 'podiums', podium_types, top_limit });
@@ -455,7 +458,7 @@ test.each(PODIUMS)(
   },
 );
 
-test('a finisher whom nobody read at the start has no time, and takes no place from the others', async () => {
+test('a finisher without a start reading has no time, and the others keep their places', async () => {
   expect(await day.control('SaveRace', { race: { auto_create_missing_start: false } })).toBe('SUCCESS');
   const start = [...day.store.passings.values()].find(
     ({ participant_token, checkpoint_token }) => participant_token === '9' && checkpoint_token === 'S',
@@ -463,7 +466,7 @@ test('a finisher whom nobody read at the start has no time, and takes no place f
   const new_status = 'INVALIDATED_BY_USER';
   await day.call('ChangePassingsStatus', { passing_tokens: [start!.passing_token], new_status });
 
-  const finishers = [...truth].filter(([, { status }]) => status === 'FINISH').map(([bib]) => bib);
+  const finishers = [...resultsByBib].filter(([, { status }]) => status === 'FINISH').map(([bib]) => bib);
   const placesIn = async (kind: PublicationKind, title: string, place: string) => {
     const rows = (await publicTable(kind, 'R', title)).filter(({ Bib }) => finishers.includes(Bib!));
     return rows.map((row) => [row.Bib, row[place], row.Time].join(' ')).sort();
@@ -476,7 +479,7 @@ test('a finisher whom nobody read at the start has no time, and takes no place f
   expect(finish.selections![0]!.rows!.find(({ bib }) => bib === '9')!.time).toBe('--:--');
 });
 
-test('who is set back to the start leaves his race on every view', async () => {
+test('a participant reset to "not started" has no result in any view', async () => {
   const winner = day.store.participants.get('31')!;
   const status = 'NOT_STARTED' as const;
   day.store.save({ put: { participants: [{ ...winner, status, participant_status: status }] } });

@@ -14,10 +14,10 @@ import { podiumsOf } from './podiums';
 import type { RaceModel } from './raceModel';
 import { classifiedRows } from './resultsPage';
 
-/** The page puts the texts into the operator's language. */
+/** The page translates the texts. */
 const untranslated = (text: string) => text;
 
-/** What the results panel shows around its list. */
+/** Returns what the results panel shows around its list. */
 export function panelState(
   event: EventModel,
   race: RaceModel,
@@ -49,7 +49,7 @@ const SCOPE_OF_MODE: Partial<Record<string, RankingScope>> = {
 
 const NO_VALUE: readonly string[] = ['UNKNOWN', NO_AGE_GROUP, NO_GROUP];
 
-/** How close the race was for everybody and for each slice of the charts. */
+/** Shows how close the race was, overall and for each slice of the charts. */
 function competitiveness({ data }: EventModel, { results, demographics }: RaceModel) {
   const genderMapping = data.event.gender_mapping;
   const modelOf = (scope: RankingScope, cohortKey: string | null) =>
@@ -73,7 +73,7 @@ function competitiveness({ data }: EventModel, { results, demographics }: RaceMo
   return byScope;
 }
 
-/** Finishers of each race for the menu. */
+/** Returns each race's number of finishers for the menu. */
 export function menuSummary({ races }: EventModel) {
   return {
     races: races.map(({ token, statusCounts }) => ({

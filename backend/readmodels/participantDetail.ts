@@ -7,18 +7,18 @@ import { liveMapRows } from './liveMap';
 import type { RaceModel } from './raceModel';
 import { isTimeTrialRow } from './resultsPage';
 
-interface OfParticipant {
+interface ParticipantOptions {
   participant_token: string;
 }
 
-/** How one participant stands in a race. */
+/** Returns a participant's result, places and progress in a race. */
 export function participantDetail(
   { data }: EventModel,
   race: RaceModel,
   {
     participant_token,
     include_classical_progress,
-  }: OfParticipant & { include_classical_progress?: boolean | null },
+  }: ParticipantOptions & { include_classical_progress?: boolean | null },
 ) {
   const ranked = race.ranking.buildParticipantRankingRows(participant_token);
   const [row = null] = overlayParticipantStatusFields(
@@ -35,24 +35,24 @@ export function participantDetail(
   };
 }
 
-/** The participant's progress among that of the race. */
-export function trackingProgress(race: RaceModel, { participant_token }: OfParticipant) {
+/** Returns the rows of the live map, which always include this participant. */
+export function trackingProgress(race: RaceModel, { participant_token }: ParticipantOptions) {
   const participant = race.participants.find((each) => each.participant_token === participant_token);
   return liveMapRows(race, { bibs: [participant?.bib ?? null] });
 }
 
-interface ProposedSwap {
-  /** Who would exchange their readings, and everything that would be stored then. */
+interface SwapPreviewOptions {
+  /** Tokens of the two participants. The other fields hold all records as they would be stored after the swap. */
   swapped: readonly string[];
   participants: readonly StoredParticipant[];
   passings: readonly StoredPassing[];
 }
 
-/** The places that two participants have, and those they would have with each other's readings. */
+/** Compares the current places of two participants with those they would have after swapping their readings. */
 export function swapPreview(
   _event: EventModel,
   race: RaceModel,
-  { swapped, participants, passings }: ProposedSwap,
+  { swapped, participants, passings }: SwapPreviewOptions,
 ) {
   const projected = race.withChanges(participants, passings);
   const previews = swapped

@@ -17,31 +17,32 @@ import { projectGroupRankingRows } from '../../renderer/domain/rules/participant
 import type { RaceModel, ResultRow } from './raceModel';
 
 const SIZES = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
-const LARGEST = 10;
+const MAX_SIZE = 10;
 const WITH_WINNERS = { applyExclusionRules: false, exclusionRules: false };
 
 /**
- * Scopes with few groups, whose podiums are sent ready for every size. A race has hundreds of clubs and cities: there
- * the page takes smaller podiums from the largest one.
+ * Scopes with few groups, whose podiums are sent in every size. There can be hundreds of clubs or cities, so for these
+ * the page shortens the largest podium.
  */
-const READY_SCOPES: readonly RankingScope[] = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'];
+const SCOPES_IN_EVERY_SIZE: readonly RankingScope[] = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'];
 
 type PodiumRows = Record<string, unknown>[];
 
 interface PodiumGroup {
   key: string;
-  /** Ranked finishers of the group, on the podium or not. */
+  /** Number of ranked finishers in the group, including those who are not on the podium. */
   count: number;
   rows: PodiumRows;
   rowsByLimit: Record<string, PodiumRows> | undefined;
-  /** Without those who stand on a gender podium of the same size. */
+  /** Without participants who are on a gender podium of the same size. */
   rowsByLimitExcludeWinners: Record<string, PodiumRows> | undefined;
 }
 
 /**
- * The podiums of a race, each with as many places as an operator can choose. All scopes together are megabytes in a large
- * race: a request for one scope gets only that and the first one, which the page shows when the race lacks the other. The
- * summary still counts them all.
+ * Returns a race's podiums in every size that an operator can select.
+ *
+ * All scopes of a large race together take megabytes. A request for one scope therefore gets only this scope and the
+ * first available one, which the page shows if the race lacks the requested scope. The summary still counts all scopes.
  */
 export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   const availableScopes = race.ranking.getAvailableScopes().filter((scope) => hasRanked(race, scope));
@@ -69,12 +70,12 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   };
 }
 
-/** Walkers who are left out of the other rankings have places in their group only. */
+/** False, for example, if all participants are walkers who are only ranked in their group. */
 function hasRanked(race: RaceModel, scope: RankingScope): boolean {
   return [...rankedByGroup(race, scope).values()].some((count) => count > 0);
 }
 
-/** How many have a rank there, in the order of the scope's podiums. */
+/** Returns the number of ranked participants by group, in the order of the podiums. */
 function rankedByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
   return race.kept(`ranked ${scope}`, () => {
     const { ranking, results } = race;
@@ -93,23 +94,25 @@ function groupKeyOf(row: ResultRow, scope: RankingScope): string {
 
 function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   const { ranking } = race;
-  const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: LARGEST, ...WITH_WINNERS }), (row) =>
+  const podiums = groupRowsByKey(ranking.buildPodiumRows({ scope, topN: MAX_SIZE, ...WITH_WINNERS }), (row) =>
     groupKeyOf(row, scope),
   );
   const rankOf = (row: ResultRow) => getRankAtPath(row, rankPathOfScope(scope));
   const smaller = (podium: readonly ResultRow[], size: number) => topRowsByRank(podium, rankOf, size);
   const withoutWinners = scope === 'AGE_GROUP' ? podiumsWithoutWinners(race) : null;
-  const shown = (podium: readonly ResultRow[]) => podium.map((row) => podiumRow(row, scope));
+  const shownRows = (podium: readonly ResultRow[]) => podium.map((row) => podiumRow(row, scope));
   const forEverySize = (podiumOf: (size: number) => readonly ResultRow[]) =>
-    Object.fromEntries(SIZES.map((size) => [size, shown(podiumOf(size))]));
+    Object.fromEntries(SIZES.map((size) => [size, shownRows(podiumOf(size))]));
 
   return [...rankedByGroup(race, scope)].map(([key, count]) => {
     const podium = podiums.get(key) ?? [];
     return {
       key,
       count,
-      rows: shown(podium),
-      rowsByLimit: READY_SCOPES.includes(scope) ? forEverySize((size) => smaller(podium, size)) : undefined,
+      rows: shownRows(podium),
+      rowsByLimit: SCOPES_IN_EVERY_SIZE.includes(scope)
+        ? forEverySize((size) => smaller(podium, size))
+        : undefined,
       rowsByLimitExcludeWinners: withoutWinners
         ? forEverySize((size) => withoutWinners.get(size)!.get(key) ?? [])
         : undefined,
@@ -117,17 +120,17 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   });
 }
 
-/** Chosen among those alone who can come onto such a podium, which are few of a large race. */
+/** Ranks only the participants who can reach such a podium, which are few even in a large race. */
 function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
-  const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: LARGEST, ...WITH_WINNERS });
-  const topN = LARGEST + winners.length;
+  const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: MAX_SIZE, ...WITH_WINNERS });
+  const topN = MAX_SIZE + winners.length;
   const candidates = ranking.buildPodiumRows({ scope: 'AGE_GROUP', topN, ...WITH_WINNERS });
   const rows = new Map([...winners, ...candidates].map((row) => [row.participant_token, row]));
-  const among = createRankingEngine([...rows.values()], isTimeTrial);
+  const candidateRanking = createRankingEngine([...rows.values()], isTimeTrial);
   return new Map(
     SIZES.map((size) => [
       size,
-      groupRowsByKey(among.buildPodiumRows({ scope: 'AGE_GROUP', topN: size }), (row) =>
+      groupRowsByKey(candidateRanking.buildPodiumRows({ scope: 'AGE_GROUP', topN: size }), (row) =>
         String(row.age_group),
       ),
     ]),
@@ -160,7 +163,7 @@ const SHOWN = [
   'tt_interval_laps',
   'tt_interval_millis',
 ];
-/** Only where the group is ranked by a segment of its own. */
+/** Only sent if the group is ranked by its own segment. */
 const OWN_SEGMENT = [
   'race_order_override_applied',
   'group_race_time_millis',
@@ -169,12 +172,12 @@ const OWN_SEGMENT = [
   'group_race_order_segment_name',
 ];
 
-/** What a podium shows of a result row, and nothing else: the podiums of a large race have thousands of rows. */
+/** Keeps only the fields that a podium shows, because the podiums of a large race have thousands of rows. */
 function podiumRow(row: ResultRow, scope: RankingScope): Record<string, unknown> {
   const rank = rankPathOfScope(scope).replace('rankings.', '') as keyof RaceRankings;
-  const shown: Record<string, unknown> = { rankings: { [rank]: row.rankings[rank] } };
+  const shownRows: Record<string, unknown> = { rankings: { [rank]: row.rankings[rank] } };
   const fields = row as unknown as Record<string, unknown>;
-  for (const field of SHOWN) if (fields[field] != null) shown[field] = fields[field];
-  if (fields.race_order_override_applied) for (const field of OWN_SEGMENT) shown[field] = fields[field];
-  return shown;
+  for (const field of SHOWN) if (fields[field] != null) shownRows[field] = fields[field];
+  if (fields.race_order_override_applied) for (const field of OWN_SEGMENT) shownRows[field] = fields[field];
+  return shownRows;
 }

@@ -28,11 +28,10 @@ export interface PodiumChoice {
 interface PublicListsOptions {
   kind: PublicationKind;
   race_tokens: readonly string[];
-  /** In place of the races' own. */
+  /** Overrides the podium settings of the races. */
   podium?: PodiumChoice;
 }
 
-/** The public lists of some races. */
 export function publicLists(event: EventModel, { kind, race_tokens, podium }: PublicListsOptions) {
   return packLists(race_tokens, (token) => {
     const race = event.race(token);
@@ -40,7 +39,10 @@ export function publicLists(event: EventModel, { kind, race_tokens, podium }: Pu
   });
 }
 
-/** Lists as JSON text, which the backend sends on unread, with how many people or teams they name, and whose are filled. */
+/**
+ * Returns the lists as JSON text, which the backend sends on without parsing it. Also returns the number of people or
+ * teams in them, and the subjects whose lists are not empty.
+ */
 export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
   const lists = subjects.map((subject): PublicList => ({
     subject,
@@ -59,7 +61,10 @@ const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice
 
 type Column<Row> = [title: string, cell: (row: Row) => string | number | null | undefined];
 
-/** What the public learns of a person beside bib and name, by its title. The rows of every list have to know it. */
+/**
+ * What the public sees of a participant besides bib and name, by column title. The rows of every list need these
+ * fields.
+ */
 const DETAILS = {
   gender: 'Gender',
   age_group: 'Age group',
@@ -80,7 +85,7 @@ const PERSON: Column<Person>[] = [
   ...DETAIL_FIELDS.map((field): Column<Person> => [DETAILS[field], (row) => row[field]]),
 ];
 
-/** Without the columns in which nobody has anything. */
+/** Returns a table without the columns that are empty in all rows. */
 export function table<Row>(title: string, rows: readonly Row[], columns: Column<Row>[]): PublicTable {
   const used = columns.filter(([, cell]) => rows.some((row) => (cell(row) ?? '') !== ''));
   return {
@@ -93,7 +98,7 @@ export function table<Row>(title: string, rows: readonly Row[], columns: Column<
 const timeText = ({ event }: RaceModel, millis: number | null | undefined) =>
   millis ? formatRaceTime(event.timekeeping, millis) : null;
 
-/** Who has left the race is told so in place of a rank, and nothing of what he had reached. */
+/** Participants who left the race show their status instead of a place, and no other figures. */
 function placeOf(row: ResultRow | ProgressRow, place: number | null | undefined) {
   const status = statusKeyOf(row);
   return isOutOfRaceStatus(status) ? status : place;
@@ -103,7 +108,7 @@ const unlessOut =
   (row: Row) =>
     isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
-/** What a time holds beside what was run; a bonus has a minus. */
+/** Seconds that are included in the time. A bonus has a minus sign. */
 function penaltyText(seconds: number | null | undefined): string | null {
   const whole = Math.trunc(seconds ?? 0);
   return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;
@@ -145,7 +150,7 @@ function lapColumns(race: RaceModel): Column<ResultRow>[] {
   ]);
 }
 
-/** Only groups with their own ranking, such as relays, are public: other groups may say something private. */
+/** Only groups with their own ranking, such as relays, are public. Other groups may reveal something private. */
 function publicGroupsOf(race: RaceModel): ReadonlySet<string | undefined> {
   return new Set(
     groupsOf(race.event)
@@ -208,13 +213,13 @@ function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
     ['Time', (row) => timeText(race, row.ranking_race_time_millis)],
     ['Penalty', (row) => (race.isTimeTrial ? null : penaltyOf(row))],
   ]);
-  const leavesOutWinners = applyExclusionRules && race.ranking.getAvailableScopes().includes('AGE_GROUP');
-  return leavesOutWinners
+  const excludesWinners = applyExclusionRules && race.ranking.getAvailableScopes().includes('AGE_GROUP');
+  return excludesWinners
     ? { ...podiumTable, note: 'Gender winners excluded from age group podiums' }
     : podiumTable;
 }
 
-/** Groups are marked: an age group may have the same name. */
+/** Groups have a prefix, because an age group may have the same name. */
 function podiumTitle(scope: RankingScope, key: string): string {
   if (scope === 'OVERALL') return SCOPE_TO_LABEL.OVERALL;
   return scope === 'GROUP' ? `${SCOPE_TO_LABEL.GROUP}: ${key}` : key;

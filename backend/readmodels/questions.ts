@@ -14,19 +14,19 @@ import { screenView } from './screens/screenView';
 import { segmentPage, timeVisualizationPage } from './segmentPages';
 import { teamCups, teamCupsSummary, teamCupState } from './teamCups';
 
-interface OfRace {
+interface RaceOptions {
   race_token: string;
 }
 
-/** A question about one race; null when the event has no such race. */
+/** A query about one race. It returns null if the event has no such race. */
 const aboutRace =
-  <Options, Answer>(answer: (event: EventModel, race: RaceModel, options: Options & OfRace) => Answer) =>
-  (event: EventModel, options: Options & OfRace): Answer | null => {
+  <Options, Answer>(answer: (event: EventModel, race: RaceModel, options: Options & RaceOptions) => Answer) =>
+  (event: EventModel, options: Options & RaceOptions): Answer | null => {
     const race = event.race(options.race_token);
     return race ? answer(event, race, options) : null;
   };
 
-/** All that can be asked of an event's read models. Questions are plain records; answers too, or their JSON text. */
+/** All queries that the read models support. Options are plain records. Results are plain records or JSON text. */
 export const QUESTIONS = {
   raceState: aboutRace(raceState),
   classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>

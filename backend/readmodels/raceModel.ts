@@ -42,13 +42,13 @@ import type { StoredParticipant, StoredRace } from '../storage/records';
 import { demographicsOf } from './demographics';
 import type { CopiedPassing } from './eventCopy';
 
-/** All that a race's answers depend on. Lists and records are compared by identity. */
+/** Everything that the results of a race depend on. Lists and records are compared by identity. */
 export interface RaceInputs {
   race: StoredRace;
-  /** The event's settings with this race alone. */
+  /** The event's settings with only this race. */
   event: EventForRace;
   participants: readonly StoredParticipant[];
-  /** Those that count, in the order of storing. */
+  /** Valid passings, in the order in which they were stored. */
   passings: readonly CopiedPassing[];
 }
 
@@ -59,17 +59,17 @@ export interface RaceLeaders {
   female: RaceLeader | null;
 }
 
-/** What live screens ask for again and again is built anew for this long after the last time. */
-const ASKED_LATELY_MS = 5000;
+/** Parts that live screens have requested within this time are rebuilt after a change. */
+const RECENTLY_REQUESTED_MS = 5000;
 
-/** One race as all its answers see it. Each part is built when first asked for, and again after a change. */
+/** All results of one race. Each part is built on the first request, and again after a change. */
 export class RaceModel {
-  /** Revision of the event with which the race last changed. */
+  /** The event's revision when the race last changed. */
   version = 0;
   updatedAtMs = 0;
   #inputs: RaceInputs;
   #parts = new Map<string, unknown>();
-  readonly #liveParts = new Map<string, { build: () => unknown; askedAt: number }>();
+  readonly #liveParts = new Map<string, { build: () => unknown; requestedAt: number }>();
   readonly #classicalResults = new RaceResultsBuilder(mainSegments);
   readonly #timeTrialResults = new TimeTrialResultsBuilder();
   readonly #classicalProgress = new RaceProgressBuilder();
@@ -81,7 +81,7 @@ export class RaceModel {
     this.update(inputs, revision);
   }
 
-  /** Call it only when something changed: the lists may be the same ones with more in them. */
+  /** Call this only after a change. The lists may be the same objects with new elements. */
   update(inputs: RaceInputs, revision: number): void {
     this.#inputs = inputs;
     this.#parts = new Map();
@@ -89,22 +89,22 @@ export class RaceModel {
     this.updatedAtMs = Date.now();
   }
 
-  /** Builds something from this race once, until the race changes. */
+  /** Returns a value that is built once and cached until the race changes. */
   kept<Value>(name: string, build: () => Value): Value {
     if (!this.#parts.has(name)) this.#parts.set(name, build());
     return this.#parts.get(name) as Value;
   }
 
-  /** The same for what live screens ask for: see `renew`. */
+  /** Like `cached`, for the parts that live screens request. See `refresh`. */
   live<Value>(name: string, build: () => Value): Value {
-    this.#liveParts.set(name, { build, askedAt: performance.now() });
+    this.#liveParts.set(name, { build, requestedAt: performance.now() });
     return this.kept(name, build);
   }
 
-  /** After a change: builds what was asked for lately, so that the next one to ask needn't wait. */
+  /** Rebuilds the recently requested live parts after a change, so that the next request need not wait. */
   renew(): void {
-    for (const [name, { build, askedAt }] of this.#liveParts) {
-      if (performance.now() - askedAt < ASKED_LATELY_MS) this.kept(name, build);
+    for (const [name, { build, requestedAt }] of this.#liveParts) {
+      if (performance.now() - requestedAt < RECENTLY_REQUESTED_MS) this.kept(name, build);
       else this.#liveParts.delete(name);
     }
   }
@@ -121,11 +121,11 @@ export class RaceModel {
   get participants(): readonly StoredParticipant[] {
     return this.#inputs.participants;
   }
-  /** The segment that ranks the race. */
+  /** The segment that determines the race's ranking. */
   get orderSegment(): Segment | undefined {
     return this.kept('order segment', () => raceOrderSegment(segmentsOfRace(this.event, this.token)));
   }
-  /** Those that count, in the order of storing. */
+  /** Valid passings, in the order in which they were stored. */
   get passings(): readonly CopiedPassing[] {
     return this.#inputs.passings;
   }
@@ -139,7 +139,7 @@ export class RaceModel {
     );
   }
 
-  /** In the order of the results; nobody who is still to start. */
+  /** In the order of the ranking, without participants who have not started. */
   get results(): readonly ResultRow[] {
     return this.live('results', () => {
       const inputs = { ...this.#inputs, participants: this.#started, race_token: this.token };
@@ -148,7 +148,10 @@ export class RaceModel {
     });
   }
 
-  /** A participant over all segments of a classical race: where they are many, the results hold only the main ones. */
+  /**
+   * Returns a participant's times on all segments of a classical race. If there are many segments, `results` has only
+   * the main ones.
+   */
   segmentsOf(participant_token: string | null | undefined, options?: { hasRanks?: boolean }): SegmentTime[] {
     if (this.isTimeTrial || this.results.length === 0) return [];
     return this.#classicalResults.segmentsOf(participant_token, options);
@@ -162,7 +165,6 @@ export class RaceModel {
     return byParticipant.get(participantToken);
   }
 
-  /** Ranks and podiums over the results. */
   get ranking(): RankingEngine<ResultRow> {
     return this.kept('ranking', () => createRankingEngine(this.results, this.isTimeTrial));
   }
@@ -175,7 +177,7 @@ export class RaceModel {
     });
   }
 
-  /** The race as it would be with other records in place of those with the same tokens. */
+  /** Returns this race with some records replaced by others with the same tokens. */
   withChanges(participants: readonly StoredParticipant[], passings: readonly CopiedPassing[]): RaceModel {
     const inputs = this.#inputs;
     const changedPeople = new Map(participants.map((record) => [record.participant_token, record]));
@@ -193,7 +195,7 @@ export class RaceModel {
     );
   }
 
-  /** The live standing of a classical race, without those who are still to start. */
+  /** The live ranking of a classical race, without participants who have not started. */
   get progress(): readonly ProgressRow[] {
     return this.live('progress', () => {
       if (this.isTimeTrial) return [];
@@ -202,7 +204,7 @@ export class RaceModel {
     });
   }
 
-  /** In the order of the course. */
+  /** In course order. */
   get checkpointRows(): readonly CheckpointProgressRow[] {
     return this.live('checkpointRows', () => {
       const { race, event, participants, passings } = this.#inputs;
@@ -211,7 +213,7 @@ export class RaceModel {
     });
   }
 
-  /** Everyone who is expected at one of the checkpoint rows. */
+  /** All participants who are expected at a split. */
   entriesOf(row: CheckpointProgressRow): readonly CheckpointCrossingEntry[] {
     return this.kept(`entries of ${row.id}`, () => this.#checkpointProgress.entriesOf(row));
   }
@@ -248,7 +250,7 @@ export class RaceModel {
   }
 }
 
-/** Leaders are told with the last checkpoint they crossed, which time-trial rows hold among their laps. */
+/** Adds the leader's last checkpoint, which time-trial rows contain only in their laps. */
 function withLatestCrossing(row: TimeTrialResultRow): ProgressParticipantRow {
   const { checkpoint_token, checkpoint_name, timestamp } = row.laps.at(-1)?.sectors.at(-1) ?? {
     timestamp: row.initial_section?.timestamp,

@@ -3,27 +3,27 @@ import type { MessagePort } from 'node:worker_threads';
 import { FollowedEvent } from './followedEvent';
 import type { Answer, ChangeNotice, Question, Reply } from './messages';
 
-/** Events asked about last stay in memory, and always the operator's. */
-const EVENTS_KEPT = 2;
+/** The operator's event always stays in memory, and the one queried most recently. */
+const MAX_EVENTS = 2;
 
 const textOf = (error: unknown): string =>
   error instanceof Error ? (error.stack ?? error.message) : String(error);
 
 /**
- * Answers from the results of the events in a database. It reads for itself what others store there, so it can run
- * in a thread of its own: ranking a large race takes longer than a reading may wait.
+ * Answers queries about the events in a database. It reads the database itself, so it can run in a worker thread.
+ * Ranking a large race would delay new readings too long.
  */
 export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });
-  // Whatever others store makes all its pages out of date.
+  // Every write by another connection invalidates this cache, so a larger one would not help.
   database.pragma('cache_size = -2000');
-  /** The one asked about last stands at the end. */
+  /** The event queried most recently comes last. */
   const events = new Map<string, FollowedEvent>();
-  /** The event that anybody but a display has asked about last. */
+  /** The last event that was queried by anything but a display. */
   let operatorsEvent = '';
   const reply = (message: Reply) => port.postMessage(message);
 
-  function follow(eventToken: string, revision: number): FollowedEvent {
+  function openEvent(eventToken: string, revision: number): FollowedEvent {
     const event =
       events.get(eventToken) ??
       new FollowedEvent(database, eventToken, revision, {
@@ -33,7 +33,7 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     events.delete(eventToken);
     events.set(eventToken, event);
     const oldest = [...events.keys()].find((token) => token !== operatorsEvent)!;
-    if (events.size > EVENTS_KEPT) {
+    if (events.size > MAX_EVENTS) {
       events.get(oldest)?.close();
       events.delete(oldest);
     }
@@ -42,15 +42,15 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
 
   function answer({ event_token, revision, question, options }: Question): Answer {
     if (question !== 'screenView') operatorsEvent = event_token;
-    const event = follow(event_token, revision);
-    const answered = event.answer(question, options);
-    const text = typeof answered === 'string' ? answered : JSON.stringify(answered);
+    const event = openEvent(event_token, revision);
+    const result = event.answer(question, options);
+    const text = typeof result === 'string' ? result : JSON.stringify(result);
     return { answer: text, revision: event.revision };
   }
 
-  function note(notice: ChangeNotice): void {
+  function applyChanges(notice: ChangeNotice): void {
     const { event_token, changes, isWatched } = notice;
-    const event = isWatched ? follow(event_token, changes.revision) : events.get(event_token);
+    const event = isWatched ? openEvent(event_token, changes.revision) : events.get(event_token);
     event?.note(notice);
   }
 
@@ -58,7 +58,7 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     const id = 'question' in message ? message.id : undefined;
     try {
       if ('question' in message) reply({ id: message.id, ...answer(message) });
-      else note(message);
+      else applyChanges(message);
     } catch (error) {
       reply({ id, failure: textOf(error) });
     }

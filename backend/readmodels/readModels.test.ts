@@ -35,7 +35,7 @@ const passingsOf = (bib: string) => [
 ];
 const tokenOf = (bib: string) => store().participantByBib(bib)!.participant_token;
 
-/** What the builders say of everything that is stored. */
+/** The expected results, built directly from all stored records. */
 function expectedOf(race_token: string) {
   const { event, races, segments, checkpoints, groups, participants, passings } = store();
   const race = races.get(race_token)!;
@@ -135,7 +135,7 @@ test.each([
   'GetTimeVisualizationByRacePage',
   'GetPassingsByRaceSegmentPage',
   'GetEventDashboardCheckpointLookupPage',
-])('%s begins with the searched bib, then has the bibs that begin with it', async (name) => {
+])('%s returns the exact bib first, then bibs that start with the search text', async (name) => {
   const answer = await call(name, {
     race_token: run,
     segment_token: [...store().segments.keys()][0],
@@ -154,7 +154,7 @@ test.each([
   expect(new Set(found).size).toBe(3);
 });
 
-test('podiums of every size are those of the ranking, with and without gender winners', async () => {
+test('podiums of every size match the ranking, with and without gender winners', async () => {
   const ranking = createRankingEngine(expectedOf(run).results as ClassicalResultRow[]);
   const { podiums } = await read('GetResultsPanelState', { race_token: run, kind: 'CLASSICAL' });
   const tokensOf = (rows: { participant_token?: string | null }[]) =>
@@ -172,7 +172,7 @@ test('podiums of every size are those of the ranking, with and without gender wi
   }
 });
 
-test('who names a scope gets only its podiums and the overall one, and the count of all', async () => {
+test('a request for one scope gets its podiums, the overall podium and the count of all podiums', async () => {
   const all = (await read('GetResultsPanelState', { race_token: run })).podiums;
   const { podiums } = await read('GetResultsPanelState', { race_token: run, podium_scope: 'GENDER' });
   expect(podiums).toEqual({ ...all, scopes: { OVERALL: all.scopes.OVERALL, GENDER: all.scopes.GENDER } });
@@ -180,7 +180,7 @@ test('who names a scope gets only its podiums and the overall one, and the count
   expect(scopes.flatMap(({ groups }) => groups)).toHaveLength(podiums.summary.podiumsCount);
 });
 
-test('each page of a laps race names the laps of all riders', async () => {
+test('each results page of a lap race has the lap numbers of all participants', async () => {
   const page = { race_token: laps, include_non_finishers: true };
   const { items, lap_numbers } = await read('GetResultsByRacePage', page);
   const lapsOf = (row: { laps: unknown[] }) => row.laps.length;
@@ -193,7 +193,7 @@ test('each page of a laps race names the laps of all riders', async () => {
   );
 });
 
-test('the preview of a swap tells the places that it then brings', async () => {
+test('the swap preview shows the places that the swap then produces', async () => {
   const [first, second] = [tokenOf('7'), tokenOf('12')];
   const preview = await read('GetParticipantSwapRankingPreview', {
     source_participant_token: first,
@@ -210,7 +210,7 @@ test('the preview of a swap tells the places that it then brings', async () => {
   expect(preview.participants).toHaveLength(2);
 });
 
-test('results follow a setting that is saved in the same moment as something else', async () => {
+test('results reflect a setting that is saved right after another change', async () => {
   const { gender_mapping } = store().event;
   const genders = async () => {
     const { items } = await read('GetResultsByRacePage', { race_token: run });
@@ -223,7 +223,7 @@ test('results follow a setting that is saved in the same moment as something els
   store().save({ event: { gender_mapping } });
 });
 
-test('open dashboards hear of readings, also of those that count for nobody', async () => {
+test('dashboards are notified of new readings, including those of unknown participants', async () => {
   const ofEvent = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
   const ofRace = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
   const before = await read('GetRaceDashboardCompactState', { race_token: run });
@@ -234,7 +234,7 @@ test('open dashboards hear of readings, also of those that count for nobody', as
   const add = (bib: string) =>
     call('AddManualPassingV2', { checkpoint_token: finish.checkpointToken, passing: { bib, timestamp } });
 
-  // A late word of what the tests before have changed is none.
+  // Ignore late updates caused by earlier tests.
   const isNews = (text: string) => JSON.parse(text).read_model_version > before.read_model_version;
   await add(running.bib!);
   const after = JSON.parse(await ofRace.next(isNews));
@@ -248,7 +248,7 @@ test('open dashboards hear of readings, also of those that count for nobody', as
   expect(ofRace.received.filter(isNews)).toEqual([]);
 });
 
-test('open dashboards are not told of what is remembered about a connected reader', async () => {
+test('dashboards are not notified when the stored state of a reader changes', async () => {
   const news = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
   const shown = async () => (await read('GetEventDashboardCompactState')).event_summary_snapshot.revision;
   await expect.poll(shown).toBe(store().revision);
@@ -259,7 +259,7 @@ test('open dashboards are not told of what is remembered about a connected reade
   news.close();
 });
 
-describe('after a simulated race the answers agree with the stored passings', () => {
+describe('after a simulated race, results match the stored passings', () => {
   beforeAll(async () => {
     for (const race_token of [run, laps]) await call('ResetRace', { race_token });
     const input = { event_token, race_tokens: [run, laps], participant_limit: 12, speed_multiplier: 20_000 };
@@ -267,9 +267,9 @@ describe('after a simulated race the answers agree with the stored passings', ()
   });
 
   test.each<[string, () => unknown]>([
-    ['as it ended', () => undefined],
+    ['without changes', () => undefined],
     [
-      'when an official refuses a finish',
+      'after a finish passing is invalidated',
       () =>
         call('ChangePassingsStatus', {
           passing_tokens: [passingsOf('3').at(-1)!.passing_token],
@@ -277,7 +277,7 @@ describe('after a simulated race the answers agree with the stored passings', ()
         }),
     ],
     [
-      'when somebody gives up',
+      'after a participant retires',
       () =>
         call('ChangeParticipantsStatus', {
           participants_tokens: [tokenOf('2')],
@@ -292,14 +292,14 @@ describe('after a simulated race the answers agree with the stored passings', ()
         }),
     ],
     [
-      'when two have worn each other’s chips',
+      'after two participants swap their readings',
       () =>
         call('SwapParticipantsBibs', {
           swap_info: { participant1_bib: '4', participant2_bib: '9', mode: 'TIME' },
         }),
     ],
     [
-      'when a lap is deleted',
+      'after a lap is deleted',
       () =>
         call('DeletePassings', {
           participant_token: '-',
@@ -307,11 +307,11 @@ describe('after a simulated race the answers agree with the stored passings', ()
         }),
     ],
     [
-      'when somebody changes the race',
+      'after a participant moves to another race',
       () => call('ChangeParticipantsRace', { race_token: laps, participants_tokens: [tokenOf('5')] }),
     ],
     [
-      'when the gun is corrected',
+      'after the gun time is corrected',
       () => {
         const start_timestamp = store()
           .races.get(run)!
@@ -320,7 +320,7 @@ describe('after a simulated race the answers agree with the stored passings', ()
       },
     ],
     [
-      'when a participant is deleted',
+      'after a participant is deleted',
       () => call('DeleteParticipantsFromList', { participants_tokens: [tokenOf('6')] }),
     ],
     ['after a reset', () => call('ResetRace', { race_token: run })],
@@ -330,7 +330,7 @@ describe('after a simulated race the answers agree with the stored passings', ()
   });
 });
 
-test('dashboards go on when the clock is put back', async () => {
+test('dashboards are still updated after the clock is set back', async () => {
   const states = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
   const penalize = (seconds: number) => {
     const participant = { participant_token: tokenOf('1'), penalty_or_reward_time_seconds: seconds };

@@ -6,24 +6,27 @@ import type { WorkThread } from '../threads';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
 import type { Answer, ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 
-/** A message costs as much as a reading: changes are told together, before a question at the latest. */
-const TOGETHER_MS = 50;
+/**
+ * A message to the thread takes as long as a reading. Changes are therefore collected for this long, or until the next
+ * query.
+ */
+const CHANGES_DELAY_MS = 50;
 
-interface Asker {
+interface PendingQuery {
   resolve(answer: Answer): void;
   reject(error: Error): void;
 }
 
-/** Answers that are computed from the results, each as JSON text, and news for open dashboards. */
+/** Queries the results in a worker thread, which returns JSON text, and sends new states to open dashboards. */
 export class ReadModels {
   readonly #start: () => WorkThread;
   readonly #publisher: Publisher;
   readonly #log: Log;
-  readonly #askers = new Map<number, Asker>();
-  /** The revisions with which events or their races were reset last. */
+  readonly #pendingQueries = new Map<number, PendingQuery>();
+  /** By event, its revision at the last reset of the event or one of its races. */
   readonly #resets = new Map<string, number>();
-  /** By event. */
-  readonly #untold = new Map<string, ChangedRecords>();
+  /** By event, the changes that the thread has not received yet. */
+  readonly #pendingChanges = new Map<string, ChangedRecords>();
   #timer: NodeJS.Timeout | null = null;
   #thread: WorkThread | null = null;
   #lastId = 0;
@@ -34,7 +37,7 @@ export class ReadModels {
     this.#log = log;
   }
 
-  /** The answer holds everything that was stored before, but for readings that came by themselves just now. */
+  /** The result includes everything stored before the call, except the latest readings. */
   async ask<Name extends QuestionName>(
     store: EventStore,
     question: Name,
@@ -50,19 +53,19 @@ export class ReadModels {
   ): Promise<Answer> {
     const id = (this.#lastId += 1);
     return new Promise((resolve, reject) => {
-      this.#askers.set(id, { resolve, reject });
-      this.#tellChanges();
+      this.#pendingQueries.set(id, { resolve, reject });
+      this.#sendChanges();
       this.#send({ id, event_token: token, revision, question, options });
     });
   }
 
-  /** Call it after every stored change. */
+  /** Call this after every stored change. */
   onSave = (store: EventStore, changes: EventChanges): void => {
     if (changes.values?.reset_generation !== undefined) this.#resets.set(store.token, store.revision);
     if (!this.#thread && !this.#isWatched) return;
-    const untold = this.#untold.get(store.token);
-    this.#untold.set(store.token, joinChanges(untold, changedRecords(store, changes)));
-    this.#timer ??= setTimeout(() => this.#tellChanges(), TOGETHER_MS);
+    const earlier = this.#pendingChanges.get(store.token);
+    this.#pendingChanges.set(store.token, joinChanges(earlier, changedRecords(store, changes)));
+    this.#timer ??= setTimeout(() => this.#sendChanges(), CHANGES_DELAY_MS);
   };
 
   async close(): Promise<void> {
@@ -74,29 +77,30 @@ export class ReadModels {
     return this.#publisher.subscriberCount('raceDashboardStateUpdated') > 0;
   }
 
-  #tellChanges() {
+  #sendChanges() {
     if (this.#timer) clearTimeout(this.#timer);
     this.#timer = null;
-    for (const [event_token, changes] of this.#untold) {
+    for (const [event_token, changes] of this.#pendingChanges) {
       this.#send({ event_token, changes, isWatched: this.#isWatched });
     }
-    this.#untold.clear();
+    this.#pendingChanges.clear();
   }
 
   #send(message: Question | ChangeNotice) {
-    this.#thread ??= this.#open();
+    this.#thread ??= this.#startThread();
     this.#thread.postMessage(message);
   }
 
-  #open(): WorkThread {
+  #startThread(): WorkThread {
     const thread = this.#start();
     thread.on('message', (reply: Reply) => this.#receive(reply));
     thread.on('error', (error) => this.#log.error('read models failed', error));
-    // The next question starts a new one, which reads everything from the disk again.
+    // The next query starts a new thread, which reads everything from the database again.
     thread.on('exit', () => {
       this.#thread = null;
-      for (const asker of this.#askers.values()) asker.reject(new Error('The read models have stopped.'));
-      this.#askers.clear();
+      for (const pendingQuery of this.#pendingQueries.values())
+        pendingQuery.reject(new Error('The read models have stopped.'));
+      this.#pendingQueries.clear();
     });
     return thread;
   }
@@ -104,15 +108,15 @@ export class ReadModels {
   #receive(reply: Reply) {
     if ('state' in reply) {
       const { event_token, race_token, revision, state } = reply;
-      // A page that heard of the reset must not see again what was before.
+      // A page that was notified of a reset must not receive an older state afterwards.
       if (revision < (this.#resets.get(event_token) ?? 0)) return;
       this.#publisher.publish('raceDashboardStateUpdated', state, { event_token, race_token });
       return;
     }
-    const asker = this.#askers.get(reply.id ?? 0);
-    this.#askers.delete(reply.id ?? 0);
-    if ('answer' in reply) asker?.resolve(reply);
-    else if (asker) asker.reject(new Error(reply.failure));
+    const pendingQuery = this.#pendingQueries.get(reply.id ?? 0);
+    this.#pendingQueries.delete(reply.id ?? 0);
+    if ('answer' in reply) pendingQuery?.resolve(reply);
+    else if (pendingQuery) pendingQuery.reject(new Error(reply.failure));
     else this.#log.error('read models failed', new Error(reply.failure));
   }
 }

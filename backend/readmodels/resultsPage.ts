@@ -31,7 +31,7 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   include_segments?: boolean | null;
 }
 
-/** One page of a race's results, with what its screen shows beside them. */
+/** Returns one page of a race's results, and what the results screen shows next to them. */
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
     .filter(inDemographics(options, data.event))
@@ -71,21 +71,21 @@ function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPag
 }
 
 /**
- * Finishers, then who has only his group's own segment to cover and is through, by his place there, last those who left
- * the race; not those who are still running.
+ * Finishers, then participants who completed their group's own segment, then those who left the race. Participants who
+ * are still running are left out.
  */
 export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
     const rowsWith = groupRowsByKey(race.results, statusKeyOf);
     const rowsOf = (status: string) => rowsWith.get(status) ?? [];
-    const throughInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE)
+    const rankedInGroup = rowsOf(PARTICIPANT_STATUS.IN_RACE)
       .filter(isRankedInGroup)
       .sort((a, b) => compareByRankPath(a, b, RANK_FIELD_BY_SCOPE.GROUP));
-    return [...rowsOf(PARTICIPANT_STATUS.FINISH), ...throughInGroup, ...OUT_OF_RACE_STATUSES.flatMap(rowsOf)];
+    return [...rowsOf(PARTICIPANT_STATUS.FINISH), ...rankedInGroup, ...OUT_OF_RACE_STATUSES.flatMap(rowsOf)];
   });
 }
 
-/** Finishers, the last one first. */
+/** Finishers, the most recent one first. */
 export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
   const arrivals = race.results.flatMap((row) => {
     const at = isFinishStatus(row.participant_status) ? arrivalOf(race, row) : null;
@@ -94,7 +94,7 @@ export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
   return arrivals.sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0)).map(({ row }) => row);
 }
 
-/** Whatever segment ranks somebody's group, he arrives where the race's own ends. */
+/** Participants arrive where the race's own segment ends, even if another segment ranks their group. */
 export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string | null | undefined {
   if (isTimeTrialRow(row)) return row.laps.findLast((lap) => lap.lap_completed)?.close_timestamp;
   return row.segments.find(({ segment_token }) => segment_token === orderSegment?.segment_token)
@@ -104,8 +104,8 @@ export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string |
 export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
   'laps' in row;
 
-/** The lap that the leader is on does not count: "20 / 20" means that he is through. */
-function mostCompletedLaps(results: RaceModel['results']): number {
+/** The leader's current lap does not count: "20 / 20" means that they have finished. */
+function maxCompletedLaps(results: RaceModel['results']): number {
   return results
     .filter(isTimeTrialRow)
     .filter((row) => !isOutOfRaceStatus(row.participant_status))
@@ -127,6 +127,6 @@ function timeTrialProgress({ race, results, participants }: RaceModel) {
       participant_status: winner.status,
     },
     target_laps,
-    leader_laps: mostCompletedLaps(results),
+    leader_laps: maxCompletedLaps(results),
   };
 }

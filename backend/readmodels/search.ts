@@ -7,7 +7,7 @@ interface Searchable {
   lastname?: string | null;
 }
 
-/** Whether a person or passing has every word of a search in its bib, chip or name; without words all have. */
+/** Returns a filter for records whose bib, chip or name contains every word of the search text. */
 export function matchesSearch(search: string | null | undefined): (record: Searchable) => boolean {
   const words = searchText(search ?? '')
     .split(/\s+/)
@@ -19,7 +19,7 @@ export function matchesSearch(search: string | null | undefined): (record: Searc
   };
 }
 
-/** The searched bib comes first, then bibs that begin with it. The others keep their order. */
+/** Puts the exact bib first, then bibs that start with the search text. The other rows keep their order. */
 export function closestBibFirst<Row extends Searchable>(
   rows: readonly Row[],
   search: string | null | undefined,
@@ -28,7 +28,7 @@ export function closestBibFirst<Row extends Searchable>(
   return [2, 1, 0].flatMap((closeness) => rows.filter((row) => bibCloseness(row, search) === closeness));
 }
 
-/** The rows that match a search, the closest bib first. */
+/** Returns the matching rows, the closest bib first. */
 export const searchRows = <Row extends Searchable>(
   rows: readonly Row[],
   search: string | null | undefined,

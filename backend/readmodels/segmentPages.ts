@@ -13,7 +13,7 @@ interface SearchOptions extends PageWindow {
   column_filter?: ColumnFilterInput | null;
 }
 
-/** The times of everyone in a classical race over all its segments. */
+/** Returns the times of all participants on all segments of a classical race. */
 export function timeVisualizationPage(
   { data }: EventModel,
   race: RaceModel,
@@ -51,7 +51,7 @@ export function timeVisualizationPage(
   };
 }
 
-/** Times and places over one segment. */
+/** Returns times and places on one segment. */
 export function segmentPage(
   event: EventModel,
   { segment_token, search, column_filter, ...window }: SearchOptions & { segment_token: string },

@@ -5,12 +5,12 @@ type CountedFields = Pick<
   'device_token' | 'device_name' | 'device_interface' | 'type' | 'checkpoint_token' | 'status'
 >;
 
-/** Passings that differ in nothing that the event's counters show. */
+/** The number of passings with the same values in all these fields. */
 export interface SummaryRow extends CountedFields {
   count: number;
 }
 
-/** The passings of an event, counted as they come and go. */
+/** Counts an event's passings, and is updated with every change. */
 export class SummaryCounts {
   readonly #rows = new Map<string, SummaryRow>();
 

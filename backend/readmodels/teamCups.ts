@@ -8,15 +8,15 @@ import { raceTokensOf } from '../../renderer/domain/rules/teamCup';
 import type { StoredTeamCup } from '../storage/records';
 import type { EventModel } from './eventModel';
 
-/** A changed cup is a new record, so its old standings go with the old one. */
-const kept = new WeakMap<StoredTeamCup, { inputs: unknown[]; standings: TeamCupStandings }>();
+/** Keyed by the record of the cup: a changed cup is a new record, so its old standings are dropped. */
+const cachedStandings = new WeakMap<StoredTeamCup, { inputs: unknown[]; standings: TeamCupStandings }>();
 
-/** Computed when asked for, and again only after the cup or one of its races has changed. */
+/** Computed on request, and again only after the cup or one of its races has changed. */
 export function standingsOf(event: EventModel, cup: StoredTeamCup): TeamCupStandings {
   const models = raceTokensOf(cup).flatMap((token) => event.race(token) ?? []);
   const inputs = models.flatMap((race) => [race, race.version]);
-  const known = kept.get(cup);
-  if (known && isSameList(known.inputs, inputs)) return known.standings;
+  const cached = cachedStandings.get(cup);
+  if (cached && isSameList(cached.inputs, inputs)) return cached.standings;
 
   const races = models.map(({ token, race, participants, results }) => ({
     race_token: token,
@@ -25,7 +25,7 @@ export function standingsOf(event: EventModel, cup: StoredTeamCup): TeamCupStand
     results,
   }));
   const standings = buildTeamCupStandings(cup, event.data.event, races);
-  kept.set(cup, { inputs, standings });
+  cachedStandings.set(cup, { inputs, standings });
   return standings;
 }
 
@@ -45,7 +45,7 @@ export function teamCupsSummary(event: EventModel, _options: object) {
   return { items };
 }
 
-/** Always final: a change of the cup is taken over before the next question is answered. */
+/** Always final, because changes of the cup are applied before the next query. */
 export function teamCupState(
   event: EventModel,
   { team_cup_id }: { team_cup_id: string },

@@ -9,10 +9,10 @@ import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
 import { genderPodiumsOf } from './podiumsView';
 import { completedLapsText, epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
-/** The longest list of a last-arrivals screen, and the winner, who may be left out of it. */
-const LAST_ARRIVALS = 17;
-/** Enough for an upright display. */
-const SHOWCASE_ARRIVALS = 50;
+/** The longest list of a last-arrivals screen, and one more in case the winner is left out of it. */
+const MAX_LAST_ARRIVALS = 17;
+/** Enough for a display in portrait format. */
+const MAX_SHOWCASE_ARRIVALS = 50;
 
 export function lastArrivalsView(races: readonly RaceModel[]): LastArrivalsView {
   return {
@@ -24,7 +24,7 @@ export function lastArrivalsView(races: readonly RaceModel[]): LastArrivalsView 
         has_order_segment: segment !== undefined,
         segment_label: segment?.name,
         winner: winner ? arrivalLine(race, winner, winner) : null,
-        arrivals: newestArrivalsOf(race).slice(0, LAST_ARRIVALS),
+        arrivals: newestArrivalsOf(race).slice(0, MAX_LAST_ARRIVALS),
       };
     }),
   };
@@ -36,7 +36,9 @@ export function showcaseView(races: readonly RaceModel[]): ShowcaseView {
   );
   return {
     races: races.map(viewRaceOf),
-    arrivals: arrivals.sort((a, b) => (b.timestamp ?? 0) - (a.timestamp ?? 0)).slice(0, SHOWCASE_ARRIVALS),
+    arrivals: arrivals
+      .sort((a, b) => (b.timestamp ?? 0) - (a.timestamp ?? 0))
+      .slice(0, MAX_SHOWCASE_ARRIVALS),
     podiums: Object.fromEntries(races.map((race) => [race.token, genderPodiumsOf(race)])),
   };
 }
@@ -48,7 +50,7 @@ function winnerOf({ results }: RaceModel): ResultRow | undefined {
 function newestArrivalsOf(race: RaceModel): ScreenArrival[] {
   return race.kept('arrivals of screens', () => {
     const winner = winnerOf(race);
-    const newest = lastArrivalsFirst(race).slice(0, SHOWCASE_ARRIVALS);
+    const newest = lastArrivalsFirst(race).slice(0, MAX_SHOWCASE_ARRIVALS);
     return newest.map((row) => arrivalLine(race, row, winner));
   });
 }

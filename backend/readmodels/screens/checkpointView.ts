@@ -53,7 +53,7 @@ function passingLine(
   passing: CopiedPassing,
 ): CheckpointScreenRow | null {
   const participant = participants.get(passing.participant_token ?? '');
-  // Who was set back to the start keeps his readings, but has left the race.
+  // A participant who was reset to "not started" keeps their readings, but is no longer in the race.
   if (!participant || participant.status === PARTICIPANT_STATUS.NOT_STARTED) return null;
   const groupOffsetSeconds = groups.get(participant.group_id ?? '')?.time_difference;
   const { bib, name, gender, category } = personOf(participant);
@@ -74,7 +74,7 @@ function passingLine(
   };
 }
 
-/** Where the race ends its result is shown, which may count from the start mat, and not the time from the gun. */
+/** Where the race ends, the official result is shown. It may count from the start mat instead of the gun. */
 function resultText(
   race: RaceModel,
   { participant_token, checkpoint_token, lap_id }: CopiedPassing,

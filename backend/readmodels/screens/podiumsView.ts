@@ -13,7 +13,7 @@ import type { EventModel } from '../eventModel';
 import type { RaceModel } from '../raceModel';
 import { completedLapsText, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
-const SHOWCASE_PLACES = 3;
+const SHOWCASE_PODIUM_SIZE = 3;
 
 export function podiumsView(
   model: EventModel,
@@ -38,7 +38,7 @@ export function podiumsView(
 }
 
 export function genderPodiumsOf(race: RaceModel) {
-  const podiums = podiumsOf(race, 'GENDER', SHOWCASE_PLACES, false);
+  const podiums = podiumsOf(race, 'GENDER', SHOWCASE_PODIUM_SIZE, false);
   return {
     male: podiums.find(({ key }) => genderOf(race, key) === 'MALE')?.rankings ?? [],
     female: podiums.find(({ key }) => genderOf(race, key) === 'FEMALE')?.rankings ?? [],
@@ -61,8 +61,8 @@ function captionOf(
 }
 
 /**
- * In the order of their names, which does not change as the finishers come in. However long the screen's lists are, they
- * leave out only those whom the race's own podiums leave out.
+ * Sorted by name, so that the order stays the same when new finishers arrive. A longer list excludes only the winners
+ * whom the race's own podiums exclude.
  */
 function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, excludesWinners: boolean) {
   const { top_n: winners, exclude_winners } = podiumSettingsFromPublication(race.race);

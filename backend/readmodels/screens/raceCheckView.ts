@@ -12,7 +12,10 @@ import type { RaceModel, ResultRow } from '../raceModel';
 import { isTimeTrialRow } from '../resultsPage';
 import { raceLabelOf } from './viewParts';
 
-/** It holds the whole field, travels every few seconds, and has to fit into the cloud. */
+/**
+ * Contains the whole field. It is packed because it is sent every few seconds and has to fit into the cloud's size
+ * limit.
+ */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   return {
     packed_entries: races.map((race) => race.kept('entries of kiosks', () => entriesOf(race))),
@@ -25,15 +28,15 @@ export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
 
 interface Entry {
   participant: StoredParticipant;
-  /** Missing for those who are still to start. */
+  /** Missing for participants who have not started. */
   row?: ResultRow;
-  /** The kiosk shows it in place of the status: only a finisher may get one for a photo. */
+  /** Only set for finishers, because the kiosk shows it instead of the status. */
   time: number | null;
 }
 type EntryFields = Record<string, FieldsOf<Entry>>;
 
 function entriesOf(race: RaceModel): PackedRecords {
-  // Neighbours with similar times and places take less room in the cloud.
+  // In ranking order, neighbours have similar values, which compress better.
   const rows = new Map<string, ResultRow | undefined>(
     race.results.map((row) => [row.participant_token ?? '', row]),
   );
@@ -92,7 +95,7 @@ function classicalResult({ results, orderSegment }: RaceModel): EntryFields {
 
   const segments = listed.map(({ name }, index): EntryFields => {
     if (index === official) {
-      // With its penalty and its place.
+      // The official time includes the penalty, and its place is the overall place.
       return {
         name: withTime(() => name),
         race_order_segment: withTime(() => true),
@@ -104,8 +107,8 @@ function classicalResult({ results, orderSegment }: RaceModel): EntryFields {
     const segmentOf = (entry: Entry) => {
       const row = rowOf(entry);
       const segment = row?.segments[index];
-      const tellsResult = (segment?.end_timestamp ?? '') === row?.segments[official]?.end_timestamp;
-      return entry.time === null && tellsResult ? undefined : segment;
+      const revealsResult = (segment?.end_timestamp ?? '') === row?.segments[official]?.end_timestamp;
+      return entry.time === null && revealsResult ? undefined : segment;
     };
     return {
       name: (entry) => segmentOf(entry) && name,
@@ -124,14 +127,14 @@ function classicalResult({ results, orderSegment }: RaceModel): EntryFields {
 }
 
 function lapsResult(rows: readonly TimeTrialResultRow[]): EntryFields {
-  const most = rows.reduce((count, { laps }) => Math.max(count, laps.length), 0);
-  const segments = Array.from({ length: most }, (_, index): EntryFields => {
+  const maxLaps = rows.reduce((count, { laps }) => Math.max(count, laps.length), 0);
+  const segments = Array.from({ length: maxLaps }, (_, index): EntryFields => {
     const lapOf = ({ row }: Entry) => (row && isTimeTrialRow(row) ? row.laps[index] : undefined);
     return {
       lap_no: (entry) => lapOf(entry)?.lap_no,
       segment_time_millis: (entry) => lapOf(entry)?.lap_time_millis,
       segment_pace: (entry) => lapOf(entry)?.lap_pace,
-      // As on the segments of a classical race, only who has finished has a place.
+      // As on the segments of a classical race, only finishers have a place.
       segment_rank: (entry) => (entry.time === null ? null : lapOf(entry)?.lap_rank),
     };
   });

@@ -7,10 +7,10 @@ import { isShownInCloud, kioskFieldsOf } from '../../../renderer/domain/contract
 import type { EventModel } from '../eventModel';
 import { buildView, eventBlockOf, type ScreenViewOptions } from './screenView';
 
-/** The head of a kiosk's card, whichever fields are chosen. */
+/** The header of a kiosk's card always has these fields. */
 const ALWAYS_SHOWN = ['bib', 'name', 'lastname', 'gender'] as const;
 
-/** All that the cloud shows to somebody with this screen's code. */
+/** Everything that the cloud shows to people who enter this screen's code. */
 export function screenSnapshot(
   model: EventModel,
   options: ScreenViewOptions,
@@ -30,7 +30,7 @@ function cloudViewOf(model: EventModel, options: ScreenViewOptions): object {
   return screen.screen_type === 'bib-check' ? registrationsView(model, screen) : buildView(model, options);
 }
 
-/** Of each participant only what the kiosk shows leaves this computer. */
+/** Only the participant fields that the kiosk shows leave this computer. */
 function registrationsView({ data, races }: EventModel, screen: EventScreen): RegistrationsView {
   const chosen = kioskFieldsOf(screen.kiosk_fields).map(({ value }) =>
     value === 'race' ? 'race_token' : value,

@@ -55,7 +55,7 @@ const lines = (rows: ScreenRanking[] = []) =>
   rows.map((row) => `${row.place} ${row.name} ${row.time} ${row.gap}`);
 const epoch = (time: string) => new Date(at(time)).getTime();
 
-test('arrivals come newest first with the winner, their instants as numbers, and go with a reset', async () => {
+test('arrivals are sorted newest first, include the winner, and disappear after a reset', async () => {
   const day = await finishedDay();
   const [race] = (await day.viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' })).races!;
   expect(race).toMatchObject({ label: 'Race', start_timestamp: epoch('10:00:00'), segment_label: 'chip' });
@@ -104,7 +104,7 @@ test('the showcase has the podiums of both genders', async () => {
   expect(view.podiums!.R!.male).toHaveLength(3);
 });
 
-test('screens show the laps of a laps race beside the time', async () => {
+test('screens show the number of laps next to the time of a lap race', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E2 G 10:06:00', 'E1 G 10:10:00');
   const finishers = ['1', '2'].map((bib) => ({ ...day.store.participants.get(bib)!, status: 'FINISH' }));
@@ -119,7 +119,7 @@ test('screens show the laps of a laps race beside the time', async () => {
   expect([lapsOf(podiums!.R!.female), lapsOf(podiums!.R!.male)]).toEqual([[ana], [bo]]);
 });
 
-test('a checkpoint lists the passings that count, with their laps', async () => {
+test('a checkpoint screen lists the valid passings with their laps', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E1 G 10:05:20', 'E2 G 10:06:00', 'E1 X 10:07:00', 'E1 G 10:10:00');
   const checkpoint_tokens = [{ race_token: 'R', checkpoint_token: 'G' }];
@@ -131,7 +131,7 @@ test('a checkpoint lists the passings that count, with their laps', async () => 
   ]);
 });
 
-test('the kiosk knows everybody, and only the official result of those who finished', async () => {
+test('the kiosk lists everyone, with official results only for finishers', async () => {
   const day = await finishedDay();
   const [disqualified, punished] = ['2', '3'].map((bib) => day.store.participants.get(bib)!);
   day.store.save({
@@ -167,7 +167,7 @@ test('the kiosk knows everybody, and only the official result of those who finis
   expect(resultOf('6')).toEqual(['IN_RACE', undefined, undefined, ['gun']]);
 });
 
-test('the kiosk tells who still races laps his status, and no result', async () => {
+test('the kiosk shows participants of a lap race their status, not a result, until they finish', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E2 G 10:06:00');
   day.store.save({ put: { participants: [{ ...day.store.participants.get('2')!, status: 'FINISH' }] } });
@@ -179,7 +179,7 @@ test('the kiosk tells who still races laps his status, and no result', async () 
   expect(entries[0]!.race_time_millis).toBeUndefined();
 });
 
-test('the view of a large field arrives whole, and at a display compressed', async () => {
+test('the view of a large field arrives complete, and compressed for displays', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
@@ -200,7 +200,7 @@ test('the view of a large field arrives whole, and at a display compressed', asy
 });
 
 test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'race-check'])(
-  'the view of %s tells nothing private',
+  'the view of %s contains nothing private',
   async (screen_type) => {
     const text = await (
       await finishedDay()
@@ -216,7 +216,7 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
   },
 );
 
-test('the showcase has both podiums also where the event maps no gender', async () => {
+test('the showcase has both podiums even if the event maps no gender values', async () => {
   const day = await finishedDay();
   await day.call('SaveEventConfiguration', {
     event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } },
@@ -225,7 +225,7 @@ test('the showcase has both podiums also where the event maps no gender', async 
   expect(Object.values(podiums!)).toMatchObject([{ male: { length: 3 }, female: [{ name: 'Ana Sá' }] }]);
 });
 
-test('a view is not sent again to a display that has it', async () => {
+test('a display that already has the view does not receive it again', async () => {
   const day = await finishedDay();
   const { version } = JSON.parse(await day.textOf({ screen_type: 'race-check' })) as { version: string };
   const ask = () => day.call('GetScreenView', { screen_token: 'scr', known_version: version });
@@ -235,7 +235,7 @@ test('a view is not sent again to a display that has it', async () => {
   await expect.poll(ask).toContain('Flo');
 });
 
-test('displays of former events are answered without reading them again, and beside the operator’s', async () => {
+test("displays of other events are answered from memory, without removing the operator's event from it", async () => {
   const read = vi.spyOn(EventReader.prototype, 'records');
   const [today, ...former] = [await finishedDay(), await finishedDay(), await finishedDay()];
   await today!.results();
@@ -249,8 +249,8 @@ test('displays of former events are answered without reading them again, and bes
   expect(read).not.toHaveBeenCalled();
 });
 
-test('a view is built once for each change, and a deleted screen has none', async () => {
-  // The cloud's copy is built at times of its own, and would be counted too.
+test('a view is built once per change, and a deleted screen has none', async () => {
+  // The cloud's copy is built independently and would be counted too.
   vi.spyOn(asking, 'askScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();
   const build = vi.spyOn(arrivalViews, 'lastArrivalsView');

@@ -16,47 +16,49 @@ import { raceCheckView } from './raceCheckView';
 
 export interface ScreenViewOptions {
   screen: EventScreen;
-  /** By their codes. */
+  /** Pairs of code and name. */
   ageGroupNames: (readonly [string, string])[];
 }
 
-interface KeptView {
+interface CachedView {
   /** The versions of the races that the view was built from. */
   source: string;
-  /** The screen's and the event's settings at that time. */
+  /** The settings of the screen and the event that the view was built from. */
   design: string;
-  /** Of the content, so it holds over a restart and over changes that the view does not show. */
+  /** A hash of the content. It stays the same after a restart, and after changes that the view does not show. */
   version: string;
   text: string;
-  askedAt: number;
+  requestedAt: number;
 }
 
-/** The view of a screen that no display shows any more is dropped. */
-const UNASKED_MS = 60_000;
+/** Views that no display has requested for this long are dropped. */
+const MAX_IDLE_MS = 60_000;
 
-const keptViews = new WeakMap<EventModel, Map<unknown, KeptView>>();
+const cachedViews = new WeakMap<EventModel, Map<unknown, CachedView>>();
 
-/** A screen's view with its event, as JSON text. It is built once for each change, however many displays ask. */
+/**
+ * Returns a screen's view with its event as JSON text. It is built once per change, however many displays request it.
+ */
 export function screenView(
   model: EventModel,
   { knownVersion, ...options }: ScreenViewOptions & { knownVersion?: string | null },
 ): string {
-  const views = keptViews.get(model) ?? new Map<unknown, KeptView>();
-  keptViews.set(model, views);
+  const views = cachedViews.get(model) ?? new Map<unknown, CachedView>();
+  cachedViews.set(model, views);
 
   const event = eventBlockOf(model);
   const design = JSON.stringify([options, event]);
   const source = JSON.stringify(model.races.map(({ token, version }) => [token, version]));
   const now = performance.now();
-  let kept = views.get(options.screen.screen_token);
-  if (kept?.design !== design || kept.source !== source) {
+  let cached = views.get(options.screen.screen_token);
+  if (cached?.design !== design || cached.source !== source) {
     const answer = { screen: withoutCode(options.screen), view: buildView(model, options), event };
-    kept = { ...withVersion(answer), design, source, askedAt: now };
-    views.set(options.screen.screen_token, kept);
+    cached = { ...withVersion(answer), design, source, requestedAt: now };
+    views.set(options.screen.screen_token, cached);
   }
-  kept.askedAt = now;
-  for (const [token, { askedAt }] of views) if (now - askedAt > UNASKED_MS) views.delete(token);
-  return kept.version === knownVersion ? UNCHANGED : kept.text;
+  cached.requestedAt = now;
+  for (const [token, { requestedAt }] of views) if (now - requestedAt > MAX_IDLE_MS) views.delete(token);
+  return cached.version === knownVersion ? UNCHANGED : cached.text;
 }
 
 const withoutCode = (screen: EventScreen) => ({ ...screen, access_code: undefined });

@@ -32,7 +32,7 @@ type Person = Pick<
   'bib' | 'name' | 'lastname' | 'gender' | 'team' | 'club' | 'age_group' | 'group_id' | 'country'
 >;
 
-/** All that the public gets to see of somebody in a line of a screen. */
+/** Everything that a line of a screen shows of a participant. */
 export function personOf(person: Person) {
   return {
     bib: person.bib,
@@ -48,10 +48,10 @@ export function timeText({ event }: RaceModel, millis: number | null | undefined
   return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
 }
 
-/** The laps that a row ran, which decide a laps race. Other races have none. */
+/** The completed laps, which decide a lap race. Rows of other races have none. */
 export const completedLapsText = (laps: number | null | undefined) => (laps ? lapsText(laps) : undefined);
 
-/** Whole laps when there are any, else the time; a dash for the leader. */
+/** Whole laps if there are any, otherwise the time. The leader has a dash. */
 export function gapText(race: RaceModel, millis: number | null, laps?: number | null): string {
   if (laps && laps > 0) return `+${laps} L`;
   return millis && millis > 0 ? `+${timeText(race, millis)}` : '—';
