@@ -64,7 +64,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     dialog.setSnapshot({ shown: request, displayed: request });
   }
 
-  /** This acknowledges a close request even if its question was never visible, because the page has responded. */
+  /** Also acknowledges a close request whose question was never visible, because the page has responded. */
   function clearShown(): void {
     dialog.setSnapshot({ ...dialog.getSnapshot(), shown: null });
     acknowledge();
@@ -94,10 +94,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       else onConfirm();
     },
 
-    /**
-     * Lets the open workspace ask about unsaved work before the window closes. Returns a function that removes it
-     * again.
-     */
+    /** Lets the open workspace ask about unsaved work before the window closes. Returns a function that ends this. */
     guardUnsavedWork(ask: UnsavedWorkQuestion): () => void {
       askAboutUnsavedWork = ask;
       return () => (askAboutUnsavedWork = proceedAtOnce);

@@ -13,7 +13,7 @@ const FLAG_OF_FAMILY = {
 } as const;
 type Family = keyof typeof FLAG_OF_FAMILY;
 
-/** Passings with a null status never appear in a notice. */
+/** A status without a family never causes a notice. */
 const familyOfStatus: Record<PassingStatus, Family | null> = {
   VALID: 'valid',
   VALIDATED_BY_POLICY: 'valid',

@@ -31,7 +31,7 @@ it('shows the page at once if nobody is signed in', () => {
   expect(backend.requests).toEqual([]);
 });
 
-it('waits for the restored sign-in, and stays open if the data are ready by then', async () => {
+it('waits for the restored sign-in, and stays open if the data is ready by then', async () => {
   decision = () => ({ local_ready: true });
   const { rerender } = renderInPage(page('', { enabled: false, isRestoring: true }), { backend });
   expect(isOpen()).toBe(false);
@@ -42,7 +42,7 @@ it('waits for the restored sign-in, and stays open if the data are ready by then
   expect(isOpen()).toBe(true);
 });
 
-it('checks every second until the data are ready, and again for another account', async () => {
+it('checks every second until the data is ready, and again for another account', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
   const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);

@@ -26,8 +26,8 @@ interface StartupSyncGateProps {
 /** Shows its children once the local backend has loaded the account's data. */
 export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  // This check starts as soon as an account is signed in. It is usually done when the company is known, so that the
-  // page does not disappear again.
+  // The check starts as soon as an account is signed in. It is usually done by the time its company is known, so the
+  // page does not briefly disappear.
   const isReady = useLocalSession(isDesktopApp && account ? account : null);
   const isWaiting = isDesktopApp && enabled && !isReady;
   if (!isRestoring && !isWaiting) return children;

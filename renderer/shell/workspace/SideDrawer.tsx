@@ -108,7 +108,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
         onClickCapture={noteSaving}
         onKeyDownCapture={noteSaving}
         onSubmitCapture={noteSaving}
-        // React also reports a dialog that opens under the pointer. Only the menu itself counts.
+        // React also calls this for a dialog that opens under the pointer. Only the menu itself counts.
         onMouseEnter={({ currentTarget, target }) => {
           if (currentTarget.contains(target as Node)) enterHoverZone('drawer');
         }}

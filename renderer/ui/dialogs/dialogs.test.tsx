@@ -75,7 +75,7 @@ describe('the confirmation dialog', () => {
   it.each([
     [false, 1],
     [true, 0],
-  ])('with disableBackdropClose %s Escape closes it %i times', async (disableBackdropClose, times) => {
+  ])('with disableBackdropClose %s, closes %i times on Escape', async (disableBackdropClose, times) => {
     renderInPage(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
     await userEvent.keyboard('{Escape}');
     expect(handleClose).toHaveBeenCalledTimes(times);

@@ -12,7 +12,7 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-/** To the right of the race notifications dock, or of the buttons on the home page. */
+/** The left edge of notices: beside the race notifications dock, or beside the buttons of the home page. */
 const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
 

@@ -63,7 +63,8 @@ function useCompanyEvents({
     return () => clearInterval(timer);
   }, [needsRetry, refetch]);
 
-  // Events that were loaded before the page received changes may be outdated. The same is true after a first download.
+  // The events are loaded again once the page receives changes, because earlier changes may be missing. The same
+  // happens after a first download.
   const syncState = `${isListening}:${initialSyncCompletion}`;
   const loadedInState = useRef(syncState);
   useEffect(() => {
