@@ -106,7 +106,7 @@ describe('podiums', () => {
     expect(titles).toEqual(['R2', 'R1', 'R2']);
   });
 
-  test('in low resolution, new views extend the time of a group to twice its length at most', () => {
+  test('in low resolution, moves on after twice the normal time even if new views keep arriving', () => {
     const screenConfig = { podium_types, low_res: true };
     const { rerender } = renderInPage(
       <ScreenPodiumsLowRes screenConfig={screenConfig} snapshotView={newView()} />,

@@ -81,7 +81,7 @@ describe('bib check', () => {
     await screen.findByText(message);
   });
 
-  test('runs one search at a time, and ignores its result if the kiosk has changed', async () => {
+  test('runs one search at a time, and ignores its result after the kiosk is reconfigured', async () => {
     let answer = (_found: BibRegistration) => {};
     const lookup = vi.fn<Lookup>(() => new Promise((resolve) => (answer = resolve)));
     const { rerender } = renderInPage(kiosk(lookup));

@@ -5,7 +5,7 @@ import { lastInstantOf, newestFirst, type Place } from '../parts/activityRotatio
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { listOf, tokensOf } from '../screenEntry';
 
-/** What a last-arrivals screen shows of one race. */
+/** The content of a last-arrivals screen for one race. */
 export interface ArrivalsPage extends Place {
   race?: LastArrivalsRace;
   raceLabel: string;

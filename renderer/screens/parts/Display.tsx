@@ -22,7 +22,7 @@ const MIN_TITLE_SCALE = 0.5;
 interface DisplayHeaderProps {
   title: string;
   subtitle?: string;
-  /** At the right end. */
+  /** Shown at the right end. */
   children: ReactNode;
 }
 

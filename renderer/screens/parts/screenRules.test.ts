@@ -39,7 +39,7 @@ describe('clocks', () => {
     ]);
   });
 
-  test('stops at the first future pause when the pauses are used as listed', () => {
+  test('ignores all pauses after the first future pause if they keep their listed order', () => {
     const race = limited(since(60, [-5, -10], [40, 30]));
     expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
     expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
@@ -74,7 +74,7 @@ describe('a screen that shows race A', () => {
     expect(follow(stayed, seen, arrivals).key).toBe(key);
   });
 
-  test('follows each arrival once', () => {
+  test('switches only once for each arrival', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
   });
 

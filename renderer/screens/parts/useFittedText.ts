@@ -24,7 +24,7 @@ export function useFittedText<Element extends HTMLElement>(text: string, minScal
       element.style.fontSize = `${size * Math.max(minScale, scale)}px`;
     };
     fit();
-    // The font size also depends on the number of rows. Fitting changes sizes too, so it waits for the next frame.
+    // The font size also depends on the number of rows. The next frame avoids a loop, because fitting changes sizes too.
     const observer = new ResizeObserver(() => requestAnimationFrame(fit));
     observer.observe(element.parentElement!);
     // Browsers load a font when one of its characters is first needed.

@@ -1,4 +1,4 @@
-/** What one stage shows of a response. Missing figures are null. */
+/** The figures of a response at one stage. Missing figures are null. */
 export interface CupFlowInfo {
   at: number;
   rows?: number | null;
