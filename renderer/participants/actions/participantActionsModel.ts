@@ -74,7 +74,7 @@ export function participantsByRace(
 
 /** What differs between the menus of the grids. */
 export interface ParticipantMenuExtras {
-  /** By default, the entry is shown for a single participant of a laps race. */
+  /** Whether to offer "Set as winner". By default, this needs a single participant of a laps race. */
   offersWinner?: boolean;
   /** Shown after the entries that open a dialog. */
   furtherEntries?: readonly ContextMenuAction[];

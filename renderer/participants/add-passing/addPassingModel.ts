@@ -116,7 +116,7 @@ function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
 
 const MAX_RACE_TIME_MS = 100 * 60 * 60 * 1000;
 
-/** Empty for moments that a race time cannot express. Date and time are used for them. */
+/** Returns an empty text for moments that a race time cannot express, such as those before the start. */
 function raceTimeText(moment: number, timing: RaceTiming): string {
   if (timing.start === null || moment - timing.start >= MAX_RACE_TIME_MS) return '';
   return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
@@ -207,8 +207,8 @@ export function passingOf(
 }
 
 /**
- * Prefers the race time if it is more precise, because the time field has no fraction of a second. Date and time are
- * used otherwise: a race time cannot express a moment during a pause.
+ * Uses the race time if it is more precise than the time field, which has no fraction of a second. Otherwise uses date
+ * and time, because a race time cannot express a moment during a pause.
  */
 function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
   const byClock = typedMoment(form)!;

@@ -49,7 +49,7 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
 
   async function save(): Promise<boolean> {
     const isSaved = await form.save();
-    // The details show what is wrong.
+    // The details section shows the errors.
     if (!isSaved) setActiveSection('details');
     return isSaved;
   }

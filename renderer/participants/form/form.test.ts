@@ -79,7 +79,7 @@ describe('groups of a participant', () => {
     expect(lacksPrimaryGroup({ groups: [], primary: null })).toBe(false);
   });
 
-  it('sends the list of groups only when it says more than the primary group', () => {
+  it('omits the list of groups while a participant has only the primary group', () => {
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a], a)).toEqual({ group_id: 'A' });
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a, b], a)).toEqual({
       group_id: 'A',

@@ -32,7 +32,7 @@ const REASONS: Record<string, string> = {
 
 const recordOf = (row: ImportedRow) => (typeof row === 'string' ? { bib: row } : row);
 
-/** Groups the bibs of rows that were left out by their reason. */
+/** Groups the bibs of the rows that were left out, by reason. */
 function bibsByReason(rows: readonly ImportedRow[]): Map<string, string[]> {
   const bibs = new Map<string, string[]>();
   for (const { bib, chip, reason = '' } of rows.map(recordOf)) {

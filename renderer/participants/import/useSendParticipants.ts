@@ -20,8 +20,8 @@ const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
 const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
 
 /**
- * Removes rows whose chip was taken from the summaries, and returns their bibs. A later batch may have given the chip's
- * owner a new one. Sent again together, these participants can also exchange their chips.
+ * Removes the rows that were refused because their chip was taken, and returns their bibs. A later batch may free such
+ * a chip. Participants who are sent again together can also exchange their chips.
  */
 function removeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
   const rows = summaries.flatMap(({ not_imported }) => not_imported.filter(hasTakenChip));

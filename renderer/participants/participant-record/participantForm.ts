@@ -51,7 +51,7 @@ export interface ParticipantForm {
   telephone: string;
   /** The first reading of a time trial ends a lap instead of starting one. */
   tt_initial_section_missing: boolean;
-  /** By the key of the custom field. */
+  /** Keyed by custom field. */
   customFields: Record<string, string>;
 }
 
@@ -83,7 +83,7 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
  * change the others.
  */
 export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'>> {
-  /** By key: an added group, or null for a removed group. */
+  /** Keyed by group: the added entry, or null if the group was removed. */
   groups?: Record<string, GroupEntry | null>;
 }
 

@@ -41,7 +41,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
   );
   const operations = useParticipantOperations({ eventToken: event_token });
 
-  /** Only the tokens are known of participants who were selected on other pages. */
+  /** For participants selected on other pages, only the token is known. */
   const participantsOf = (tokens: readonly string[]) =>
     tokens.map(
       (token) => participants.find((row) => row.participant_token === token) ?? { participant_token: token },

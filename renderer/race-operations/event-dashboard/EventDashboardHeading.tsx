@@ -15,12 +15,12 @@ type EventDashboardHeadingProps = Pick<
   'eventSummary' | 'races' | 'checkpoints' | 'loading'
 >;
 
-/** "5/2": five in all, of which two process passings. */
+/** For example "5/2": five records, two of which process passings. */
 function allAndProcessing(records: readonly { process_passings?: boolean | null }[]): string {
   return `${records.length}/${records.filter((record) => record.process_passings).length}`;
 }
 
-/** The event's counters, and where its passings came from. */
+/** The event's counters, and the sources of its passings. */
 export function EventDashboardHeading({
   eventSummary,
   races,

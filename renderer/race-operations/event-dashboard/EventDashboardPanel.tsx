@@ -18,7 +18,7 @@ const widgets = {
   '& > section': { flex: '1 1 460px', minWidth: 'min(100%, 440px)' },
 };
 
-/** The whole event at once: its counters, every passing, every race and every checkpoint. */
+/** Overview of the whole event: counters, passings, races and checkpoints. */
 export function EventDashboardPanel({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const data = useEventDashboardData(event_token);

@@ -10,13 +10,13 @@ import { EventDashboardSession } from './EventDashboardSession';
 import type { ParticipantProgressSnapshot } from './snapshots';
 
 let session: EventDashboardSession;
-/** Full reads that the session has asked for and that wait for their answer. */
+/** Full reads that the session has requested and that wait for their response. */
 let rereads: ((answer: unknown) => void)[];
 
 const reread = () =>
   new Promise<void>((resolve) => {
-    const take = session.beginRead();
-    rereads.push((answer) => resolve(take(answer)));
+    const ingest = session.beginRead();
+    rereads.push((answer) => resolve(ingest(answer)));
   });
 
 beforeEach(() => {
@@ -27,7 +27,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Counts as many passings as its revision, so that the screen tells which one was taken. */
+/** The number of passings equals the revision, so the total shows which snapshot was accepted. */
 const from = (source_id: string, revision: number, ready = true) => ({
   event_summary_snapshot: {
     protocol: 1,
@@ -40,7 +40,7 @@ const from = (source_id: string, revision: number, ready = true) => ({
   },
 });
 const total = () => eventSummaryOf(session.getSnapshot())?.totalPassings;
-const totalAfter = (state: ReturnType<typeof from>) => (session.takeLiveState(state), total());
+const totalAfter = (state: ReturnType<typeof from>) => (session.ingestLiveState(state), total());
 
 async function answerReread(answer: unknown): Promise<void> {
   rereads.shift()!(answer);
@@ -55,7 +55,7 @@ it('shows the newest ready snapshot of its source', () => {
 it.each([
   ['B', 2],
   ['A', 20],
-])('lets a full read decide for source %s, and never goes back to the other', async (winner, expected) => {
+])('accepts source %s after a full read, and never returns to the other one', async (winner, expected) => {
   totalAfter(from('A', 10));
   expect(totalAfter(from('B', 1))).toBe(10);
   await answerReread(from(winner, expected));
@@ -64,7 +64,7 @@ it.each([
   expect(rereads).toEqual([]);
 });
 
-it('takes no source from a read that left before it knew better', async () => {
+it('ignores the source of a read that started before a newer source was known', async () => {
   totalAfter(from('A', 10));
   const [first, second] = [session.beginRead(), session.beginRead()];
   second(from('B', 2));
@@ -78,7 +78,7 @@ it('takes no source from a read that left before it knew better', async () => {
   expect(total()).toBe(2);
 });
 
-it('asks ever more seldom about an undecided source', async () => {
+it('retries with increasing delays while the source is undecided', async () => {
   totalAfter(from('A', 10));
   totalAfter(from('B', 1));
   for (const seconds of [1, 2, 4, 8, 15, 30, 30]) {
@@ -89,28 +89,28 @@ it('asks ever more seldom about an undecided source', async () => {
   }
 });
 
-it('believes after a reset only a full read, or what is newer than the reset', () => {
+it('accepts after a reset only a full read or a newer revision', () => {
   totalAfter(from('A', 12));
   session.attach(1, reread);
-  session.takeCompactState({ ...from('A', 12), states: [{ race_token: 'R' }] });
+  session.ingestCompactState({ ...from('A', 12), states: [{ race_token: 'R' }] });
   expect([total(), session.getSnapshot().raceStates.size]).toEqual([undefined, 0]);
   session.beginRead()(from('A', 12));
   expect([total(), totalAfter(from('A', 13))]).toEqual([12, 13]);
 });
 
-it('counts live passings itself, each once, where there are no snapshots', () => {
+it('counts each live passing once if there are no snapshots', () => {
   session = new EventDashboardSession('E', false);
   const answer = (totalPassings: number) => ({ ...from('A', 99), event_summary: { totalPassings } });
   session.beginRead()(answer(5));
   const overtaken = session.beginRead();
-  session.takeLivePassings([{ passing_token: '1' }, { passing_token: '1' }]);
+  session.ingestLiveDashboardPassings([{ passing_token: '1' }, { passing_token: '1' }]);
   overtaken(answer(5));
   expect(total()).toBe(6);
   session.beginRead()(answer(3));
   expect(total()).toBe(3);
 });
 
-it('takes the progress of the races only when it adds up and is not older', () => {
+it('accepts the progress of the races only if it adds up and is not older', () => {
   const row = (FINISH: number) => ({ race_token: 'R', ...buildRaceProgressSummary([], { FINISH }) });
   const finishedAfter = (more: Partial<ParticipantProgressSnapshot>) => {
     const snapshot = {
@@ -121,7 +121,7 @@ it('takes the progress of the races only when it adds up and is not older', () =
       ready: true,
     };
     const version = { revision: 6, reset_generation: 2, read_started_at_ms: 0, read_completed_at_ms: 0 };
-    session.takeCompactState({ participant_progress_snapshot: { ...snapshot, ...version, ...more } });
+    session.ingestCompactState({ participant_progress_snapshot: { ...snapshot, ...version, ...more } });
     return buildEventRaceProgressRows([{ race_token: 'R' }], session.getSnapshot())[0]!.completedCount;
   };
   const snapshots = [
@@ -135,19 +135,19 @@ it('takes the progress of the races only when it adds up and is not older', () =
   expect(snapshots.map(finishedAfter)).toEqual([1, 1, 1, 1, 1, 0]);
 });
 
-it('shows every checkpoint, with the newest finished state of each race', () => {
+it('lists every checkpoint, with the newest complete state of each race', () => {
   const rows = (crossedCount: number, raceToken?: string) => [
     { checkpointToken: 'C', crossedCount, raceToken } as CheckpointProgressRow,
   ];
   session.beginRead()({ split_checkpoint_groups: [{ rows: [...rows(1, 'R'), ...rows(2, 'S')] }] });
-  session.takeLiveState({ race_token: 'R', read_model_version: 5, checkpoint_progress_rows: rows(5) });
-  session.takeLiveState({
+  session.ingestLiveState({ race_token: 'R', read_model_version: 5, checkpoint_progress_rows: rows(5) });
+  session.ingestLiveState({
     race_token: 'R',
     read_model_version: 6,
     dirty: true,
     checkpoint_progress_rows: rows(6),
   });
-  session.takeCompactState({
+  session.ingestCompactState({
     states: [{ race_token: 'R', read_model_version: 4, checkpoint_progress_rows: rows(4) }],
   });
 

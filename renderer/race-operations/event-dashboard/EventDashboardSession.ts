@@ -48,11 +48,11 @@ export interface EventDashboardFigures {
   payload: EventDashboardData | null;
   summarySource: EventSummarySourceState | null;
   sourceSwitches: number;
-  /** The counters while there is no source: those of the last read, with the live passings since. */
+  /** Used while there is no snapshot source: the counters of the last read, plus the live passings since then. */
   ownSummary: EventPassingsSummary | null;
   progress: ParticipantProgressSnapshot | null;
   raceStates: ReadonlyMap<string, RaceDashboardState>;
-  /** Only the cloud's read model has one. */
+  /** Null unless the data comes from the cloud's read model. */
   readModelStatus: string | null;
 }
 
@@ -64,14 +64,14 @@ const NOTHING_KNOWN = {
   readModelStatus: null,
 };
 
-/** What the event dashboard believes of all that reaches it. It lives as long as its tab. */
+/** Combines all data that the event dashboard receives, and rejects outdated data. It lives as long as its tab. */
 export class EventDashboardSession extends ObservableStore<EventDashboardFigures> {
   readonly #sources: SummarySources;
   readonly #countedTokens = new Set<unknown>();
   #resetCount: number | undefined;
   #liveBatches = 0;
 
-  /** Only the local backend's answers are believed by their snapshots. */
+  /** Only the local backend sends snapshots. */
   constructor(
     readonly eventToken: string,
     readonly usesSnapshots: boolean,
@@ -80,57 +80,57 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#sources = new SummarySources(eventToken);
   }
 
-  /** The dashboard is shown, after so many resets of the event's races. Answers the function for when it no longer is. */
-  attach(resetCount: number, reread: () => Promise<unknown>): () => void {
+  /** Called when the dashboard is shown, with the number of race resets so far. Returns the cleanup function. */
+  attach(resetCount: number, requestDashboardReread: () => Promise<unknown>): () => void {
     const wasReset = resetCount !== (this.#resetCount ?? resetCount);
     this.#resetCount = resetCount;
-    this.#sources.reread = reread;
+    this.#sources.requestDashboardReread = requestDashboardReread;
     if (wasReset) {
       this.#sources.raiseResetFloor();
       this.#countedTokens.clear();
       this.#show(NOTHING_KNOWN);
     }
-    return () => this.#sources.cancelRepolls();
+    return () => this.#sources.cancelSourceRepolls();
   }
 
-  /** A full read leaves; the answered function takes its answer. */
+  /** Starts a full read. Call the returned function with the response. */
   beginRead(): (answer: unknown) => void {
-    const takeSnapshot = this.#sources.beginRead();
+    const ingestSnapshot = this.#sources.beginRead();
     const batchesBefore = this.#liveBatches;
     return (answer) => {
       const payload = normalizePage<EventDashboardData>(answer);
       const snapshot = this.usesSnapshots ? payload?.event_summary_snapshot : undefined;
       if (!payload) return;
       if (snapshot)
-        this.#show(takeSnapshot(snapshot) && !this.#isOlderThanShown(snapshot) ? { payload } : {});
-      else if (!this.#sources.state) this.#takeUnversioned(payload, batchesBefore === this.#liveBatches);
+        this.#show(ingestSnapshot(snapshot) && !this.#isOlderThanShown(snapshot) ? { payload } : {});
+      else if (!this.#sources.state) this.#ingestUnversioned(payload, batchesBefore === this.#liveBatches);
     };
   }
 
-  takeCompactState(answer: unknown): void {
+  ingestCompactState(answer: unknown): void {
     const compact = normalizePage<EventDashboardCompactState>(answer);
     if (!compact) return;
     const { event_summary_snapshot: snapshot, participant_progress_snapshot, source, states = [] } = compact;
-    if (this.#sources.state) this.#sources.offer(snapshot);
-    const isVouchedFor = !this.usesSnapshots || this.#sources.vouchesFor(snapshot);
+    if (this.#sources.state) this.#sources.acceptSummarySnapshot(snapshot);
+    const isTrusted = !this.usesSnapshots || this.#sources.trusts(snapshot);
     this.#show({
       progress: acceptProgressSnapshot(
         this.getSnapshot().progress,
         participant_progress_snapshot,
         this.eventToken,
       ),
-      raceStates: this.#withStates(isVouchedFor ? states : []),
-      readModelStatus: isVouchedFor && source === 'cloud-read-model' ? readModelStatusOf(compact) : null,
+      raceStates: this.#withStates(isTrusted ? states : []),
+      readModelStatus: isTrusted && source === 'cloud-read-model' ? readModelStatusOf(compact) : null,
     });
   }
 
-  takeLiveState(state: EventRaceState): void {
+  ingestLiveState(state: EventRaceState): void {
     const { event_summary_snapshot: snapshot } = state;
-    this.#sources.offer(snapshot);
-    this.#show({ raceStates: this.#withStates(this.#sources.vouchesFor(snapshot) ? [state] : []) });
+    this.#sources.acceptSummarySnapshot(snapshot);
+    this.#show({ raceStates: this.#withStates(this.#sources.trusts(snapshot) ? [state] : []) });
   }
 
-  takeLivePassings(passings: readonly Passing[]): void {
+  ingestLiveDashboardPassings(passings: readonly Passing[]): void {
     this.#liveBatches += 1;
     if (this.#sources.state) return;
     const ownSummary = copyPassingsSummary(this.getSnapshot().ownSummary ?? {});
@@ -142,8 +142,8 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#show({ ownSummary });
   }
 
-  /** An answer may lack the passings that came while it was under way. */
-  #takeUnversioned(payload: EventDashboardData, wasQuiet: boolean): void {
+  /** The response may lack passings that arrived while it was on its way. */
+  #ingestUnversioned(payload: EventDashboardData, wasQuiet: boolean): void {
     const shown = this.getSnapshot();
     const summary = copyPassingsSummary(payload.event_summary ?? {});
     const isBehind = !wasQuiet && summary.totalPassings < (shown.ownSummary?.totalPassings ?? 0);

@@ -20,7 +20,7 @@ interface RacesProgressWidgetProps {
   eventToken: string;
 }
 
-/** Every race at a glance, with one gun for all that are open and one reset for all that are closed. */
+/** All races at a glance, with buttons to start all open races and to reset all closed ones. */
 export const RacesProgressWidget = memo(function RacesProgressWidget({
   races,
   loading,

@@ -5,44 +5,48 @@ const SOURCE_REPOLL_BACKOFF_MS = [1000, 2000, 4000, 8000, 15_000, 30_000];
 export interface EventSummarySourceState {
   source_id: string;
   revision: number;
-  /** The revision at the last reset: what is not above it may be from before. */
+  /** The revision at the last reset. Snapshots up to this revision may be from before the reset. */
   resetFloor: number;
   /** The last ready snapshot. */
   confirmed: EventSummarySnapshot | null;
 }
 
-interface SourceRepoll {
-  /** Only a read that leaves after this one can decide about the source. */
+interface SourceRepollEntry {
+  /** Only a read that starts after this one can decide about the source. */
   afterSequence: number;
   timer?: ReturnType<typeof setTimeout>;
 }
 
 /**
- * Which snapshots of the event's counters to believe. Answers of an old and a new source can arrive interleaved, and
- * only the dashboard's full read may replace a source: another one that shows up elsewhere makes it read again.
+ * Decides which snapshots of the event's counters to accept. Snapshots of an old and a new source can arrive
+ * interleaved, and only a full read of the dashboard may replace the source. Any other snapshot of an unknown source
+ * triggers a full read.
  */
 export class SummarySources {
   state: EventSummarySourceState | null = null;
-  /** How often a source was replaced. */
+  /** How often the source was replaced. */
   switches = 0;
-  /** Makes a full read, and resolves when it has ended. */
-  reread: () => Promise<unknown> = () => Promise.resolve();
+  /** Starts a full read, and resolves when it has ended. */
+  requestDashboardReread: () => Promise<unknown> = () => Promise.resolve();
   readonly #retired = new Set<string>();
-  readonly #repolls = new Map<string, SourceRepoll>();
+  readonly #repolls = new Map<string, SourceRepollEntry>();
   #sequence = 0;
   #lastAcceptedRead = 0;
 
   constructor(readonly eventToken: string) {}
 
-  /** A snapshot of a compact state or of a message. Answers whether it was accepted. */
-  offer(snapshot: EventSummarySnapshot | null | undefined): boolean {
+  /** Handles a snapshot from a compact state or a live message. Returns whether it was accepted. */
+  acceptSummarySnapshot(snapshot: EventSummarySnapshot | null | undefined): boolean {
     if (!snapshot || !this.#isAcceptable(snapshot)) return false;
     if (this.state && this.state.source_id !== snapshot.source_id)
-      return this.#refuseAndRepoll(snapshot.source_id);
+      return this.#startSourceRepoll(snapshot.source_id);
     return snapshot.revision > (this.state?.resetFloor ?? -1) && this.#accept(snapshot);
   }
 
-  /** A full read leaves. The answered function takes its snapshot, and tells whether the rest of it may be shown. */
+  /**
+   * Starts a full read. The returned function handles the snapshot, and returns whether the rest of the response may be
+   * shown.
+   */
   beginRead(): (snapshot: EventSummarySnapshot) => boolean {
     const sequence = ++this.#sequence;
     const requestSource = this.state?.source_id;
@@ -57,18 +61,18 @@ export class SummarySources {
   }
 
   /** Whether the race states that came with a snapshot may be shown. */
-  vouchesFor(snapshot: EventSummarySnapshot | null | undefined): boolean {
+  trusts(snapshot: EventSummarySnapshot | null | undefined): boolean {
     if (!snapshot) return true;
     if (!this.state) return isSummaryOfEvent(snapshot, this.eventToken);
     return this.#isOfSource(snapshot) && snapshot.revision > this.state.resetFloor;
   }
 
   raiseResetFloor(): void {
-    this.cancelRepolls();
+    this.cancelSourceRepolls();
     if (this.state) this.state = { ...this.state, resetFloor: this.state.revision, confirmed: null };
   }
 
-  cancelRepolls(): void {
+  cancelSourceRepolls(): void {
     for (const { timer } of this.#repolls.values()) clearTimeout(timer);
     this.#repolls.clear();
   }
@@ -85,8 +89,8 @@ export class SummarySources {
     if (!this.#isAcceptable(snapshot)) return false;
     const current = this.state?.source_id;
     if (current !== undefined && current !== snapshot.source_id) {
-      // A read from before the present source cannot tell which of the two is the newer.
-      if (requestSource !== current) return this.#refuseAndRepoll(current);
+      // A read that started before the current source was known cannot tell which source is newer.
+      if (requestSource !== current) return this.#startSourceRepoll(current);
       this.#retired.add(current);
       this.state = null;
       this.switches += 1;
@@ -102,7 +106,7 @@ export class SummarySources {
     return true;
   }
 
-  #refuseAndRepoll(sourceId: string): false {
+  #startSourceRepoll(sourceId: string): false {
     if (this.#repolls.has(sourceId)) return false;
     const repoll = { afterSequence: this.#sequence };
     this.#repolls.set(sourceId, repoll);
@@ -110,16 +114,16 @@ export class SummarySources {
     return false;
   }
 
-  async #repoll(sourceId: string, repoll: SourceRepoll, attempt: number): Promise<void> {
+  async #repoll(sourceId: string, repoll: SourceRepollEntry, attempt: number): Promise<void> {
     if (this.#settle(sourceId, repoll)) return;
-    await this.reread();
+    await this.requestDashboardReread();
     if (this.#settle(sourceId, repoll)) return;
     const delay = SOURCE_REPOLL_BACKOFF_MS[attempt] ?? SOURCE_REPOLL_BACKOFF_MS.at(-1);
     repoll.timer = setTimeout(() => void this.#repoll(sourceId, repoll, attempt + 1), delay);
   }
 
-  /** Ends a repoll once a read has decided about its source. Answers whether it is over. */
-  #settle(sourceId: string, repoll: SourceRepoll): boolean {
+  /** Ends a repoll once a read has decided about its source. Returns whether it has ended. */
+  #settle(sourceId: string, repoll: SourceRepollEntry): boolean {
     if (this.#repolls.get(sourceId) !== repoll) return true;
     if (this.#lastAcceptedRead <= repoll.afterSequence && !this.#retired.has(sourceId)) return false;
     if (sourceId !== this.state?.source_id) this.#retired.add(sourceId);

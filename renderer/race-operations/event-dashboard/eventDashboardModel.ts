@@ -19,7 +19,7 @@ import {
 import type { EventDashboardFigures } from './EventDashboardSession';
 import { compositionFromSnapshotRows } from './snapshots';
 
-/** Null while nothing can be believed. */
+/** Null while the counters are unknown. */
 export function eventSummaryOf({
   summarySource,
   payload,
@@ -30,7 +30,7 @@ export function eventSummaryOf({
   return confirmed && compositionFromSnapshotRows(confirmed, payload?.event_summary_devices ?? []);
 }
 
-/** One card for each race: its record as it is now, with the freshest counts and leaders. */
+/** Returns one row for each race, with its current record and the newest counts and leaders. */
 export function buildEventRaceProgressRows(
   races: readonly Race[],
   { payload, raceStates, progress }: EventDashboardFigures,
@@ -63,7 +63,9 @@ export function buildEventRaceProgressRows(
   });
 }
 
-/** Every checkpoint of the event, also one that no race uses. A race's splits are those of its state, else of the full read. */
+/**
+ * Includes checkpoints that no race uses. The splits of a race come from its live state, otherwise from the full read.
+ */
 export function buildEventSplitCheckpointGroups(
   races: readonly Race[],
   checkpoints: readonly Checkpoint[],

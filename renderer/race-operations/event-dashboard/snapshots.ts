@@ -8,7 +8,7 @@ import {
   type EventPassingsSummary,
 } from '../../domain/rules/passingClassification';
 
-/** The event's passings as counters. A rebuilt read model is another source, which counts its revisions anew. */
+/** Counters of the event's passings. A rebuilt read model is a new source, and restarts its revisions. */
 export interface EventSummarySnapshot {
   protocol: number;
   view: string;
@@ -16,7 +16,7 @@ export interface EventSummarySnapshot {
   source_id: string;
   revision: number;
   ready: boolean;
-  /** Passings that differ in nothing that the counters show. */
+  /** Each row stands for all passings that the counters treat alike. */
   rows?: (Passing & { count: number })[] | null;
 }
 
@@ -99,7 +99,7 @@ function addsUp(row: Partial<ProgressOfRace> | null): boolean {
   );
 }
 
-/** The snapshot to go on with. One that is not ready keeps the rows before it, unless a reset lies between them. */
+/** Returns the snapshot to use. A snapshot that is not ready keeps the previous rows, except after a reset. */
 export function acceptProgressSnapshot(
   current: ParticipantProgressSnapshot | null,
   incoming: ParticipantProgressSnapshot | null | undefined,

@@ -9,7 +9,6 @@ import {
 } from './eventDashboardModel';
 import { useEventDashboardReads } from './useEventDashboardReads';
 
-/** All that the event dashboard shows. */
 export function useEventDashboardData(eventToken: string) {
   const { figures, ...reads } = useEventDashboardReads(eventToken);
   const { races: eventRaces } = useEventRaces(eventToken);

@@ -19,10 +19,10 @@ import { usePassingsPage } from '../../passings/passings-grid/usePassingsPage';
 import { useTabState } from '../../tabs/tabMemory';
 import { EventDashboardSession, type EventRaceState } from './EventDashboardSession';
 
-/** The web build is told of no states: while passings come in it asks for them. */
+/** The web build receives no live states, so it polls while passings arrive. */
 const ACTIVITY_POLL_MS = 1500;
 
-/** The three roads of the event's figures, and the page of its passings. */
+/** Keeps the session up to date with full reads, compact states and live updates, and reads the page of passings. */
 export function useEventDashboardReads(event_token: string) {
   const [session] = useTabState('event dashboard', new EventDashboardSession(event_token, isDesktopApp));
   const figures = useStoreSnapshot(session);
@@ -34,32 +34,38 @@ export function useEventDashboardReads(event_token: string) {
     variables: { event_token },
     scope: resetCount,
     onRead: () => {
-      const take = session.beginRead();
-      return (data) => take(data.getEventDashboardData);
+      const ingest = session.beginRead();
+      return (data) => ingest(data.getEventDashboardData);
     },
   });
   const { refresh: refreshStates, hasFailed } = useScopedRead({
     query: isDesktopApp ? WithParticipantProgress : GetEventDashboardCompactStateDocument,
     variables: { event_token },
     scope: `${resetCount} ${figures.sourceSwitches}`,
-    onRead: () => (data) => session.takeCompactState(data.getEventDashboardCompactState),
+    onRead: () => (data) => session.ingestCompactState(data.getEventDashboardCompactState),
   });
 
-  const [reread, refreshPage] = [dashboard.refresh, page.refresh];
-  useLayoutEffect(() => session.attach(resetCount, reread), [session, resetCount, reread]);
-  useEffect(() => subscribeLivePassings((passings) => session.takeLivePassings(passings)), [session]);
+  const [requestDashboardReread, refreshPage] = [dashboard.refresh, page.refresh];
+  useLayoutEffect(
+    () => session.attach(resetCount, requestDashboardReread),
+    [session, resetCount, requestDashboardReread],
+  );
+  useEffect(
+    () => subscribeLivePassings((passings) => session.ingestLiveDashboardPassings(passings)),
+    [session],
+  );
   const refreshAllPassings = useCallback(
-    () => Promise.all([reread(), refreshStates(), refreshPage()]),
-    [reread, refreshStates, refreshPage],
+    () => Promise.all([requestDashboardReread(), refreshStates(), refreshPage()]),
+    [requestDashboardReread, refreshStates, refreshPage],
   );
 
-  // During a rush only what is cheap is read again, and everything once it is over.
+  // While many passings arrive, only the cheap queries are refetched. Everything is refetched afterwards.
   const activityPoll = usePoll(refreshStates);
-  const noteChange = useRefetchOnPassingEvents({
+  const scheduleStatesRefresh = useRefetchOnPassingEvents({
     minIntervalMs: REFETCH_MIN_INTERVAL_MS,
     onRefetch: () => Promise.all([refreshStates(), refreshPage()]),
   });
-  const noteUnrest = useRefetchOnPassingEvents({
+  const scheduleDashboardReread = useRefetchOnPassingEvents({
     settleMs: REFETCH_SETTLE_MS,
     refreshDuringActivity: false,
     onRefetch: () => {
@@ -73,9 +79,9 @@ export function useEventDashboardReads(event_token: string) {
     [activityPoll],
   );
   useDashboardStates<EventRaceState>(event_token, (state) => {
-    session.takeLiveState(state);
-    noteChange();
-    noteUnrest();
+    session.ingestLiveState(state);
+    scheduleStatesRefresh();
+    scheduleDashboardReread();
   });
   useRecalculation({
     eventToken: event_token,

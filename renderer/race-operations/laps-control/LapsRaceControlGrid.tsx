@@ -7,7 +7,7 @@ import { RacePauseWidget } from './RacePauseWidget';
 import { HIDDEN_AT_FIRST, useLapsControlColumns } from './useLapsControlColumns';
 import { useLapsRaceControl, type LapsRaceControlProps } from './useLapsRaceControl';
 
-/** The operator's live table of one laps race: laps, sectors and gaps, with its red and its checkered flag. */
+/** The live table of one laps race: laps, sectors and gaps, with the controls for pauses and the checkered flag. */
 export function LapsRaceControlGrid(props: LapsRaceControlProps) {
   const { race, timekeeping, genderMapping } = props;
   const { state, ...control } = useLapsRaceControl(props);
@@ -27,7 +27,7 @@ export function LapsRaceControlGrid(props: LapsRaceControlProps) {
       <RaceControlGrid
         {...props}
         page={page}
-        keptAs="raceControl"
+        stateKey="raceControl"
         columns={columns}
         hiddenAtFirst={HIDDEN_AT_FIRST}
         rows={rows}

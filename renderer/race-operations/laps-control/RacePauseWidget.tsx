@@ -8,7 +8,7 @@ import { ToolbarButton } from '../../ui/ToolbarButton';
 import { pauseDuration, pauseTime } from './racePauseModel';
 import { useRacePauses, type RacePauseProps } from './useRacePauses';
 
-/** The red flag of a race for a time: stops its clock, lets it run again, and lists the pauses. */
+/** Pauses and resumes the clock of a race with a time limit, and lists its pauses. */
 export function RacePauseWidget(props: RacePauseProps) {
   const { t } = useTranslation();
   const red = useTheme().palette.error.main;

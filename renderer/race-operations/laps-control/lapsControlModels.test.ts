@@ -17,7 +17,7 @@ const rider = (fields: object = {}) =>
 const build = (results: TimeTrialResultRow[]) => buildLapsControlRows({ results, winnerToken: null });
 
 describe('the rows', () => {
-  it('show the time of the last closed lap and the sectors of the open one', () => {
+  it('show the time of the last completed lap and the sectors of the current one', () => {
     const sector = (sector_seq: number, checkpoint_name: string, sector_time_millis: number) => ({
       sector_seq,
       checkpoint_name,
@@ -66,11 +66,11 @@ describe('the header', () => {
     [{ duration_limit_ms: 1 }, 6, { text: '6', percent: null }],
     [{ duration_limit_ms: 1 }, 0, { text: '', percent: 0 }],
     [{ target_laps: 20 }, null, { text: '5 / 20', percent: 25 }],
-  ])('of %o with a leader of %s laps', (race, leader_laps, shown) => {
+  ])('shows for %o the progress of a leader with %s laps', (race, leader_laps, shown) => {
     expect(leaderProgress(stateOf(race, { show_checkered: false, leader_laps }))).toEqual(shown);
   });
 
-  it('believes the page before the record, and offers the finish only where the operator has to end the race', () => {
+  it('prefers the page over the race record, and lets the operator finish only races that need it', () => {
     expect(stateOf(flag, { show_checkered: false }).checkered).toBeNull();
     expect(stateOf(flag, null, []).checkered).toMatchObject({ winnerLabel: 'P', lap: 18, canFinish: false });
     const winner = { bib: '7', participant_status: 'DSQ' };
@@ -88,7 +88,7 @@ describe('the header', () => {
 describe('the pauses', () => {
   const at = (time: string) => `2025-06-01T${time}.000Z`;
 
-  it('are listed with the newer open one first, twenty at most', () => {
+  it('are listed with the open one first, then the newest, twenty at most', () => {
     const ended = Array.from({ length: 25 }, (_, index) => ({
       start_ts: at(`10:${index + 10}:00`),
       end_ts: at('11:00:00'),
@@ -117,7 +117,7 @@ describe('the pauses', () => {
     ['NO_START', null, true, 'NotStarted'],
     ['TT_REMAINING', true, false, 'NotProcessing'],
     ['TT_OVERTIME', true, true, 'Finished'],
-  ])('cannot start at %s', (timerMode, isRaceStarted, isProcessing, reason) => {
+  ])('cannot start in the state %s', (timerMode, isRaceStarted, isProcessing, reason) => {
     const clock = { timerMode, isRaceStarted } as RaceClockState;
     expect(startBlockingReason(clock, isProcessing)).toBe(`racePauseWidget.startDisabled${reason}`);
   });

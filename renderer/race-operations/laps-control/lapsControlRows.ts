@@ -2,7 +2,7 @@ import type { TimeTrialLap } from '../../domain/results/timeTrialLaps';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { SectorDefinition } from '../../grids/columns/columnModel';
 
-/** A participant who has started, as the control grid shows him. */
+/** A participant's row in the control grid. */
 export type LapsControlRow = ReturnType<typeof controlRowOf>;
 
 interface LapsControlInput {
@@ -10,7 +10,7 @@ interface LapsControlInput {
   winnerToken: string | null;
 }
 
-/** The rows and sector columns of the control grid, from one page of the race's results. */
+/** Builds the rows and sector columns of the control grid from one page of results. */
 export function buildLapsControlRows({ results, winnerToken }: LapsControlInput) {
   const rows = results
     .map((result) => controlRowOf(result, winnerToken))
@@ -24,7 +24,7 @@ const sectorField = (seq: number) => `sector_${seq}`;
 const numberedSectors = (lap: TimeTrialLap | null) =>
   (lap?.sectors ?? []).filter(({ sector_seq }) => atLeast(1, sector_seq));
 
-/** The highest lap; of two with one number the open one, else the one listed later. */
+/** Returns the lap with the highest number. If two laps have that number, prefers the open one, then the later one. */
 function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   const rank = (lap: TimeTrialLap) => lap.lap_no + (lap.lap_completed ? 0 : 0.5);
   return laps.reduce<TimeTrialLap | null>(
@@ -33,8 +33,8 @@ function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   );
 }
 
-/** The race's own figures, else those of the latest lap. */
-function distancesOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
+/** The gaps of the race, or those of the latest lap if the race has none. */
+function gapsOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
   const lapGapLaps = atLeast(0, row.tt_gap_laps);
   const lapIntervalLaps = atLeast(1, row.tt_interval_laps);
   return {
@@ -55,7 +55,7 @@ function controlRowOf(row: TimeTrialResultRow, winnerToken: string | null) {
   );
   return {
     ...row,
-    ...distancesOf(row, latestLap),
+    ...gapsOf(row, latestLap),
     checkered_by: winnerToken,
     latestLap,
     displayLapTimeMillis: row.last_lap_time_millis ?? latestLap?.lap_time_millis,
@@ -67,7 +67,7 @@ function controlRowOf(row: TimeTrialResultRow, winnerToken: string | null) {
   };
 }
 
-/** The sectors that anybody on the page has passed in his latest lap, and the best time in each. */
+/** Returns the sectors that participants on this page have passed in their latest lap, and the best time of each. */
 function sectorsOf(rows: readonly LapsControlRow[]) {
   const definitions = new Map<number, SectorDefinition>();
   const bestSectorTimes: Record<string, number> = {};

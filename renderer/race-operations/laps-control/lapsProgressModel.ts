@@ -5,7 +5,7 @@ import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 type Flag = Pick<Race, 'checkered_by' | 'checkered_at_ts' | 'checkered_virtual_lap'>;
 type Winner = Pick<Participant, 'bib' | 'name' | 'lastname' | 'participant_status'>;
 
-/** How the race stands, as the backend tells it with each page of results. */
+/** The race's progress, which the backend sends with each page of results. */
 export interface TimeTrialProgress extends Flag {
   show_checkered: boolean;
   winner?: Winner | null;
@@ -13,29 +13,28 @@ export interface TimeTrialProgress extends Flag {
   leader_laps?: number | null;
 }
 
-/** What header and grid show of a laps race. */
 export interface LapsRaceState {
   leaderLaps: number;
-  /** 0: the race has none. */
+  /** 0 if the race has no target. */
   targetLaps: number;
   hasTimeLimit: boolean;
-  /** Null while the flag is down. */
+  /** Null without a checkered flag. */
   checkered: {
-    /** Null when whoever got the flag is out of the race since: the flag stays, but he has won nothing. */
+    /** Null if the winner has been taken out of the race since. The checkered flag remains. */
     winnerToken: string | null;
     winnerLabel: string;
     lap: number | null;
-    /** The others are still in the race until the operator ends it. */
+    /** The other participants stay in the race until the operator ends it. */
     canFinish: boolean;
   } | null;
 }
 
 interface LapsRaceSources {
   race: Race;
-  /** Null until a page has come. It goes before the race's record, so that flag and rows agree. */
+  /** Null until the first page is loaded. Used instead of the race's record, so that the flag matches the rows. */
   progress: TimeTrialProgress | null;
   results: readonly TimeTrialResultRow[];
-  /** The operator has removed the winner that the progress still names. */
+  /** The operator has removed the winner, but the progress still contains them. */
   isWinnerCleared: boolean;
 }
 
@@ -65,12 +64,15 @@ function winnerLabel(winner: Winner | null | undefined): string {
   return [winner?.bib && `#${winner.bib}`, name].filter(Boolean).join(' - ');
 }
 
-/** Tells one flag from another; null while there is none. */
+/** Distinguishes a checkered flag from later ones. Null without a flag. */
 export function flagKey({ checkered_by, checkered_at_ts }: Flag): string | null {
   return checkered_by ? `${checkered_by} ${checkered_at_ts}` : null;
 }
 
-/** The leader's laps as a text, empty before the first, and as a share of the race: null when nobody can tell it. */
+/**
+ * Returns the leader's laps as text, and their percentage of the race. The text is empty before the first lap, and the
+ * percentage is null if the number of laps is open.
+ */
 export function leaderProgress({ leaderLaps, targetLaps, hasTimeLimit }: LapsRaceState) {
   if (targetLaps > 0) {
     const laps = Math.min(leaderLaps, targetLaps);

@@ -3,18 +3,18 @@ import { formatSignedHms } from '../../domain/formats/formatSignedHms';
 import type { Race, RacePause } from '../../domain/generated/records';
 import { parseClockTimestamp, type RaceClockState } from '../../domain/rules/raceClock';
 
-const MOST_SHOWN = 20;
+const MAX_SHOWN = 20;
 const UNKNOWN = '—';
 
 export const startOf = (pause: RacePause | undefined) => parseClockTimestamp(pause?.start_ts)?.getTime();
 
-/** The pause that runs, then the latest of those that have ended. */
+/** Lists the open pause first, then the latest of the others. */
 export function listPauses(race: Pick<Race, 'pauses'>) {
   const pauses = (race.pauses ?? [])
     .filter((pause) => pause.start_ts)
     .sort((a, b) => (startOf(b) ?? 0) - (startOf(a) ?? 0));
   const open = pauses.find((pause) => !pause.end_ts);
-  const shown = [...(open ? [open] : []), ...pauses.filter((pause) => pause.end_ts)].slice(0, MOST_SHOWN);
+  const shown = [...(open ? [open] : []), ...pauses.filter((pause) => pause.end_ts)].slice(0, MAX_SHOWN);
   return { open, shown, hiddenCount: pauses.length - shown.length };
 }
 
@@ -27,7 +27,7 @@ export function pauseDuration(pause: RacePause, now: number): string {
   return start === undefined ? UNKNOWN : formatSignedHms(Math.max(0, end - start));
 }
 
-/** Why no pause can be started, as a text to be translated; null when one can. */
+/** Returns the translation key of the reason why no pause can start, or null. */
 export function startBlockingReason(
   { isRaceStarted, timerMode }: RaceClockState,
   isProcessing: boolean,
@@ -38,7 +38,7 @@ export function startBlockingReason(
   return isOver ? 'racePauseWidget.startDisabledFinished' : null;
 }
 
-/** Unlike other mutations these count as done when they answer nothing. */
+/** Mutations of pauses also count as successful if they return nothing. */
 export function isPauseMutationSuccess(answer: unknown): boolean {
   if (typeof answer === 'string')
     return ['SUCCESS', 'OK', 'UPDATED', 'DONE'].includes(answer.trim().toUpperCase());

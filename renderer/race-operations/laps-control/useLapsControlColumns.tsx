@@ -42,7 +42,7 @@ export function useLapsControlColumns(input: LapsColumnsInput): GridColumn<LapsC
   const { t } = useTranslation();
   const theme = useTheme();
 
-  // The same columns stay while the sectors do, however often rows come in.
+  // The columns change only with the sectors, not with every new row.
   const sectors = JSON.stringify(input.sectors);
 
   return useMemo(() => {

@@ -41,7 +41,7 @@ function control(answers: ConstructorParameters<typeof FakeBackend>[0], changes:
   };
 }
 
-it('hides a cleared winner only until another is told', async () => {
+it('hides a cleared winner until the backend reports another one', async () => {
   const { result, winner, deliver } = control({ removeLapsRaceWinner: () => 'SUCCESS' });
   await act(() => result.current.clearWinner());
   deliver('W');
@@ -52,7 +52,7 @@ it('hides a cleared winner only until another is told', async () => {
   expect(winner()).toBe('W');
 });
 
-it('says that clearing and finishing were refused, and keeps the winner', async () => {
+it('reports that clearing and finishing were refused, and keeps the winner', async () => {
   const { result, winner, refetchRaceResults } = control({
     removeLapsRaceWinner: () => 'NO',
     finishTTRace: failing('Gone'),
@@ -65,7 +65,7 @@ it('says that clearing and finishing were refused, and keeps the winner', async 
   expect(refetchRaceResults).not.toHaveBeenCalled();
 });
 
-it('offers the winner without a time limit too, and the first reading where the race has an initial section', async () => {
+it('offers to set a winner without a time limit, and to change the first reading', async () => {
   const saveParticipantInfo = vi.fn(failing('ExistingCheckeredReviewRequired'));
   const overLaps = { ...race, duration_limit_ms: null, initial_finish_crossing: true };
   const { result } = control({ saveParticipantInfo }, { race: overLaps });
@@ -90,7 +90,7 @@ it.each([
   [failing('Connection lost'), 'Connection lost'],
   [() => ' ok', 'Pause started.'],
 ])(
-  'tells what became of a pause (%#), and shows none that the race does not have',
+  'reports the result of starting a pause, and shows only stored pauses (%#)',
   async (startRedFlag, text) => {
     const backend = new FakeBackend({ startRedFlag });
     renderInPage(<RacePauseWidget event_token="E" raceToken="R" race={race} />, { backend });

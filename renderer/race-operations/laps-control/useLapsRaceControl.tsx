@@ -22,10 +22,10 @@ export interface LapsRaceControlProps extends RaceControlProps<TimeTrialResultRo
   timeTrialProgress: TimeTrialProgress | null;
 }
 
-/** After these the backend's word about the winner holds again. */
-const SETTLE_THE_WINNER = ['participant-set-winner', 'participant-status-restore'];
+/** After these actions, the winner from the backend is shown again. */
+const WINNER_ACTIONS = ['participant-set-winner', 'participant-status-restore'];
 
-/** How a laps race stands, and what the operator can do to it and to its participants. */
+/** State of a laps race, and the operator's actions on the race and its participants. */
 export function useLapsRaceControl(props: LapsRaceControlProps) {
   const { event_token, raceToken: race_token, race, timeTrialProgress: progress, refetchRaceResults } = props;
   const { t } = useTranslation();
@@ -37,7 +37,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
     REFETCH_PARTICIPANTS,
   );
 
-  // A flag that was taken away stays hidden until a page comes that has another one, or none.
+  // A cleared flag stays hidden until a page arrives with another flag or without one.
   const [clearedFlag, setClearedFlag] = useState<string | null>(null);
   if (clearedFlag && progress && flagKey(progress) !== clearedFlag) setClearedFlag(null);
   const state = lapsRaceState({
@@ -52,7 +52,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
     raceToken: race_token,
     race,
     refetchRaceResults,
-    onAfterParticipantAction: ({ action }) => SETTLE_THE_WINNER.includes(action) && setClearedFlag(null),
+    onAfterParticipantAction: ({ action }) => WINNER_ACTIONS.includes(action) && setClearedFlag(null),
   });
 
   async function clearWinner(): Promise<void> {

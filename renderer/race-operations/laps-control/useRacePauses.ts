@@ -19,7 +19,7 @@ export interface RacePauseProps {
   race: Race;
 }
 
-/** The pauses of a race. None is held here: after each request the race's record tells what there is. */
+/** The pauses of a race. They always come from the race's record, which is refetched after each change. */
 export function useRacePauses({ event_token, raceToken, race }: RacePauseProps) {
   const client = useApolloClient();
   const theme = useTheme();
@@ -50,7 +50,7 @@ export function useRacePauses({ event_token, raceToken, race }: RacePauseProps) 
     } catch (error) {
       return showErrorToast(error, failure);
     }
-    // It is done: a record that cannot be had at the moment must not make it look refused.
+    // The change is done. A failed refetch must not make it look refused.
     await client
       .query({ query: GetRaceInfoDocument, variables, fetchPolicy: 'network-only' })
       .catch(() => undefined);

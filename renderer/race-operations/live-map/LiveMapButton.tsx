@@ -3,7 +3,7 @@ import { Box, Button, Tooltip } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 
-/** Opens the map, or tells what the course still lacks. */
+/** Opens the map, or shows what the course is missing. */
 export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingModel; onOpen: () => void }) {
   const { t } = useTranslation();
   const obstacle = course.validationDetails[0] ?? t('This race is not ready for predictive tracking yet.');

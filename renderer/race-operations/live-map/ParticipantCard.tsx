@@ -30,7 +30,7 @@ const pointer = {
   bgcolor: 'inherit',
 };
 
-/** Floats above a participant's dot, wherever the map is moved. */
+/** Floats above a participant's dot, and follows it when the map moves. */
 export function ParticipantCard({
   map,
   tracked,
@@ -39,10 +39,10 @@ export function ParticipantCard({
   isSelected,
 }: ParticipantCardProps) {
   const { t } = useTranslation();
-  const [, follow] = useReducer((moves: number) => moves + 1, 0);
+  const [, rerender] = useReducer((moves: number) => moves + 1, 0);
   useEffect(() => {
-    map.on('move zoom resize', follow);
-    return () => void map.off('move zoom resize', follow);
+    map.on('move zoom resize', rerender);
+    return () => void map.off('move zoom resize', rerender);
   }, [map]);
 
   const { leader, eyebrowLabel, roleChipLabel, showPosition } = tracked;

@@ -22,16 +22,16 @@ import { TrackingPointsPanel } from './TrackingPointsPanel';
 import { useCourseOnMap } from './useCourseOnMap';
 import type { LiveMapView } from './useLiveMapView';
 
-/** What folds away over the map is first shown whole for so long. */
+/** How long the panels over the map stay expanded after the map was opened. */
 const INTRO_MS = 2400;
-/** The simulator opens over the top right corner and is so wide, with its margins. */
+/** Width of the simulator with its margins. It opens over the top right corner. */
 const SIMULATOR_ROOM = 404;
 const THEME_COLORS = ['warning', 'info', 'secondary', 'success', 'error'] as const;
 const FURTHER_COLORS = ['#00C2A8', '#8F6CFF', '#FF8A48', '#34C759', '#FF4D8D', '#4DB6FF', '#FFD166'];
 
 interface Tracking {
   race: Partial<Race>;
-  /** Of a race that can be tracked. */
+  /** The course of a race that can be tracked. */
   course: RaceLiveTrackingModel;
   classicalProgress: readonly TrackingRow[];
   genderMapping: GenderMapping | null | undefined;
@@ -42,7 +42,7 @@ interface RaceLiveMapPanelProps extends Tracking {
   progressCard: (isFolded: boolean) => ReactNode;
 }
 
-/** The course of a race, and chosen participants where they are likely to be now. */
+/** The course of a race, with the estimated positions of the selected participants. */
 export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanelProps) {
   const { race, course, view } = tracking;
   const { t } = useTranslation();
@@ -92,7 +92,7 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
   );
 }
 
-/** The only part that moves with the clock. */
+/** A separate component, because only this part renders with every tick of the clock. */
 function Participants({
   map,
   race,

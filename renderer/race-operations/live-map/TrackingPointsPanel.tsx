@@ -12,7 +12,7 @@ interface TrackingPointsPanelProps {
   right: number;
 }
 
-/** Chooses who is drawn. Folded, it only tells the choice. */
+/** Selects the participants on the map. When collapsed, it only shows the selection. */
 export function TrackingPointsPanel({ view, isIntro, right }: TrackingPointsPanelProps) {
   const { t } = useTranslation();
   const [isListOpen, setListOpen] = useState(false);

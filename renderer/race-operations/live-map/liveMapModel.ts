@@ -16,7 +16,6 @@ export type LiveMapDisplayMode = keyof typeof DISPLAY_MODE_LABELS;
 const MAX_EXTRA_BIBS = 5;
 const ORDINALS = ['First', 'Second', 'Third', 'Fourth', 'Fifth'];
 
-/** Somebody who is drawn, and why. */
 export interface LiveMapTrackedParticipant {
   leader: LiveTrackingLeader;
   eyebrowLabel?: string;
@@ -37,7 +36,7 @@ export function parseExtraBibs(text: string): string[] {
   return [...new Set(bibs.slice(0, MAX_EXTRA_BIBS))];
 }
 
-/** Those of the display mode and those asked for by bib, in the order of the race. */
+/** Returns the participants of the display mode and of the extra bibs, in race order. */
 export function selectLiveMapParticipants(selection: Selection): LiveMapTrackedParticipant[] {
   const { extraBibs, t } = selection;
   const leaders = [...selection.leaders].sort(
@@ -96,7 +95,7 @@ function firstOfEachGender({ leaders, genderMapping, t }: Selection): LiveMapTra
   });
 }
 
-/** Answers how many of a group came before. */
+/** Returns a function that counts how many members of a group came before. */
 function placeCounter() {
   const counts = new Map<string | null, number>();
   return (group: string | null) => {
@@ -110,7 +109,7 @@ export function participantTitle({ bib, name }: LiveTrackingLeader): string {
   return bib === MISSING_TEXT ? name : `#${bib} ${name}`;
 }
 
-/** What a checkpoint is to the race: a tag for its label and a short code for its tooltip. */
+/** Returns a tag for the checkpoint's label, and a short code for its tooltip. */
 export function checkpointRole(checkpoint: LiveTrackingCheckpoint, t: Translate) {
   const { splitType, lapId, order } = checkpoint;
   if (splitType === 'START' || lapId === CFG.LAP_START) return { tag: t('START'), code: 'S' };

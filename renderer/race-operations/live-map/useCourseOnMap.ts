@@ -17,7 +17,7 @@ import { checkpointGroupPin, routeStartPin } from '../../ui/map/trackedCourse';
 import { useMapLayer } from '../../ui/map/useMapLayer';
 import { checkpointRole } from './liveMapModel';
 
-/** Draws the route and the checkpoints with their counts. Fresh data leave the view as the operator set it. */
+/** Draws the route and the checkpoints with their counts. New data does not move the operator's view. */
 export function useCourseOnMap(
   map: L.Map | null,
   course: RaceLiveTrackingModel,

@@ -8,11 +8,11 @@ import type { LiveMapView } from './useLiveMapView';
 interface GateInputs extends CheckpointSources {
   view: LiveMapView;
   rowCount: number;
-  /** What is not known yet closes no map. */
+  /** The map stays open while the data is loading. */
   isLoading: boolean;
 }
 
-/** The race's course, which tells whether the map can show. A map that cannot show any more is left. */
+/** Returns the race's course, and closes the map when the race can no longer be tracked. */
 export function useLiveMapGate({
   race,
   eventCheckpoints,
@@ -36,14 +36,14 @@ export function useLiveMapGate({
     [race, eventCheckpoints, checkpointProgressRows, rowCount, t],
   );
 
-  // Told when the verdict changes, not with every passing.
+  // Logged only when the result changes, not with every passing.
   const { reason, isTrackable, routeDistanceMeters } = course;
-  const tellVerdict = useEffectEvent(() => {
+  const logResult = useEffectEvent(() => {
     console.groupCollapsed('[RaceDashboardPanel] Live Map gate');
     logLiveTrackingModel(race, course);
     console.groupEnd();
   });
-  useEffect(() => tellVerdict(), [reason, routeDistanceMeters]);
+  useEffect(() => logResult(), [reason, routeDistanceMeters]);
 
   const mustLeave = view.isLiveMapView && !isTrackable && !isLoading;
   useEffect(() => {

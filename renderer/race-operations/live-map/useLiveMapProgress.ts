@@ -5,7 +5,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
 import type { LiveMapView } from './useLiveMapView';
 
-/** The progress of those whom the map may draw, read only while it shows. */
+/** Reads the progress of the participants on the map, only while the map is shown. */
 export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
   const isNeeded = isClassical && view.isLiveMapView;
   const {
@@ -17,7 +17,7 @@ export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassi
     isNeeded
       ? {
           variables: { ...scope, display_mode: view.liveMapDisplayMode, bibs: view.bibs },
-          // Each bib that is typed would leave an answer of up to a thousand rows in the cache.
+          // Otherwise, each typed bib would add a response of up to a thousand rows to the cache.
           fetchPolicy: 'no-cache',
           notifyOnNetworkStatusChange: false,
         }

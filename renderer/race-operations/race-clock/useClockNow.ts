@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 const SECOND = 1000;
 
 /**
- * The time, renewed each time a clock that runs since `startMs` turns to its next second. A clock renewed by a free
- * running timer would now and then skip a second.
+ * Returns the current time, and updates whenever a clock that started at `startMs` reaches its next second. With a
+ * timer that ignores the start, the clock would sometimes skip a second.
  */
 export function useClockNow(startMs = 0): number {
   const [now, setNow] = useState(Date.now);

@@ -13,7 +13,7 @@ export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock
   hasActivePause: boolean;
 }
 
-/** What the clock of a race runs on. A race that is missing for a moment keeps its clock. */
+/** The data for the clock of a race. If the race is missing for a moment, its last data is kept. */
 export function useRaceClockSource({
   race,
   raceToken,

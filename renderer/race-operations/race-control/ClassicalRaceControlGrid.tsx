@@ -13,13 +13,13 @@ import { useDeferredPage } from './useDeferredPage';
 
 interface ClassicalRaceControlGridProps extends RaceControlProps<RaceProgressRow> {
   eventCheckpoints: readonly Checkpoint[];
-  /** Told at once, and after each change. */
+  /** Called initially, and after each change. */
   onShowLastArrivalsFirstChange: (isOn: boolean) => void;
 }
 
 const HIDDEN_AT_FIRST = ['participant_token', 'official_time_millis', 'pace'];
 
-/** The operator's live table of one classical race: who has started, where everybody is, and the bibs to come. */
+/** The live table of one classical race, with a column for each checkpoint. */
 export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   const { race, eventCheckpoints, onShowLastArrivalsFirstChange } = props;
   const { t } = useTranslation();
@@ -39,7 +39,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
         results,
         race,
         eventCheckpoints,
-        // The backend puts a searched bib first.
+        // With a search, the backend lists the searched bib first.
         showLastArrivalsFirst: showLastArrivalsFirst && !search,
         t,
       }),
@@ -65,7 +65,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
       <RaceControlGrid
         {...props}
         page={page}
-        keptAs="classicalRaceControl"
+        stateKey="classicalRaceControl"
         apiRef={grid}
         columns={columns}
         hiddenAtFirst={HIDDEN_AT_FIRST}
@@ -91,7 +91,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   );
 }
 
-/** Official times and paces come into sight when the race has them; the times can then be hidden by hand. */
+/** Shows official times and paces once the race has them. The operator can hide the times again. */
 function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof officialTimesOf>) {
   const grid = useRef<GridHandle>(null);
   useEffect(

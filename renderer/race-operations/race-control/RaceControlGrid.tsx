@@ -14,39 +14,40 @@ import type { RaceControlProps } from './raceControlProps';
 import { RaceControlToolbar } from './RaceControlToolbar';
 import { RaceStartControl } from './RaceStartControl';
 
-const PAGE_SIZES = [100, 250, 500];
+const RACE_CONTROL_PAGE_SIZE_OPTIONS = [100, 250, 500];
 
 type GridName = 'classicalRaceControl' | 'raceControl';
-type KeptOfGrid = Record<`${GridName}GridState`, GridState> & Record<`${GridName}SelectedRows`, string[]>;
+type StoredGridState = Record<`${GridName}GridState`, GridState> &
+  Record<`${GridName}SelectedRows`, string[]>;
 
 interface RaceControlGridProps<Row> extends RaceControlProps<unknown> {
-  /** What the names begin with under which the tab keeps layout and selection. */
-  keptAs: GridName;
+  /** Prefix of the keys under which the tab stores layout and selection. */
+  stateKey: GridName;
   columns: readonly GridColumn<Row>[];
   hiddenAtFirst: readonly string[];
   rows: readonly Row[];
   apiRef?: Ref<GridHandle>;
-  /** Stand in the toolbar, after the bib field and the start time. */
+  /** Shown in the toolbar, after the bib field and the start time. */
   controls: ReactNode;
   menuOf: (participants: readonly ActionParticipant[], clicked: Row) => readonly ContextMenuOption[];
 }
 
-/** The operator's live table of one race, with the bib field and the start control. */
+/** The live table of one race, with the bib field and the start control. */
 export function RaceControlGrid<Row extends ActionParticipant>(props: RaceControlGridProps<Row>) {
-  const { event_token, raceToken, keptAs, page, rows } = props;
+  const { event_token, raceToken, stateKey, page, rows } = props;
   const { t } = useTranslation();
   const { ref, height } = useAvailableHeight({ minHeight: 450, bottomOffset: 60 });
-  const [kept, keep] = useTabValues<KeptOfGrid>(props.tabId);
+  const [kept, keep] = useTabValues<StoredGridState>(props.tabId);
   const [initialState] = useState(() => {
     const columnVisibilityModel = Object.fromEntries(props.hiddenAtFirst.map((field) => [field, false]));
-    return kept[`${keptAs}GridState`] ?? { columns: { columnVisibilityModel } };
+    return kept[`${stateKey}GridState`] ?? { columns: { columnVisibilityModel } };
   });
   const { search } = page;
   const filterModel = useMemo(() => ({ items: [], quickFilterValues: search ? [search] : [] }), [search]);
   const bibField = useRef<HTMLInputElement>(null);
   useStrayBibs(bibField);
 
-  /** Participants chosen on other pages are known by their tokens only. */
+  /** For participants selected on other pages, only the token is known. */
   const participantOf = (token: string) =>
     rows.find((row) => row.participant_token === token) ?? { participant_token: token };
 
@@ -65,17 +66,17 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
         noResultsLabel={t('No participants to show')}
         paginationMode="server"
         rowCount={page.rowCount}
-        pageSizeOptions={PAGE_SIZES}
+        pageSizeOptions={RACE_CONTROL_PAGE_SIZE_OPTIONS}
         paginationModel={page.paging}
         onPaginationModelChange={page.onPagingChange}
         filterModel={filterModel}
         onFilterModelChange={page.onFilterChange}
         initialState={initialState}
         onStateChange={({ pagination: _page, filter: _filter, ...layout }) =>
-          keep({ [`${keptAs}GridState`]: layout })
+          keep({ [`${stateKey}GridState`]: layout })
         }
-        selectedIds={kept[`${keptAs}SelectedRows`]}
-        onSelectionChange={(tokens) => keep({ [`${keptAs}SelectedRows`]: tokens })}
+        selectedIds={kept[`${stateKey}SelectedRows`]}
+        onSelectionChange={(tokens) => keep({ [`${stateKey}SelectedRows`]: tokens })}
         rowMenu={({ selection, row }) => props.menuOf(selection.map(participantOf), row)}
         onRowOpen={openParticipant}
         toolbar={
@@ -101,18 +102,18 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   );
 }
 
-/** Where letters and digits have a meaning of their own. */
-const TYPED_INTO =
+/** Elements that handle letters and digits themselves. */
+const HANDLES_TYPING =
   'input:not([type=checkbox]), textarea, [role=combobox], [role=menu], [role=listbox], [role=dialog]';
 
-/** A bib is not lost when it is typed after a press of a button or on a row, outside any field. */
+/** Moves the focus to the bib field when the operator types outside any field, so that no bib is lost. */
 function useStrayBibs(field: RefObject<HTMLInputElement | null>): void {
   useEffect(() => {
-    const take = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
+    const focusField = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
       if (!/^[\p{L}\p{N}]$/u.test(key) || ctrlKey || metaKey || altKey) return;
-      if (!(target as Element).closest(TYPED_INTO)) field.current?.focus();
+      if (!(target as Element).closest(HANDLES_TYPING)) field.current?.focus();
     };
-    window.addEventListener('keydown', take);
-    return () => window.removeEventListener('keydown', take);
+    window.addEventListener('keydown', focusField);
+    return () => window.removeEventListener('keydown', focusField);
   }, [field]);
 }

@@ -11,7 +11,7 @@ import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 const pulse = keyframes({ '50%': { transform: 'scale(1.06)' } });
 
-/** Messages float over the grid: the toolbar must not move under the operator's hand. */
+/** Messages float over the grid, so that they do not move the toolbar while the operator uses it. */
 const floatingMessage = {
   '& .MuiFormHelperText-root': {
     position: 'absolute',
@@ -27,7 +27,7 @@ const floatingMessage = {
   },
 };
 
-/** Fixes when a race started: at the time typed, or at the moment of the press. */
+/** Sets when a race started: at the typed time, or at the moment of the click. */
 export function RaceStartControl(props: RaceStartProps) {
   const { t } = useTranslation();
   const start = useRaceStart(props);
@@ -53,7 +53,7 @@ export function RaceStartControl(props: RaceStartProps) {
         onChange={(event) => start.change('time', event.target.value)}
         sx={{ width: 160, ...floatingMessage }}
         slotProps={{
-          // Beside the button, the longest word for it has room only above the field.
+          // Beside the button, some translations of the label fit only above the field.
           inputLabel: { shrink: true },
           input: {
             inputComponent: TimeOfDayMaskedInput,
@@ -105,8 +105,8 @@ export function RaceStartControl(props: RaceStartProps) {
 }
 
 /**
- * Small while the race starts today, as nearly always. Any other date is in sight: a race may still have the start of
- * its rehearsal when the operator types the time of the gun.
+ * Narrow if the race starts today, which is usual. Any other date is visible, because a race may still have the start
+ * date of a rehearsal.
  */
 function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const { t } = useTranslation();
@@ -119,7 +119,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const isOnlyTimeTyped = start.canSet && !start.isOtherDate;
   const message = error ? t(error) : isOnlyTimeTyped && date && !start.isToday ? t('Not today') : '';
 
-  // It would lie over the message below the field.
+  // A tooltip would cover the message below the field.
   const tooltip = message ? '' : [t('Start date'), date].filter(Boolean).join(' - ');
 
   return (

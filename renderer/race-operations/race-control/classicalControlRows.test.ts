@@ -21,7 +21,7 @@ const split = (checkpoint_name: string | null, lap_id?: number) => ({ checkpoint
 const labels = (...args: Parameters<typeof build>) =>
   build(...args).checkpointDefinitions.map(({ label }) => label);
 
-it('lists who has started, and gives no place to those out of the race', () => {
+it('lists only started participants, without a position for those out of the race', () => {
   const { rows } = build([
     runner('a', { participant_status: 'IN_RACE', position: 1, current_race_time_millis: -5 }),
     runner('b', { participant_status: ' not_started ' }),
@@ -35,7 +35,7 @@ it('lists who has started, and gives no place to those out of the race', () => {
   expect(rows[0]!.race_time_millis).toBeNull();
 });
 
-it('puts the last arrivals first, and those out of the race last', () => {
+it('lists the latest arrivals first, and participants out of the race last', () => {
   const minutes = (count: number) => ({ current_race_time_millis: count * 60_000 });
   const results = [
     runner('out', { participant_status: 'DNF', position: 9 }),
@@ -58,7 +58,7 @@ it('puts the last arrivals first, and those out of the race last', () => {
   ]);
 });
 
-it('tells checkpoints of the same name apart by their laps, or else by their places', () => {
+it('distinguishes checkpoints of the same name by their lap, or by their order', () => {
   const course = (...laps: (number | undefined)[]) => [
     runner('a', {
       checkpoints: [split('Arch', 0), ...laps.map((lap) => split('Km 10', lap)), split('Arch', 9999)],
@@ -68,7 +68,7 @@ it('tells checkpoints of the same name apart by their laps, or else by their pla
   expect(labels(course(undefined, undefined))).toEqual(['Arch', 'Km 10 (2)', 'Km 10 (3)', 'Arch']);
 });
 
-it('names the checkpoints that no row covers from the race', () => {
+it('takes missing checkpoint names from the race', () => {
   const race = { checkpoints: ['A', 'B', 'C', null].map((checkpoint_token) => ({ checkpoint_token })) };
   const eventCheckpoints = ['A', 'B'].map((token) => ({ checkpoint_token: token, name: `${token} gate` }));
   const results = [runner('a', { checkpoints: [split(null)] })];
@@ -80,7 +80,7 @@ it('names the checkpoints that no row covers from the race', () => {
   ]);
 });
 
-it('finds the segment of the official times', () => {
+it('finds the segment that provides the official times', () => {
   const { rows } = build([
     runner('a'),
     runner('b', { official_time_millis: 5, official_pace: ' ', race_order_segment_name: 'Bike' }),

@@ -10,7 +10,7 @@ import {
 } from '../../domain/rules/recordValues';
 import type { CheckpointDefinition } from '../../grids/columns/columnModel';
 
-/** A column for one entry of the race's course. */
+/** The column of one checkpoint on the course. */
 export interface ControlCheckpoint extends CheckpointDefinition {
   label: string;
   lapId: number | null;
@@ -22,11 +22,11 @@ interface CheckpointStats {
   timestamp: string | null;
 }
 
-/** A participant who has started, as the control grid shows him. */
+/** A participant's row in the control grid. */
 export interface ControlRow extends RaceProgressRow {
   race_time_millis: number | null;
   pace: string | null;
-  /** By the `field` of the checkpoint's column. */
+  /** Keyed by the `field` of the checkpoint's column. */
   checkpointStats: Record<string, CheckpointStats>;
 }
 
@@ -38,7 +38,7 @@ interface ClassicalControlInput {
   t: TFunction;
 }
 
-/** The rows and checkpoint columns of the control grid, from one page of the race's progress. */
+/** Builds the rows and checkpoint columns of the control grid from one page of the race's progress. */
 export function buildClassicalControlRows(input: ClassicalControlInput) {
   const started = input.results.filter(
     (row): row is RaceProgressRow =>
@@ -62,7 +62,7 @@ function atLeast(minimum: number, value: unknown): number | null {
 
 const controlRows = new WeakMap<RaceProgressRow, ControlRow>();
 
-/** The same record for the same row: the grid draws only what changed. */
+/** Returns the same object for the same row, so that the grid renders only what has changed. */
 function controlRowOf(row: RaceProgressRow): ControlRow {
   const known = controlRows.get(row) ?? toControlRow(row);
   controlRows.set(row, known);
@@ -89,7 +89,7 @@ function toControlRow(row: RaceProgressRow): ControlRow {
   };
 }
 
-/** Who came last stands on top; those out of the race stay below, as they were. */
+/** Sorts the latest arrivals first. Participants out of the race stay last, in their original order. */
 function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   if (isExcluded(a) || isExcluded(b)) return Number(isExcluded(a)) - Number(isExcluded(b));
   return (
@@ -98,7 +98,7 @@ function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   );
 }
 
-/** What is unknown comes last. */
+/** Sorts unknown values last. */
 function compareDescending(a: number | null, b: number | null): number {
   return (b ?? -1) - (a ?? -1);
 }
@@ -107,7 +107,7 @@ function checkpointField(index: number): string {
   return `checkpoint_${index}`;
 }
 
-/** The course as the rows tell it, filled up from the race's own record. */
+/** Builds the course from the rows, and completes it from the race's record. */
 function checkpointDefinitionsOf(
   rows: readonly RaceProgressRow[],
   { race, eventCheckpoints, t }: ClassicalControlInput,
@@ -142,7 +142,7 @@ function checkpointDefinitionsOf(
   return withUniqueLabels(definitions);
 }
 
-/** A checkpoint passed twice gets two columns, told apart by their laps. */
+/** If the course passes a checkpoint twice, the labels of its columns contain the lap. */
 function withUniqueLabels(definitions: readonly ControlCheckpoint[]): ControlCheckpoint[] {
   const between = definitions.filter(({ isStart, isFinish }) => !isStart && !isFinish);
   return definitions.map((definition, index) => {
@@ -153,7 +153,7 @@ function withUniqueLabels(definitions: readonly ControlCheckpoint[]): ControlChe
   });
 }
 
-/** What the rows say about official times, which only some races have. */
+/** Returns whether the race has official times and paces, and the segment that provides them. */
 export function officialTimesOf(rows: readonly ControlRow[]) {
   const hasOfficialTimes = rows.some((row) => Number(row.official_time_millis) > 0);
   const named = rows.find((row) => row.official_time_millis != null && row.race_order_segment_name);

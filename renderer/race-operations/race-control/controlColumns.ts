@@ -1,8 +1,8 @@
 import type { GridColumn } from '../../grids/columns/columnModel';
 
 /**
- * The race orders its rows, so no column of a control grid can be sorted or searched by itself. They are arguments, not a
- * list, so that the compiler looks at each and refuses one whose field the rows lack.
+ * The columns cannot be sorted or searched, because the backend sorts and searches the rows. They are separate
+ * arguments, so that the compiler rejects a column whose field the rows do not have.
  */
 export function controlColumns<Row>(
   hideable: readonly string[],

@@ -1,12 +1,12 @@
 import type { GenderMapping, Race } from '../../domain/generated/records';
 import type { GridFilterModel, GridPaginationModel } from '../../grids/state/gridHandle';
 
-/** One page of a race's standing. The backend orders, pages and searches it. */
+/** One page of a race's progress. The backend sorts, pages and searches it. */
 export interface ControlPage<Result> {
   results: readonly Result[];
   rowCount: number;
   loading: boolean;
-  /** Newer rows are on their way while these are shown. */
+  /** These rows are shown while newer ones are loading. */
   backgroundRefreshActive: boolean;
   paging: GridPaginationModel;
   search: string;
@@ -14,11 +14,11 @@ export interface ControlPage<Result> {
   onFilterChange: (filter: GridFilterModel) => void;
 }
 
-/** What the control grids of both formats are given. */
+/** The props of the control grids for both race formats. */
 export interface RaceControlProps<Result> {
   event_token: string;
   raceToken: string;
-  /** The tab that keeps the grid's layout and selection. */
+  /** The tab that stores the grid's layout and selection. */
   tabId: string;
   race: Race;
   page: ControlPage<Result>;

@@ -6,7 +6,7 @@ import {
   parseToLocalIso,
 } from '../../domain/formats/dates';
 
-/** A start as the operator reads and types it: DD.MM.YYYY and HH:MM:SS. */
+/** A start time as the operator types it: DD.MM.YYYY and HH:MM:SS. */
 export interface StartFields {
   date: string;
   time: string;
@@ -14,7 +14,7 @@ export interface StartFields {
 
 export const EMPTY_START: StartFields = { date: '', time: '' };
 
-/** The fields of a stored start, or of an instant as this computer's clock shows it. */
+/** Converts a stored start time, or an instant in this computer's time zone. */
 export function toStartFields(start: string | Date | null | undefined): StartFields {
   const text = parseToLocalIso(start);
   return text ? { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) } : EMPTY_START;
@@ -28,7 +28,7 @@ export function isToday({ date }: StartFields): boolean {
   return date === toStartFields(new Date()).date;
 }
 
-/** What is wrong with each field; empty texts when nothing is. */
+/** Returns the error message of each field, or an empty text. */
 export function startErrors({ date, time }: StartFields): StartFields {
   return {
     date: isValidDdmmyyyy(date) ? '' : 'Invalid date format. Use DD.MM.YYYY',

@@ -23,7 +23,7 @@ import { controlColumns } from './controlColumns';
 
 interface ControlColumnsInput {
   checkpointDefinitions: readonly ControlCheckpoint[];
-  /** The segment whose times are the official ones. */
+  /** The segment that provides the official times. */
   officialSegment: string | null;
   timekeeping: string | null | undefined;
   genderMapping: GenderMapping | null | undefined;
@@ -36,7 +36,7 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
   const { t } = useTranslation();
   const theme = useTheme();
 
-  // The same columns stay while the course does, however often rows come in.
+  // The columns change only with the course, not with every new row.
   const course = JSON.stringify(input.checkpointDefinitions);
 
   return useMemo(() => {

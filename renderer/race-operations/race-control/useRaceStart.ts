@@ -22,15 +22,15 @@ import {
 
 export interface RaceStartProps {
   event_token: string;
-  /** "bulk-gun-time" starts every open race that has no start yet. */
+  /** "bulk-gun-time" starts every open race that has no start time yet. */
   mode?: 'single-race' | 'bulk-gun-time';
-  /** Left out for a moment, the last race stays. */
+  /** If the race is missing for a moment, the last one is kept. */
   race?: Pick<Race, 'race_token' | 'start_timestamp'> | null;
-  /** Whether there is anything to start; asked in the bulk mode only. */
+  /** Whether there is a race to start. Used only with "bulk-gun-time". */
   actionEnabled?: boolean;
 }
 
-/** With the second answer there was nothing left to start. */
+/** NO_ELIGIBLE_RACES also counts as success, because no race was left to start. */
 const GUN_NOTICES: Record<string, string | undefined> = {
   SUCCESS: 'Gun time set for open races',
   NO_ELIGIBLE_RACES: 'All processing races already have a gun time',
@@ -38,24 +38,24 @@ const GUN_NOTICES: Record<string, string | undefined> = {
 
 const refetch = { refetchQueries: [GetRaceInfoDocument, GetRacesListDocument] };
 
-/** The start that the operator types or takes from the clock, beside the one that is stored. */
+/** The start time that the operator types or takes from the clock, and the one that is stored. */
 export function useRaceStart({ event_token, mode, race, actionEnabled = true }: RaceStartProps) {
   const isBulk = mode === 'bulk-gun-time';
-  const [followed, setFollowed] = useState(race);
+  const [lastRace, setLastRace] = useState(race);
   const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
   const [entry, setEntry] = useState(committed);
   const [errors, setErrors] = useState(EMPTY_START);
-  /** The instant of a "Now" that is not stored yet; the fields do not show its milliseconds. */
+  /** The moment of a "Now" that is not stored yet. The fields do not show its milliseconds. */
   const pressedAt = useRef<Date | null>(null);
   const [isNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
   const [setGunTimeNow, { loading: isFiring }] = useMutation(SetGunTimeNowDocument, refetch);
 
-  const isOtherRace = race?.race_token !== followed?.race_token;
-  if (race && (isOtherRace || race.start_timestamp !== followed?.start_timestamp)) {
+  const isOtherRace = race?.race_token !== lastRace?.race_token;
+  if (race && (isOtherRace || race.start_timestamp !== lastRace?.start_timestamp)) {
     const stored = toStartFields(race.start_timestamp);
-    setFollowed(race);
-    // The start just saved here comes back too: it must not undo what is typed since.
+    setLastRace(race);
+    // This may be the start that was just saved here. It must not replace what was typed since.
     if (isOtherRace || !isSameStart(stored, committed)) {
       setCommitted(stored);
       setEntry(stored);
@@ -64,7 +64,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     }
   }
 
-  const race_token = followed?.race_token;
+  const race_token = lastRace?.race_token;
   const isEnabled = isBulk ? Boolean(event_token) && actionEnabled : Boolean(race_token);
   const isBusy = isSaving || isFiring;
   if (isNow && !isEnabled) setNow(false);
@@ -91,7 +91,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     setErrors((before) => ({ ...before, [name]: '' }));
   }
 
-  /** Both answer whether the backend has the start now. */
+  /** This and `fireGun` return whether the start was stored. */
   async function saveStart(start_timestamp: string): Promise<boolean> {
     const variables = { event_token, race_token: race_token!, race: { start_timestamp } };
     if (!(await succeeds(saveRace({ variables }), 'saveRace', isSaved))) return false;
@@ -118,7 +118,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
       if (found.date || found.time) return;
     }
 
-    // The clock stops here: when the request fails, the same instant can be sent again.
+    // Stop the clock. If the request fails, the same moment can be sent again.
     setEntry(wanted);
     setNow(false);
     if (isNow) pressedAt.current = moment;

@@ -5,7 +5,10 @@ import type { Race } from '../../domain/generated/records';
 import { clockChangeDuring } from '../../domain/rules/clockChange';
 import { useClockNow } from '../race-clock/useClockNow';
 
-/** Warns of summer time, which makes winners of those who finish after the clocks were put back. */
+/**
+ * Warns of a change to or from summer time during the race. Participants who finish after the clocks go back would
+ * appear to win.
+ */
 export function ClockChangeNotice({ race }: { race: Race }) {
   const { t } = useTranslation();
   const now = useClockNow();

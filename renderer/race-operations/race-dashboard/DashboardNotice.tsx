@@ -10,7 +10,7 @@ interface DashboardNoticeProps {
   onRetry: () => void;
 }
 
-/** Says why the figures below may be old. */
+/** Explains why the data on screen may be out of date. */
 export function DashboardNotice({ isRaceGone, hasFailed, onRetry }: DashboardNoticeProps) {
   const { t } = useTranslation();
   const isBackendThere = useReactiveVar(isBackendThereVar);

@@ -1,7 +1,7 @@
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { pickNewerRaceSnapshot, type RaceDashboardState } from './raceDashboardModel';
 
-/** Hands on the newest of the states that the backend tells: the first at once, then at most two a second. */
+/** Passes on the newest live state: the first immediately, later ones at most twice a second. */
 export class LiveStateBuffer {
   #shown: RaceDashboardState | null = null;
   #pending: RaceDashboardState | null = null;
@@ -18,7 +18,7 @@ export class LiveStateBuffer {
     else this.#timer ??= setTimeout(() => this.#showPending(), waitMs);
   }
 
-  /** Forgets everything: what comes next belongs to another state of the race. */
+  /** Forgets all states after a reset of the race. */
   clear(): void {
     this.stop();
     this.#shown = null;

@@ -11,7 +11,7 @@ interface PublishProgressButtonProps {
   raceToken: string;
 }
 
-/** Brings the race's live progress to the public pages. */
+/** Publishes the race's live progress on the public pages. */
 export function PublishProgressButton({ eventToken, raceToken }: PublishProgressButtonProps) {
   const { t } = useTranslation();
   const state = usePublicationActionState({ eventToken, raceToken, domain: 'progress' });

@@ -10,13 +10,13 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
-// The grid has tests of its own, and takes its time to draw.
+// The grid has its own tests, and renders slowly.
 vi.mock('../race-control/ClassicalRaceControlGrid', () => ({ ClassicalRaceControlGrid: () => null }));
 
 const scope = { event_token: 'E', race_token: 'R' };
 const checkpoint = { checkpoint_token: 'gate', name: 'Bridge', process_passings: true };
 
-/** What the backend holds; a test changes it as another window would. */
+/** The backend's data. Tests change it as another window would. */
 let race: Record<string, unknown> | null;
 let version: number;
 let finished: number;
@@ -49,7 +49,7 @@ const figures = () => ({
     },
   ],
 });
-const tellState = (state: object) =>
+const sendState = (state: object) =>
   act(() => backend.send('RaceDashboardStateUpdated', { raceDashboardStateUpdated: JSON.stringify(state) }));
 const finishers = () => within(screen.getByRole('group', { name: 'Finish' }));
 const shows = (count: number) => waitFor(() => finishers().getByText(String(count)));
@@ -85,22 +85,22 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('shows the newest state, in whatever order page, answers and messages come', async () => {
+it('shows the newest state, even if responses and messages arrive out of order', async () => {
   finished = 30;
-  tellState({ ...figures(), read_model_version: 7 });
+  sendState({ ...figures(), read_model_version: 7 });
   await shows(30);
   finished = 20;
-  tellState({ ...figures(), read_model_version: 6 });
-  tellState({ ...figures(), read_model_version: 8, dirty: true });
+  sendState({ ...figures(), read_model_version: 6 });
+  sendState({ ...figures(), read_model_version: 8, dirty: true });
   await new Promise((resolve) => setTimeout(resolve, 600));
   await shows(30);
 
-  // A message leads to a new page, here the newest of all.
+  // A message triggers a refetch, which returns the newest state here.
   [version, finished] = [9, 40];
   await waitFor(() => finishers().getByText('40'));
 });
 
-it('starts afresh when the race is reset in another window, and only then', async () => {
+it('reloads its data after a reset in another window, but not if another race was reset', async () => {
   [version, finished] = [6, 0];
   const requests = backend.requests.length;
   act(() => backend.send('RaceReset', { raceReset: { event_token: 'E', race_token: 'other' } }));
@@ -109,7 +109,7 @@ it('starts afresh when the race is reset in another window, and only then', asyn
   await shows(0);
 });
 
-it('says that the backend is away or the race deleted', async () => {
+it('reports that the backend is not responding or that the race was deleted', async () => {
   act(() => void isBackendThereVar(false));
   expect(screen.getByRole('alert').textContent).toContain('The timing backend is not responding');
   act(() => void isBackendThereVar(true));
@@ -122,9 +122,9 @@ it('says that the backend is away or the race deleted', async () => {
 });
 
 it.each([
-  ['an answer', 'Refused'],
+  ['a result', 'Refused'],
   ['an error', new Error('Refused')],
-])('takes a switch back that the backend refuses by %s', async (_way, refusal) => {
+])('reverts a switch when the backend refuses with %s', async (_way, refusal) => {
   saved = refusal;
   const [raceSwitch, checkpointSwitch] = screen.getAllByRole('switch') as HTMLInputElement[];
   await userEvent.click(raceSwitch!);
@@ -132,7 +132,7 @@ it.each([
   expect((await screen.findAllByText('Refused')).length).toBe(1);
   expect((screen.getByRole('button', { name: 'Reset race' }) as HTMLButtonElement).disabled).toBe(false);
 
-  // The page shows no toast twice at a time.
+  // The page does not show the same toast twice at once.
   act(() => closeSnackbar());
   await waitFor(() => expect(screen.queryByText('Refused')).toBeNull());
   await userEvent.click(checkpointSwitch!);
@@ -142,7 +142,7 @@ it.each([
   expect(screen.queryByText('Checkpoint status updated')).toBeNull();
 });
 
-it('asks again when a reset cannot be sent, and closes after any answer', async () => {
+it('keeps the dialog open if the reset request fails, and closes it after any response', async () => {
   saved = new Error('Connection lost');
   await userEvent.click(screen.getByRole('button', { name: 'Reset race' }));
   await userEvent.click(screen.getByRole('button', { name: 'Accept' }));

@@ -4,25 +4,35 @@ import { pickNewerRaceSnapshot, usableRaceDashboardState } from './raceDashboard
 
 it.each([
   ['the higher version', { read_model_version: 7 }, { read_model_version: '6', updated_at_ms: 9 }, 'first'],
-  ['of equal versions the later', { version: 7, updated_at_ms: 1 }, { version: 7, updatedAtMs: 2 }, 'second'],
   [
-    'of equal ones the one shown',
+    'the later of two equal versions',
+    { version: 7, updated_at_ms: 1 },
+    { version: 7, updatedAtMs: 2 },
+    'second',
+  ],
+  [
+    'the current state if both are equal',
     { version: 7, updated_at_ms: 1 },
     { version: 7, updated_at_ms: 1 },
     'first',
   ],
-  ['the later when a version is unknown', { updated_at_ms: 1 }, { version: 7, updated_at_ms: 2 }, 'second'],
-  ['the only one', null, { version: 1 }, 'second'],
-])('takes %s', (_rule, first, second, newer) => {
+  [
+    'the later state if a version is unknown',
+    { updated_at_ms: 1 },
+    { version: 7, updated_at_ms: 2 },
+    'second',
+  ],
+  ['the only state', null, { version: 1 }, 'second'],
+])('prefers %s', (_rule, first, second, newer) => {
   expect(pickNewerRaceSnapshot(first, second)).toBe(newer === 'first' ? first : second);
 });
 
-it('shows no unfinished or unreadable state', () => {
+it('rejects incomplete and unreadable states', () => {
   const states = ['{"version":1}', { dirty: true }, '{"baseline_ready":false}', 'no JSON', null];
   expect(states.map(usableRaceDashboardState)).toEqual([{ version: 1 }, null, null, null, null]);
 });
 
-it('shows the first pushed state at once and then the newest, twice a second', () => {
+it('shows the first live state immediately, then the newest twice a second', () => {
   vi.useFakeTimers();
   const shown: unknown[] = [];
   const buffer = new LiveStateBuffer((state) => shown.push(state?.read_model_version ?? null));

@@ -20,7 +20,7 @@ import { measured } from '../../domain/stores/rendererPerformance';
 import type { TimeTrialProgress } from '../laps-control/lapsProgressModel';
 import type { ControlPage } from '../race-control/raceControlProps';
 
-/** The live state of one race, as the backend answers it and tells every change of it. */
+/** The live state of one race, as the backend returns it and sends it after every change. */
 export interface RaceDashboardState {
   dirty?: boolean;
   baseline_ready?: boolean;
@@ -36,7 +36,7 @@ export interface RaceDashboardState {
   checkpoint_progress_rows?: CheckpointProgressRow[] | null;
 }
 
-/** The state, unless the backend has still to finish it. */
+/** Returns the state, or null if the backend has not finished it yet. */
 export function usableRaceDashboardState(value: unknown): RaceDashboardState | null {
   const state = normalizePage<RaceDashboardState>(value);
   return state && state.dirty !== true && state.baseline_ready !== false ? state : null;
@@ -47,7 +47,7 @@ function updatedAtMillis(state: RaceDashboardState): number | null {
   return typeof millis === 'number' && Number.isFinite(millis) ? millis : null;
 }
 
-/** Answers and messages can overtake each other. */
+/** Responses and messages can arrive out of order. */
 export function pickNewerRaceSnapshot(
   current: RaceDashboardState | null,
   incoming: RaceDashboardState | null,
@@ -63,13 +63,13 @@ export function pickNewerRaceSnapshot(
 
 export const NO_ROWS: never[] = [];
 
-/** What happens to the race's figures at the moment. */
+/** What currently happens to the race's data. */
 export interface ReadPhase {
-  /** They are read anew after a reset. */
+  /** The data is being refetched after a reset. */
   resetting: boolean;
-  /** Nothing from before that reset may stay on screen. */
-  isForgetting: boolean;
-  /** The backend calculates them anew. */
+  /** Data from before the reset must not be shown. */
+  hidesOldData: boolean;
+  /** The backend is recalculating the data. */
   isRebuilding: boolean;
 }
 
@@ -84,10 +84,10 @@ interface ClassicalRead extends PagedSearch {
   loading: boolean;
 }
 
-/** What the grid of a classical race shows. */
+/** Returns what the grid of a classical race shows. */
 export function classicalPageOf(read: ClassicalRead, phase: ReadPhase): ControlPage<ClassicalRow> {
-  const { resetting, isForgetting, isRebuilding } = phase;
-  const page = isForgetting ? null : read.page;
+  const { resetting, hidesOldData, isRebuilding } = phase;
+  const page = hidesOldData ? null : read.page;
   const results = page?.items ?? NO_ROWS;
   const rowCount = page?.total_count ?? results.length;
   const hasRows = results.length > 0 || rowCount > 0;
@@ -95,7 +95,7 @@ export function classicalPageOf(read: ClassicalRead, phase: ReadPhase): ControlP
     ...pagedSearchOf(read),
     results,
     rowCount,
-    loading: isForgetting || (read.loading && results.length === 0) || (isRebuilding && !hasRows),
+    loading: hidesOldData || (read.loading && results.length === 0) || (isRebuilding && !hasRows),
     backgroundRefreshActive: hasRows && ((!resetting && read.loading) || isRebuilding),
   };
 }
@@ -114,10 +114,10 @@ interface TimeTrialRead extends PagedSearch {
   refreshing: boolean;
 }
 
-/** What the grid of a laps race shows. */
-export function timeTrialPageOf(read: TimeTrialRead, { resetting, isForgetting }: ReadPhase) {
-  const shown: TimeTrialPage | null = isForgetting ? null : read.page;
-  const loading = isForgetting || (!read.error && !read.page && (read.loading || read.pending));
+/** Returns what the grid of a laps race shows. */
+export function timeTrialPageOf(read: TimeTrialRead, { resetting, hidesOldData }: ReadPhase) {
+  const shown: TimeTrialPage | null = hidesOldData ? null : read.page;
+  const loading = hidesOldData || (!read.error && !read.page && (read.loading || read.pending));
   const page: ControlPage<TimeTrialResultRow> = {
     ...pagedSearchOf(read),
     results: shown?.items ?? NO_ROWS,
@@ -128,10 +128,10 @@ export function timeTrialPageOf(read: TimeTrialRead, { resetting, isForgetting }
   return { page, timeTrialProgress: shown?.time_trial_progress ?? null };
 }
 
-/** The query asks for the count of every status. */
+/** The counts that the query selects. */
 type CountsRead = NonNullable<ClassicalRaceProgressFieldsFragment['status_counts']>;
 
-/** What the dashboard reads of a page of either kind of race. */
+/** The fields of a page that the dashboard uses, for both race formats. */
 export interface RacePage {
   items?: readonly ProgressParticipantRow[] | null;
   status_counts?: { [Status in ParticipantStatus]?: CountsRead[Status] } | null;
@@ -141,12 +141,12 @@ export interface RacePage {
 
 interface RaceSources {
   race: Race | null;
-  /** The page on screen. */
+  /** The current page. */
   page: RacePage | null;
   liveState: RaceDashboardState | null;
 }
 
-/** The figures of the race's card, from the page or the live state, whichever knows more. */
+/** Builds the data of the race card from the page or the live state, whichever is newer. */
 export function raceProgressRowOf(
   { race, page, liveState }: RaceSources,
   genderMapping: GenderMapping | null | undefined,

@@ -8,13 +8,13 @@ import { tabValuesOf } from '../../tabs/uiState';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
 
-/** The order in which the operator left the tab's grid. */
+/** The order that the operator has selected in this tab. */
 function getRaceControlSortMode(tabId: string): ProgressOrder {
   const values = tabValuesOf(uiStateVar(), tabId);
   return values.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';
 }
 
-/** One page of a classical race's live standing. */
+/** One page of a classical race's live progress. */
 export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
   const { window, showFirstPage, ...grid } = usePagedSearch('race progress');
   const [order, setOrder] = useState(() => getRaceControlSortMode(tabId));
@@ -39,7 +39,7 @@ export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: bool
   );
   return {
     ...grid,
-    /** The last page stays while the next one is on its way. */
+    /** The previous page is shown while the next one is loading. */
     page: (data ?? previousData)?.getClassicalRaceProgress ?? null,
     pageKey: JSON.stringify([window, order]),
     loading,

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 
-/** How high an element is, in whole pixels and kept up to date; null before it is there. */
+/** Returns the current height of an element in whole pixels, or null before it is rendered. */
 export function useElementHeight<Element extends HTMLElement>() {
   const [element, ref] = useState<Element | null>(null);
   const [height, setHeight] = useState<number | null>(null);

@@ -13,15 +13,15 @@ import { usePushedState } from './usePushedState';
 import { useRaceActivity } from './useRaceActivity';
 import type { useRaceReads } from './useRaceReads';
 
-/** Keeps the reads of a race fresh through readings, resets and recalculations, and answers its newest state. */
+/** Refetches the race's data after readings, resets and recalculations, and returns its newest state. */
 export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceReads>) {
   const { classical, timeTrial, shown, state, refetchPage } = reads;
-  const { pushedState, forgetPushedState } = usePushedState(scope, useRaceActivity(scope, refetchPage));
+  const { pushedState, clearPushedState } = usePushedState(scope, useRaceActivity(scope, refetchPage));
   const resetting = useReloadAfterReset(scope, {
     staleQueries: ['getClassicalRaceProgress', 'getRaceDashboardCompactState'],
     forget() {
       timeTrial.reset();
-      forgetPushedState();
+      clearPushedState();
       classical.showFirstPage();
       timeTrial.showFirstPage();
     },
@@ -52,10 +52,10 @@ export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceR
 
   const phase: ReadPhase = {
     resetting,
-    // The web build is told of a reset too late to hide what was before it.
-    isForgetting: resetting && isDesktopApp,
+    // The web build learns of a reset too late to hide the data from before it.
+    hidesOldData: resetting && isDesktopApp,
     isRebuilding: READ_MODEL_REFRESH_STATUSES.includes(status),
   };
   const newest = pickNewerRaceSnapshot(pushedState, usableRaceDashboardState(compactState));
-  return { phase, liveState: phase.isForgetting ? null : newest };
+  return { phase, liveState: phase.hidesOldData ? null : newest };
 }

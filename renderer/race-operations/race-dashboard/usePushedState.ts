@@ -6,7 +6,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { LiveStateBuffer } from './LiveStateBuffer';
 import { usableRaceDashboardState, type RaceDashboardState } from './raceDashboardModel';
 
-/** The newest state of the race that the local backend has sent without being asked. */
+/** The newest state of the race that the local backend has pushed. */
 export function usePushedState(scope: RaceScope, onMessage: () => void) {
   const [state, setState] = useState<RaceDashboardState | null>(null);
   const [buffer] = useState(() => new LiveStateBuffer(setState));
@@ -26,5 +26,5 @@ export function usePushedState(scope: RaceScope, onMessage: () => void) {
         }
       : skipToken,
   );
-  return { pushedState: state, forgetPushedState: useCallback(() => buffer.clear(), [buffer]) };
+  return { pushedState: state, clearPushedState: useCallback(() => buffer.clear(), [buffer]) };
 }

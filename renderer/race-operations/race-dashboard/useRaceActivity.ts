@@ -18,7 +18,7 @@ const LIVE_TIMING = {
   settleMs: RACE_VIEW_SETTLE_MS,
   refreshDuringActivity: true,
 };
-/** Who has just typed a bib wants to see it in the grid. */
+/** An operator who has just typed a bib expects to see it in the grid immediately. */
 const OPERATOR_TIMING = {
   debounceMs: 50,
   minIntervalMs: RACE_VIEW_BUFFER_MS,
@@ -29,8 +29,8 @@ const OPERATOR_TIMING = {
 const isFromFeed = ({ source }: PassingEvent) => source === 'local' || source === 'cloud';
 
 /**
- * Reads the race's page again while it changes: now and then while readings pour in, once more when they have
- * stopped, and soon after each act of the operator. Returns what to call when the race changed otherwise.
+ * Refetches the race's page while it changes: at intervals while readings arrive, once after the last reading, and soon
+ * after each action of the operator. Call the returned function after any other change of the race.
  */
 export function useRaceActivity({ event_token, race_token }: RaceScope, refetchPage: () => Promise<unknown>) {
   const refetch = useRef(refetchPage);

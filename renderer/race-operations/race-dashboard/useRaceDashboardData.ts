@@ -20,7 +20,7 @@ interface RaceDashboardDataProps {
   tabId: string;
 }
 
-/** All that the dashboard of one race shows, kept fresh. For another race the screen is mounted anew. */
+/** All data of one race's dashboard. The screen is remounted for another race. */
 export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashboardDataProps) {
   const scope = useMemo(() => ({ event_token: eventToken, race_token: raceToken }), [eventToken, raceToken]);
   const { eventConfig } = useAppConfiguration();
@@ -32,7 +32,7 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const { liveState, phase } = useLiveState(scope, reads);
   const { race } = reads;
 
-  const page = phase.isForgetting ? null : (reads.shown.page as RacePage | null);
+  const page = phase.hidesOldData ? null : (reads.shown.page as RacePage | null);
   const genderMapping = eventConfig?.gender_mapping;
   const progressRow = useMemo(
     () => raceProgressRowOf({ race, page, liveState }, genderMapping),
@@ -44,10 +44,10 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   );
 
   const classicalPage = classicalPageOf(reads.classical, phase);
-  const mapRows = phase.isForgetting ? NO_ROWS : reads.liveMap.rows;
+  const mapRows = phase.hidesOldData ? NO_ROWS : reads.liveMap.rows;
   const liveMapRows = mapRows.length > 0 ? mapRows : classicalPage.results;
   const course = useLiveMapGate({
-    // The race's own record comes from the cache at first, maybe from before it had a course.
+    // The race's own record may come from the cache, from before the race had a course.
     race: reads.listedRace ?? race,
     eventCheckpoints,
     checkpointProgressRows: checkpointRows,

@@ -9,7 +9,7 @@ import { useClassicalPage } from './useClassicalPage';
 import { useRaceRecord } from './useRaceRecord';
 import { useTimeTrialPage } from './useTimeTrialPage';
 
-/** What the dashboard asks the backend for: the race, its live state, and a page of the grid of its format. */
+/** The dashboard's queries: the race, its live state, and one page of the grid. */
 export function useRaceReads(scope: RaceScope, tabId: string, view: LiveMapView) {
   const record = useRaceRecord(scope);
   const isTimeTrial = isTimeTrialRace(record.listedRace);

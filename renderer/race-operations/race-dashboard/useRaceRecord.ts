@@ -9,7 +9,7 @@ import { useEventRaces } from '../../domain/stores/useEventData';
 
 const CHECKERED_FLAG_POLL_MS = 5_000;
 
-/** The race as the event's list has it, with what its own record tells beyond. */
+/** The race from the event's list, completed with the fields of its own record. */
 export function useRaceRecord(scope: RaceScope) {
   const { races } = useEventRaces(scope.event_token);
   const { data, refetch } = useQuery(GetRaceInfoDocument, {
@@ -33,7 +33,7 @@ export function useRaceRecord(scope: RaceScope) {
     [listedRace, raceInfo],
   );
 
-  // Nobody tells the page when the winner of a time trial takes the flag.
+  // The backend sends no message when the winner of a time trial gets the checkered flag.
   const awaitsFlag = isTimeTrialRace(race) && !hasCheckeredFlag(race);
   useEffect(() => {
     if (!awaitsFlag) return undefined;

@@ -6,7 +6,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 
-/** One page of a time trial's results, with those who are still riding. */
+/** One page of a time trial's results, including participants who are still in the race. */
 export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
   const { window, ...grid } = usePagedSearch('time trial');
   const { refetch: refetchAnswer, ...reader } = useResultsPage(
@@ -19,7 +19,8 @@ export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: bool
         demographics_mode: null,
         demographics_value: null,
         include_non_finishers: true,
-        // The open lap and the one before it. With all their laps a hundred riders are megabytes, and the page stalls.
+        // The open lap and the one before it. With all laps, a hundred riders are several megabytes and the page
+        // freezes.
         latest_laps: 2,
       },
       skip: !isNeeded,

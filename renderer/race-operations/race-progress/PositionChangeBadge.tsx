@@ -4,7 +4,7 @@ import Remove from '@mui/icons-material/RemoveRounded';
 import Box from '@mui/material/Box';
 import { positionChangeDisplay } from '../../grids/columns/cellParts';
 
-/** Places gained or lost; nothing while nobody knows. */
+/** Places gained or lost. Hidden if they are unknown. */
 export function PositionChangeBadge({ value }: { value: unknown }) {
   const { available, delta, display } = positionChangeDisplay(value);
   if (!available) return null;

@@ -17,20 +17,20 @@ import { useProcessPassings } from './useProcessPassings';
 interface RaceProgressCardProps {
   row: RaceProgressRow | null;
   eventToken: string | null | undefined;
-  /** One of many on the event dashboard, or the wide one of the race's own dashboard. */
+  /** `dashboard` is the larger card of the event dashboard and the race dashboard. */
   variant?: 'operations' | 'dashboard';
   showResetAction?: boolean;
-  /** Folds the figures away while the race takes no passings; they unfold under the pointer. */
+  /** Collapses the figures while the race is closed to passings. They expand on hover. */
   collapseInfoWhenClosed?: boolean;
   collapseInfoByDefault?: boolean;
-  /** Stands beside the race's name. */
+  /** Shown beside the race's name. */
   headerAction?: ReactNode;
   onResetSuccess?: () => unknown;
 }
 
 const surface = { bgcolor: 'custom.menuBackground', border: 1, borderColor: 'divider', borderRadius: 3 };
 
-/** One race at a glance, and the switch that opens it to passings. */
+/** One race at a glance, with the switch that opens it to passings. */
 export function RaceProgressCard({ row, ...props }: RaceProgressCardProps) {
   const { t } = useTranslation();
   if (!row) {
@@ -81,7 +81,7 @@ function Card({
   );
 }
 
-/** High enough for five checkpoints in the card beside it, also before anybody leads. */
+/** As high as the card beside it with five checkpoints, even before there are leaders. */
 const dashboardSize = {
   boxSizing: 'border-box',
   maxWidth: 600,
@@ -108,7 +108,7 @@ const leaderList = {
   listStyle: 'none',
 };
 
-/** Everything but the clock: it stays as it is while the clock ticks. */
+/** Everything except the clock, so that it does not render every second. */
 const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

@@ -41,7 +41,7 @@ interface RaceProgressHeaderProps {
 const line = { display: 'flex', alignItems: 'center', gap: 1 };
 const flash = keyframes`50% { opacity: 0.25; }`;
 
-/** The race's name, clock and switches. It renders once a second. */
+/** The race's name, clock and switches. It renders every second. */
 export function RaceProgressHeader({
   row,
   eventToken,
@@ -104,7 +104,7 @@ export function RaceProgressHeader({
   const titleLook = { ...line, minWidth: 0, textAlign: 'left' };
 
   return (
-    // Beside an action there is seldom room for a long name and the clock.
+    // With an action, there is little room for a long name and the clock.
     <Box sx={{ ...line, flexWrap: headerAction ? 'wrap' : 'nowrap' }}>
       <Box sx={{ ...line, flexGrow: 1, minWidth: 0 }}>
         {isDashboard || !row.race.race_token ? (

@@ -13,7 +13,7 @@ const row = (timingFormat: string, laps: (number | string | null)[], stageCounts
 };
 const tiles = (race: RaceProgressRow) => statusTilesOf(race).map(({ count, percent }) => [count, percent]);
 
-it('cannot tell who is on the way in a classical race that is only read at its finish', () => {
+it('combines "not started" and "in race" if a classical race is only timed at its finish', () => {
   const three = [
     [5, 50],
     [3, 30],
@@ -35,7 +35,7 @@ it('cannot tell who is on the way in a classical race that is only read at its f
   ]);
 });
 
-it('names who is out of the race, and only reasons that there are', () => {
+it('lists the participants out of the race by reason', () => {
   const text = (DNS: number, DNF: number, DSQ: number, DNQ: number) =>
     excludedText((key) => key.split('.').at(-1)!.toUpperCase(), {
       excludedCounts: { DNS, DNF, DSQ, DNQ },

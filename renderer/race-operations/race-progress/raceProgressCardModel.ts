@@ -3,10 +3,7 @@ import type { RaceProgressRow } from '../../domain/results/raceProgress';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 
-/**
- * Whether anybody can be seen on the course: a classical race that is only read at its finish cannot tell who has
- * started from who has not.
- */
+/** A classical race that is only timed at its finish cannot tell who has started. */
 function canTrackInRace({ timingFormat, race }: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
   if (timingFormat?.trim().toUpperCase() !== RACE_TIMING_FORMAT.CLASSICAL) return true;
   const checkpoints = race.checkpoints ?? [];
@@ -42,7 +39,7 @@ export function statusTilesOf(row: RaceProgressRow): StatusTile[] {
   return [tile('NOT_STARTED', NOT_STARTED), tile('IN_RACE', IN_RACE), tile('FINISH', FINISH)];
 }
 
-/** Who is out of the race, and why: "Excluded from race: 3 - DNS: 1 • DNF: 2". Null when nobody is. */
+/** For example "Excluded from race: 3 - DNS: 1 • DNF: 2". Null if nobody is excluded. */
 export function excludedText(
   t: (key: string) => string,
   { excludedTotal, excludedCounts }: Pick<RaceProgressRow, 'excludedTotal' | 'excludedCounts'>,

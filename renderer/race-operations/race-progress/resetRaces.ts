@@ -7,11 +7,11 @@ import { refetchRace } from './useProcessPassings';
 
 interface ResetOutcome {
   resetTokens: string[];
-  /** One for each race that was not reset: why its request failed, or null when the backend refused. */
+  /** One entry for each race that was not reset: the error of its request, or null if the backend refused. */
   failures: (string | null)[];
 }
 
-/** Resets races one after the other, also after a failure, and forgets what the page holds of those that were reset. */
+/** Resets the races one by one, even after a failure. Removes the passings of the reset races from the page. */
 export async function resetRaces(
   client: ApolloClient,
   event_token: string,

@@ -7,11 +7,11 @@ import { showSuccessToast } from '../../ui/toasts/toasts';
 interface ProcessPassingsProps {
   eventToken: string | null | undefined;
   raceToken: string | null | undefined;
-  /** As the race's record has it. */
+  /** The stored value. */
   processPassings: boolean;
 }
 
-/** The switch that opens a race to passings and closes it. It shows the new value while that is being saved. */
+/** The switch that opens or closes a race to passings. It shows the new value while it is being saved. */
 export function useProcessPassings({ eventToken, raceToken, processPassings }: ProcessPassingsProps) {
   const client = useApolloClient();
   const [saveRace] = useMutation(SaveRaceDocument);
@@ -31,7 +31,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
 }
 
 export async function refetchRace(client: ReturnType<typeof useApolloClient>): Promise<void> {
-  // The change stands, whether or not its new record can be read just now.
+  // The change is stored, even if refetching fails.
   await client
     .refetchQueries({ include: [GetRaceInfoDocument, GetRacesListDocument] })
     .catch(() => undefined);

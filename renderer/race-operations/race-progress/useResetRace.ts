@@ -14,7 +14,7 @@ interface ResetRaceProps {
   onSuccess?: () => unknown;
 }
 
-/** Deletes a race's passings after a question to the operator. */
+/** Resets a race after the operator has confirmed it. */
 export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProps) {
   const client = useApolloClient();
   const [isResetting, setIsResetting] = useState(false);
@@ -32,7 +32,7 @@ export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProp
     setIsResetting(false);
     if (failure === undefined) onSuccess?.();
     else reportFailure(eventToken, failure ?? 'Unable to reset race');
-    // After a failed request the question stays, so that the operator can try again.
+    // If the request failed, the dialog stays open, so that the operator can try again.
     if (!failure) setIsAsking(false);
   }
 

@@ -23,11 +23,11 @@ import { SimulationProgress, SimulationStatus } from './SimulationProgress';
 import { SimulationSettings, SimulationSummary } from './SimulationSettings';
 import { useSimulationDialog, type SimulationDialog } from './useSimulationDialog';
 
-/** So much of it stays in the window wherever it is dropped; the rest scrolls. */
-const LEAST_SIZE = { width: 360, height: 160 };
+/** This much of the dialog always stays inside the window. The rest can be scrolled. */
+const MIN_SIZE = { width: 360, height: 160 };
 const MARGINS = { top: 8, right: 8, bottom: 8, left: 8 };
 
-/** Rehearses race day with made-up passings, floating above the screens that show them. */
+/** Simulates race day with generated passings. The dialog floats above the screens that show them. */
 export function RaceSimulationDialog({ eventToken }: { eventToken: string }) {
   const dialog = useSimulationDialog(eventToken);
   return dialog.isOpen && <SimulationPanel dialog={dialog} />;
@@ -38,10 +38,10 @@ function SimulationPanel({ dialog }: { dialog: SimulationDialog }) {
   const window = useWindowSize();
   const [droppedAt, setDroppedAt] = useState<Point | null>(null);
   const [isHovered, setIsHovered] = useState(false);
-  const { width } = LEAST_SIZE;
+  const { width } = MIN_SIZE;
   const position = clampDockPosition(
     droppedAt ?? { x: window.width - width - 32, y: 88 },
-    LEAST_SIZE,
+    MIN_SIZE,
     window,
     MARGINS,
   );
@@ -109,13 +109,13 @@ function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dial
   );
 }
 
-/** The panel may come up with its help button under the pointer that chose it from the menu. */
+/** The panel may open with its help button under the pointer. The tooltip must not cover the panel then. */
 const besidePanel: Partial<TooltipProps> = {
   placement: 'left-start',
   slotProps: {
-    popper: { modifiers: [{ name: 'offset', options: { offset: [0, LEAST_SIZE.width - 100] } }] },
+    popper: { modifiers: [{ name: 'offset', options: { offset: [0, MIN_SIZE.width - 100] } }] },
   },
-  // For the way to the link.
+  // Gives the pointer time to reach the link.
   leaveDelay: 500,
 };
 

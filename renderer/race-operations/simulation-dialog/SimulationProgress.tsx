@@ -20,7 +20,7 @@ const STATUS_CHIPS: Record<RaceSimulationStatus, ChipProps & { label: string }> 
   failed: { label: 'Simulation failed', color: 'error' },
 };
 
-/** How the run stands, and its clock. */
+/** Status and clock of the simulation. */
 export function SimulationStatus() {
   const { t } = useTranslation();
   const chip = STATUS_CHIPS[useRaceSimulation((state) => state.status)];
@@ -37,7 +37,7 @@ export function SimulationStatus() {
 export function SimulationProgress() {
   const { t } = useTranslation();
   const isRunning = useRaceSimulation(({ status }) => status === 'running');
-  // Each by itself: the state changes with every frame of the clock.
+  // Separate selectors, because the state changes with every frame of the clock.
   const heading = useRaceSimulation((state) => describeProgress(state, t).heading);
   const text = useRaceSimulation((state) => describeProgress(state, t).text);
   const percent = useRaceSimulation((state) => describeProgress(state, t).percent);

@@ -21,7 +21,7 @@ import type { SimulationDialog } from './useSimulationDialog';
 
 const labelOf = (race: Race) => race.name || race.race_token!;
 
-/** The choices for the next run; they are locked while one is under way. */
+/** The settings of the next simulation. They are locked while a simulation is active. */
 export function SimulationSettings({ dialog }: { dialog: SimulationDialog }) {
   const { t } = useTranslation();
   const { config, updateConfig, isUnderWay, lastError } = dialog;
@@ -78,7 +78,7 @@ export function SimulationSettings({ dialog }: { dialog: SimulationDialog }) {
   );
 }
 
-/** The same at a glance. */
+/** The settings at a glance. */
 export function SimulationSummary({ dialog: { config, selectedRaces } }: { dialog: SimulationDialog }) {
   const { t } = useTranslation();
   const labels = [
@@ -120,7 +120,7 @@ function RaceChoice({
       onChange={(_event, chosen) =>
         updateConfig({ targetRaceTokens: chosen.map((race) => race.race_token!) })
       }
-      // The dialog itself floats above where lists open.
+      // By default, the list would open behind the floating dialog.
       slotProps={{ popper: { sx: { zIndex: 'snackbar' } } }}
       renderInput={(field) => (
         <TextField

@@ -9,7 +9,10 @@ export const SIMULATION_PARTICIPANT_LIMITS = [10, 25, 50, 100];
 export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];
 export const MOST_MISSED_READS_PCT = 25;
 
-/** What of stored settings may be taken over. Races that are set already stay, such as those of the welcome guide. */
+/**
+ * Returns the stored settings that are valid. Races that are already selected are kept, such as those of the welcome
+ * guide.
+ */
 export function restorableConfig(
   stored: Partial<RaceSimulationConfig>,
   current: RaceSimulationConfig,
@@ -30,7 +33,7 @@ export function restorableConfig(
   };
 }
 
-/** The longest time limit among the races; null lets the clock count up. */
+/** Returns the longest time limit of the races. Without a limit, returns null and the clock counts up. */
 export function countdownLimitOf(races: readonly Race[]): number | null {
   const limits = races.map(
     (race) => (race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL && race.duration_limit_ms) || 0,

@@ -25,7 +25,7 @@ beforeEach(() => {
   getEventDataStore('E').setSlice('races', races);
 });
 
-/** Passings that the races hold besides simulated ones. */
+/** Number of passings in the races that were not simulated. */
 let realPassings = 0;
 
 function openDialog() {
@@ -52,7 +52,7 @@ function openDialog() {
   return { dialog: result, backend };
 }
 
-it('cancels a paused run before it resets, and goes on after a race that is refused', async () => {
+it('cancels a paused simulation before the reset, and continues after a refused race', async () => {
   const stores = new RaceStores(() => ({ clear: vi.fn() }));
   const [a, b] = [stores.get('E', 'A'), stores.get('E', 'B')];
   const { dialog, backend } = openDialog();
@@ -71,7 +71,7 @@ it('cancels a paused run before it resets, and goes on after a race that is refu
   expect(screen.getAllByText('Unable to reset race')).toHaveLength(1);
 });
 
-it('asks before it touches real passings, and resets the races of the run whatever is selected now', async () => {
+it('asks before it changes races with real passings, and resets the races of the last simulation', async () => {
   const { dialog, backend } = openDialog();
   realPassings = 33;
   await act(async () => dialog.current.runMainAction());
@@ -91,7 +91,7 @@ it('asks before it touches real passings, and resets the races of the run whatev
   await waitFor(() => expect(backend.count('ResetRace')).toBe(2));
 });
 
-it('counts down from the longest limit, and forgets a race that is deleted', async () => {
+it('counts down from the longest time limit, and deselects a deleted race', async () => {
   const { dialog } = openDialog();
   expect(dialog.current.limit).toBe(7_200_000);
   act(() => getEventDataStore('E').setSlice('races', races.slice(0, 1)));
@@ -100,7 +100,7 @@ it('counts down from the longest limit, and forgets a race that is deleted', asy
   );
 });
 
-it('restores only allowed settings, and no races over those that are set', () => {
+it('restores only valid settings, and keeps races that are already selected', () => {
   const stored = {
     speedMultiplier: 7,
     participantLimit: 30,

@@ -13,7 +13,7 @@ import { countdownLimitOf, restorableConfig } from './simulationDialogModel';
 
 const WIDGET = 'raceSimulationDialog';
 
-/** Asked before real passings are mixed with simulated ones, or deleted with them. */
+/** Asked before real passings are mixed with simulated ones, or deleted together with them. */
 interface SimulationQuestion {
   step: 'start' | 'reset';
   realPassings: number;
@@ -21,7 +21,7 @@ interface SimulationQuestion {
 
 export type SimulationDialog = ReturnType<typeof useSimulationDialog>;
 
-/** The choices for a rehearsal, and what the dialog's buttons do. */
+/** State and actions of the simulation dialog. */
 export function useSimulationDialog(eventToken: string) {
   const client = useApolloClient();
   const { refreshAllPassings } = usePassingsActions();
@@ -45,7 +45,7 @@ export function useSimulationDialog(eventToken: string) {
     if (status === 'completed') return close();
     if (status === 'running') return void simulation.pauseSimulation();
     if (status !== 'paused')
-      return void unlessPassingsAreReal('start', eventToken, config.targetRaceTokens, start);
+      return void askAboutRealPassings('start', eventToken, config.targetRaceTokens, start);
     void simulation.resumeSimulation();
     setCollapsed(true);
   }
@@ -55,7 +55,7 @@ export function useSimulationDialog(eventToken: string) {
     setCollapsed(true);
   }
 
-  async function unlessPassingsAreReal(
+  async function askAboutRealPassings(
     step: SimulationQuestion['step'],
     event_token: string,
     race_tokens: readonly string[],
@@ -70,13 +70,13 @@ export function useSimulationDialog(eventToken: string) {
 
   function reset(): Promise<void> {
     const { event_token, race_tokens } = simulation.lastRun;
-    return unlessPassingsAreReal('reset', event_token, race_tokens, resetRun);
+    return askAboutRealPassings('reset', event_token, race_tokens, resetRun);
   }
 
   async function resetRun(): Promise<void> {
     const { event_token, race_tokens } = simulation.lastRun;
     setIsResetting(true);
-    // Once the page has forgotten a paused run, nobody could end it.
+    // After the reset, the page could no longer cancel a paused simulation.
     if (status === 'paused') await simulation.cancelSimulation();
     simulation.restoreDefaults();
     const { resetTokens, failures } = await resetRaces(client, event_token, race_tokens);
@@ -113,7 +113,7 @@ export function useSimulationDialog(eventToken: string) {
   };
 }
 
-/** The settings last as long as the page, and name only races that exist. */
+/** The settings are kept until the page is closed. Deleted races are deselected. */
 function useSimulationConfig(eventToken: string) {
   const simulation = useRaceSimulationActions();
   const config = useRaceSimulation((state) => state.config);

@@ -14,7 +14,7 @@ interface RaceClockListProps {
   ambient: boolean;
 }
 
-/** A field for a bib that passes now, and the clocks. */
+/** The quick entry of passings, and the clocks of all races. */
 export function RaceClockList({ eventToken, races, loading, ambient }: RaceClockListProps) {
   const { t } = useTranslation();
   const now = useClockNow();

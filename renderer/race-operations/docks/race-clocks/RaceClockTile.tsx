@@ -78,7 +78,7 @@ export function RaceClockTile({ race, now, ambient, index }: RaceClockTileProps)
   );
 }
 
-/** The states of a race are partly named by colour words. */
+/** Converts the colour words of some race states into theme colours. */
 function themeColorOf(color: string, { palette }: Theme): string {
   const words: Partial<Record<string, string>> = {
     green: palette.success.main,

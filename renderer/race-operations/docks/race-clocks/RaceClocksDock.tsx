@@ -29,7 +29,7 @@ const RaceClockList = lazyPart(() => import('./RaceClockList'), 'RaceClockList')
 
 const ambientLook = { bgcolor: 'transparent', borderColor: 'transparent', boxShadow: 'none' };
 
-/** Keeps the clock of every open race in view, wherever the operator is in the workspace. */
+/** Keeps the clocks of all open races visible everywhere in the workspace. */
 export function RaceClocksDock({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { races: eventRaces, loading } = useEventRaces(eventToken);

@@ -4,12 +4,12 @@ import { DEFAULT_CLOCKS_LAYOUT, placeClocksDock } from './raceClocksDockModel';
 const floating = { collapsed: false, detached: true };
 
 it.each([
-  ['in the middle of the edge at first', {}, 1, { x: 960, y: 374 }],
-  ['higher where its races need the room', { collapsed: false, attachedTop: 600 }, 3, { x: 800, y: 398 }],
-  ['below the header however many there are', { collapsed: false, attachedTop: 600 }, 30, { x: 800, y: 88 }],
-  ['beside the edge when first detached', floating, 1, { x: 784, y: 280 }],
+  ['in the middle of the edge initially', {}, 1, { x: 960, y: 374 }],
+  ['higher if its races need more room', { collapsed: false, attachedTop: 600 }, 3, { x: 800, y: 398 }],
+  ['below the header even with many races', { collapsed: false, attachedTop: 600 }, 30, { x: 800, y: 88 }],
+  ['near the edge when first detached', floating, 1, { x: 784, y: 280 }],
   [
-    'inside a window that has become smaller',
+    'inside the window after it has become smaller',
     { ...floating, detachedPosition: { x: 1800, y: 900 } },
     1,
     { x: 800, y: 484 },

@@ -6,9 +6,9 @@ import { layout } from '../../../ui/theme/layout';
 export interface RaceClocksLayout {
   collapsed: boolean;
   detached: boolean;
-  /** 0: in the middle of the window's edge. */
+  /** 0 centres the dock vertically. */
   attachedTop: number;
-  /** Both 0: not placed yet. */
+  /** Both 0 until the dock has been moved. */
   detachedPosition: Point;
 }
 
@@ -21,13 +21,13 @@ export const DEFAULT_CLOCKS_LAYOUT: RaceClocksLayout = {
 
 export const CLOCKS_WIDTH = 184;
 export const CLOCKS_TAB: Size = { width: layout.clocksTabWidth, height: 52 };
-/** Tabs have theirs at the edge of the window. */
+/** Leaves room for the scroll bars of the tabs. */
 const SCROLL_BAR_WIDTH = 16;
-/** The folded dock of the race videos keeps the corner below. */
+/** The bottom margin leaves room for the collapsed dock of the race videos. */
 export const CLOCKS_MARGINS = { top: 88, right: 16, bottom: 76, left: 16 };
 const FIRST_GAP_TO_EDGE = 32;
 
-/** The dock's top left corner, in a window of any size. */
+/** Returns the dock's top left corner for any window size. */
 export function placeClocksDock(
   clocks: RaceClocksLayout,
   measuredHeight: number,

@@ -29,7 +29,7 @@ const ICONS: Record<ActionLook, SvgIconComponent> = {
   GENERAL: BellIcon,
 };
 
-/** Without an action, a grey bell. */
+/** A grey bell if there is no action. */
 export function ActionBadge({ action }: { action?: PexlaAction }) {
   const theme = useTheme();
   const Icon = ICONS[lookOf(action)];
@@ -54,7 +54,7 @@ interface ActionHeadlineProps {
   action?: PexlaAction;
   text: string;
   hasChip?: boolean;
-  /** At the right end. */
+  /** Shown at the right end. */
   children?: ReactNode;
 }
 
@@ -73,7 +73,7 @@ export function ActionHeadline({ action, text, hasChip = true, children }: Actio
   );
 }
 
-/** Who reported, and from where. */
+/** The judge who reported an action, and their checkpoints. */
 export function ActionOrigin({ judge, places }: { judge: string; places: string }) {
   return (
     <Typography variant="caption" component="div" noWrap sx={{ color: 'text.secondary' }}>
@@ -85,7 +85,7 @@ export function ActionOrigin({ judge, places }: { judge: string; places: string 
   );
 }
 
-/** Why what the judge decided was not done; nothing when it was. */
+/** Why the judge's decision could not be applied. Empty if it was applied. */
 export function ActionFailure({ action }: { action: PexlaAction }) {
   const error = trimmed(action.error);
   if (!error) return null;

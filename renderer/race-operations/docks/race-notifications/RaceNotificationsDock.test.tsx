@@ -9,7 +9,7 @@ import { RaceNotificationsDock } from './RaceNotificationsDock';
 import { useDockPresence } from './useDockPresence';
 import { useRaceActions } from './useRaceActions';
 
-/** The newest of the kind that is asked for, as the backend answers. */
+/** Resolves a feed query: returns the newest actions of the requested type. */
 const feedOf =
   (actions: PexlaAction[]) =>
   ({ action_type, limit }: { action_type?: string; limit?: number }) =>
@@ -20,7 +20,7 @@ afterEach(() => {
   act(() => uiOperations.clearWidgetState('pexlaActionsDockGlobal'));
 });
 
-it('sends a message once, keeps what was typed meanwhile, and keeps one that failed', async () => {
+it('sends a message once, and keeps failed messages and text typed in the meantime', async () => {
   const sent: object[] = [];
   let answer = (_result: string | Error) => {};
   const backend = new FakeBackend({
@@ -58,7 +58,7 @@ it('sends a message once, keeps what was typed meanwhile, and keeps one that fai
   expect(field.value).toBe(' all');
 });
 
-it('steps back when nothing happens, though not from under the pointer, and comes forward with an alert', () => {
+it('minimizes without activity unless hovered, and returns with a new alert', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDockPresence, { initialProps: '' });
   const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
@@ -88,7 +88,7 @@ it('steps back when nothing happens, though not from under the pointer, and come
   });
 });
 
-it('does not let a penalty that was refused look given while the dock is collapsed', async () => {
+it('shows in the collapsed dock that a penalty was refused', async () => {
   const error = 'No participant has this bib.';
   const penalty = { source_action_id: '1', action_type: 'PENALTY_BONUS', bib: '777', seconds: 30, error };
   const backend = new FakeBackend({ getPexlaActionsFeed: feedOf([penalty]) });
@@ -97,7 +97,7 @@ it('does not let a penalty that was refused look given while the dock is collaps
   expect(await screen.findByText(error)).toBeTruthy();
 });
 
-it('keeps alerts and penalties within reach however long the chat grows', async () => {
+it('keeps alerts and penalties in the list even with a long chat', async () => {
   const at = (minute: number) => `2026-05-01T10:${String(minute).padStart(2, '0')}:00.000`;
   const chat = Array.from({ length: 55 }, (_, index) => ({
     source_action_id: `chat ${index}`,

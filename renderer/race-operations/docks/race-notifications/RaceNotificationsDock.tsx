@@ -29,7 +29,7 @@ const VIEWS = [
   { view: 'TEAM_CHAT', label: 'Team Chat', Icon: ChatIcon },
 ];
 
-/** What the judges on the course report, and race control's chat with them. */
+/** Reports from the judges on the course, and race control's chat with them. */
 export function RaceNotificationsDock({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const read = useRaceActions(eventToken);
@@ -57,7 +57,7 @@ export function RaceNotificationsDock({ eventToken }: { eventToken: string }) {
         ...(dock.detached ? DETACHED_ANCHOR : { left: ATTACHED_LEFT, bottom: layout.footerHeight }),
         ...(dock.collapsed ? { width: DOCK_SIZES.collapsed.width } : DOCK_SIZES.expanded),
         transition: 'width 220ms ease-in-out',
-        // What lies beneath must not show through the texts.
+        // The workspace behind the dock must not show through its texts.
         '& > *': { opacity: dock.isDimmed ? 0.58 : 1, transition: 'opacity 220ms ease-in-out' },
       }}
     >

@@ -3,11 +3,11 @@ import type { TFunction } from 'i18next';
 import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { PexlaAction } from '../../../domain/generated/records';
 
-/* How a judge's action, or a chat message, is told. */
+/* Texts and colours of judges' actions and chat messages. */
 
 export const trimmed = (text: string | null | undefined): string => text?.trim() ?? '';
 
-/** For kinds, categories and roles, which apps spell as they like. */
+/** Apps differ in how they write types, categories and roles. */
 export const normalizeActionToken = (text: string | null | undefined): string => trimmed(text).toUpperCase();
 
 export const isFromRaceControl = (action: PexlaAction): boolean =>
@@ -62,7 +62,7 @@ export type ActionLook = keyof typeof COLOR_OF_LOOK;
 const KINDS = ['TEAM_CHAT', 'PENALTY_BONUS', 'STATUS_CHANGE'] as const;
 const CATEGORIES = ['MEDICAL', 'PARTICIPANT', 'TIMING', 'RACE_FLOW', 'COURSE'] as const;
 
-/** Decides icon and colour: the action's kind, or else its category. */
+/** Determines the icon and colour: by the action's type, otherwise by its category. */
 export function lookOf(action: PexlaAction | undefined): ActionLook {
   const category = normalizeActionToken(action?.notification_category);
   return (

@@ -68,7 +68,7 @@ it.each<[PexlaAction, string, string, string, [string, string] | null]>([
     palette.error.main,
     null,
   ],
-])('tells %j', (action, title, detail, color, chip) => {
+])('describes %j', (action, title, detail, color, chip) => {
   expect([
     pexlaActionTitle(action, t),
     pexlaActionDetail(action),
@@ -77,7 +77,7 @@ it.each<[PexlaAction, string, string, string, [string, string] | null]>([
   expect(pexlaActionChip(action, darkTheme, t)).toEqual(chip && { label: chip[0], color: chip[1] });
 });
 
-it('sums up the newest action that race control did not write itself', () => {
+it('summarizes the newest action that race control did not send itself', () => {
   const own = { ...chat, chat_direction: 'CONTROL_TO_APP' };
   const long = { ...chat, chat_message: `a \n ${'b'.repeat(98)}` };
   expect(summaryText(latestAlertOf([own]), READ, t)).toBe('No alerts yet');
@@ -89,14 +89,14 @@ it.each<[Partial<RaceActions>, RegExp | null, RegExp | null]>([
   [{ failed: true, loading: true }, /Unable/, /Unable/],
   [{ actions: [chat] }, /current filters/, null],
   [{ actions: [chat, { action_type: 'race_notification' }], noPexlaDevice: true }, null, /Bind a Pexla/],
-])('says why a view is empty with %j', (read, ofAlerts, ofChat) => {
+])('explains why a view is empty with %j', (read, ofAlerts, ofChat) => {
   const texts = (['RACE_ALERTS', 'TEAM_CHAT'] as const).map((view) =>
     placeholderText({ ...READ, ...read }, view),
   );
   expect(texts).toEqual([ofAlerts, ofChat].map((text) => text && (expect.stringMatching(text) as string)));
 });
 
-it('gives a judge one colour, however his name is typed', () => {
+it('gives a judge the same colour for every spelling of the name', () => {
   expect([' ANA ', 'ana', ''].map(senderColor)).toEqual(['#FF7043', '#FF7043', '#1E88E5']);
 });
 

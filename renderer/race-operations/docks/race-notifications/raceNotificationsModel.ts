@@ -8,12 +8,11 @@ import { isFromRaceControl, normalizeActionToken, pexlaActionDetail, pexlaAction
 
 export type RaceNotificationsView = 'RACE_ALERTS' | 'PENALTY_AND_BONUS' | 'TEAM_CHAT';
 
-/** What the dock has read. */
 export interface RaceActions {
   /** Newest first. */
   actions: readonly PexlaAction[];
   total: number;
-  /** These two only while no action is known. */
+  /** `loading` and `failed` are set only while there are no actions. */
   loading: boolean;
   failed: boolean;
   loadingDevices: boolean;
@@ -22,7 +21,7 @@ export interface RaceActions {
 
 export const BIND_PROMPT = 'Bind a Pexla and extend your timing capabilities on race day!';
 export const LONGEST_MESSAGE = 500;
-const LONGEST_SUMMARY = 88;
+const MAX_SUMMARY_LENGTH = 88;
 
 const VIEW_OF_KIND = new Map<string, RaceNotificationsView>([
   ['RACE_NOTIFICATION', 'RACE_ALERTS'],
@@ -35,7 +34,7 @@ export function viewOf(action: PexlaAction | undefined): RaceNotificationsView |
   return VIEW_OF_KIND.get(normalizeActionToken(action?.action_type));
 }
 
-/** A chat reads from its oldest message on. */
+/** A chat starts with its oldest message, the other views with the newest action. */
 export function actionsOfView(actions: readonly PexlaAction[], view: RaceNotificationsView): PexlaAction[] {
   const shown = actions.filter((action) => viewOf(action) === view);
   const timeOf = ({ timestamp }: PexlaAction) => new Date(timestamp ?? 0).getTime() || 0;
@@ -49,7 +48,7 @@ export function isPexlaDevice({
   return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
 }
 
-/** What race control wrote itself is no news to it. */
+/** Ignores chat messages that race control has sent itself. */
 export function latestAlertOf(actions: readonly PexlaAction[]): PexlaAction | undefined {
   const isOwn = (action: PexlaAction) =>
     isFromRaceControl(action) || normalizeActionToken(action.chat_direction) === 'CONTROL_TO_APP';
@@ -84,19 +83,19 @@ export function summaryText(alert: PexlaAction | undefined, read: RaceActions, t
   }
   if (viewOf(alert) !== 'TEAM_CHAT') return pexlaActionTitle(alert, t);
   const message = pexlaActionDetail(alert).replace(/\s+/g, ' ');
-  return message.length > LONGEST_SUMMARY
-    ? `${message.slice(0, LONGEST_SUMMARY - 1)}…`
+  return message.length > MAX_SUMMARY_LENGTH
+    ? `${message.slice(0, MAX_SUMMARY_LENGTH - 1)}…`
     : message || t('Team Chat');
 }
 
-/** The key of what is said while no judge has reported anything. */
+/** Returns the translation key of the text for an empty feed. */
 export function emptyFeedText(read: RaceActions, view: RaceNotificationsView): string {
   if (read.noPexlaDevice) return BIND_PROMPT;
   if (view === 'TEAM_CHAT') return 'No team chat messages yet';
   return read.loadingDevices ? 'Loading alerts...' : 'No alerts yet';
 }
 
-/** The key of what stands in place of a view's list; null when the list shows. */
+/** Returns the translation key of the text shown instead of the list, or null if the list is shown. */
 export function placeholderText(read: RaceActions, view: RaceNotificationsView): string | null {
   if (read.failed) return 'Unable to load alerts';
   if (read.loading) return 'Loading alerts...';
@@ -119,24 +118,24 @@ const TEAM_CHAT_SENDER_COLORS = [
   '#FFA726',
 ];
 
-/** A judge keeps his colour on every station. */
+/** A judge has the same colour on every station. */
 export function senderColor(name: string): string {
   const units = name.trim().toLowerCase().split('');
   const hash = units.reduce((sum, unit) => (31 * sum + unit.charCodeAt(0)) >>> 0, 0);
   return TEAM_CHAT_SENDER_COLORS[hash % TEAM_CHAT_SENDER_COLORS.length]!;
 }
 
-/** The operator may have typed on while his message travelled. */
+/** Keeps what the operator typed while the message was being sent. */
 export function draftAfterSending(field: string, sent: string): string {
   return field.startsWith(sent) ? field.slice(sent.length) : field;
 }
 
 export const ATTACHED_LEFT = 56;
-/** A detached dock hangs here, moved by its position. */
+/** The position of a detached dock is measured from here. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;
 
-/** In a window too small for the dock, its left and lower edges stay inside. */
+/** If the window is too small for the dock, its left and bottom edges stay inside. */
 export function clampDetachedDockPosition({ x, y }: Point, dock: Size, window: Size): Point {
   const { left, bottom } = DETACHED_ANCHOR;
   return {

@@ -14,7 +14,7 @@ import { ATTACHED_LEFT, clampDetachedDockPosition, DETACHED_ANCHOR } from './rac
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;
 
-/** How much of the dock shows, and where. It comes forward with a new alert, and steps back when nothing happens. */
+/** State and position of the dock. It appears for a new alert, and is minimized after a while without activity. */
 export function useDockPresence(alertKey: string) {
   const [{ collapsed, detached, detachedPosition }, change] = useRaceNotificationsDockState();
   const [minimized, setMinimized] = useState(collapsed && !detached);
@@ -70,13 +70,13 @@ export function useDockPresence(alertKey: string) {
     toggleDetached() {
       change({ detached: !detached });
       setMinimized(false);
-      // The dock moves away from under the pointer, which it is not told.
+      // The dock moves away from the pointer without a pointer event.
       setHovered(false);
     },
   };
 }
 
-/** Tabs can be scrolled clear of the dock, and notices stand beside it, also where it is first detached. */
+/** Publishes the dock's size, so that tabs can be scrolled clear of it and notices appear beside it. */
 function usePublishedSize({ width, height }: Size): void {
   usePublishedLength('--tvk-bottom-dock-width', width);
   usePublishedLength('--tvk-bottom-dock-height', height);

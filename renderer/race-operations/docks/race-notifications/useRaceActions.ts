@@ -11,14 +11,14 @@ const FEED_LENGTH = 50;
 
 const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
 
-/** Whoever hears of a new action has them read again; that is no time of loading. */
+/** The feeds are refetched when a new action is announced. This must not show as loading. */
 const READ_ONCE = {
   fetchPolicy: 'cache-and-network',
   nextFetchPolicy: 'cache-first',
   notifyOnNetworkStatusChange: false,
 } as const;
 
-/** The newest actions of one kind: a busy chat must not push an alert out of reach. */
+/** Reads the newest actions of one type. In a shared feed, a busy chat would displace the alerts. */
 function useFeed(event_token: string, action_type: string) {
   const feed = useQuery(GetPexlaActionsFeedDocument, {
     ...READ_ONCE,

@@ -11,7 +11,7 @@ import { showErrorToast } from '../../../ui/toasts/toasts';
 import { trimmed } from './pexlaActions';
 import { draftAfterSending, LONGEST_MESSAGE } from './raceNotificationsModel';
 
-/** The message that race control is writing to the judges. */
+/** State of the message that race control is writing to the judges. */
 export function useTeamChat(event_token: string) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState('');
