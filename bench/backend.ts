@@ -1,4 +1,4 @@
-// How fast the local timing backend stores, decides about and publishes readings, with a large event.
+// Measures how fast the timing backend stores, classifies and publishes the readings of a large event.
 import Database from 'better-sqlite3';
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
@@ -25,8 +25,8 @@ const IDLE_PER_SECOND = 5;
 
 const text = (value: number) => Math.round(value).toLocaleString('en');
 
-/** What the disk allows: one row in each transaction, nothing else. */
-function bareSqlite(): number {
+/** Returns how many rows per second SQLite alone can store, with one transaction for each row. */
+function measureSqliteAlone(): number {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-bare-'));
   const database = new Database(join(folder, 'bare.sqlite'));
   database.pragma('journal_mode = WAL');
@@ -48,10 +48,10 @@ const memoryOf = (pid: number): number =>
 const dataFolder = await createTestProfile();
 seed(dataFolder);
 const backend = await startBackendProcess(dataFolder);
-let largestMemory = 0;
-const watch = setInterval(() => (largestMemory = Math.max(largestMemory, memoryOf(backend.pid))), 1000);
+let peakMemory = 0;
+const watch = setInterval(() => (peakMemory = Math.max(peakMemory, memoryOf(backend.pid))), 1000);
 
-/** When a subscriber got each reading, by bib and time. */
+/** When the subscriber received each reading, by bib and time. */
 const arrivals = new Map<string, number>();
 const single = await backend.subscribe('PassingAdded', { event_token: EVENT });
 const several = await backend.subscribe('PassingsAdded', { event_token: EVENT });
@@ -68,7 +68,7 @@ function collectArrivals() {
 
 async function measureImport() {
   const passings = allReadings();
-  // The event stands on the operator's screen.
+  // The event is open on the operator's screen.
   await backend.call('GetParticipantsPage', { event_token: EVENT, offset: 0, limit: 100 });
   const begin = performance.now();
   await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
@@ -79,13 +79,15 @@ async function measureImport() {
   }
   const seconds = (performance.now() - begin) / 1000;
   const perSecond = passings.length / seconds;
-  console.log(`     import answered after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`);
-  judge('import, readings a second', text(perSecond), perSecond >= 20_000, '20,000');
+  console.log(
+    `      import: response after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`,
+  );
+  judge('imported readings per second', text(perSecond), perSecond >= 20_000, 'at least 20,000');
 }
 
 const keptConnections = new Agent({ keepAlive: true });
 
-/** With as little work here as can be: by `fetch` this process takes longer than the backend, and measures itself. */
+/** Uses no `fetch`, which takes longer than the backend itself. The benchmark would measure its own work. */
 const sendReading = (bib: string, timestamp: string): Promise<void> =>
   new Promise((resolve, reject) => {
     const variables = { event_token: EVENT, checkpoint_token: 'F', passing: { bib, timestamp } };
@@ -99,7 +101,10 @@ const sendReading = (bib: string, timestamp: string): Promise<void> =>
     sent.on('error', reject).end(body);
   });
 
-/** Readings that come one by one from several senders, each waiting for its answer before it sends the next. */
+/**
+ * Sends single readings from several senders, and returns how many were stored per second. Each sender waits for the
+ * response before it sends the next reading.
+ */
 async function sendSingleReadings(senders: number, begin: number): Promise<number> {
   const each = SINGLE_READINGS / senders;
   const start = performance.now();
@@ -113,7 +118,7 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   return SINGLE_READINGS / ((performance.now() - start) / 1000);
 }
 
-/** A single sender mostly waits for its turn on the processors: so many requests without any work get through. */
+/** Returns how many requests per second the backend handles when they do no work. A single sender cannot be faster. */
 async function emptyRequests(): Promise<number> {
   const begin = performance.now();
   for (let index = 0; index < 500; index += 1) await backend.call('GetLocalUserInfo');
@@ -121,16 +126,18 @@ async function emptyRequests(): Promise<number> {
 }
 
 async function measureSingleReadings() {
-  const bare = bareSqlite();
+  const bare = measureSqliteAlone();
   const [alone, empty] = [await sendSingleReadings(1, 0), await emptyRequests()];
-  console.log(`     one sender: ${text(alone)} readings a second; ${text(empty)} requests without any work`);
+  console.log(
+    `      one sender, per second: ${text(alone)} readings, or ${text(empty)} requests that do no work`,
+  );
   const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
   const share = perSecond / bare;
-  const told = `${text(perSecond)} a second, ${(share * 100).toFixed(0)} % of bare SQLite's ${text(bare)}`;
-  judge(`single readings of ${SENDERS} senders`, told, share >= 1 / 3, '33 %');
+  const figures = `${text(perSecond)} per second, ${(share * 100).toFixed(0)} % of the ${text(bare)} of SQLite alone`;
+  judge(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
 }
 
-/** Half of the pages of results take no longer than this. */
+/** Returns the median time of a page of results. */
 async function timeOfResultsPages(count: number, between: number): Promise<number> {
   const variables = { event_token: EVENT, race_token: RACE, kind: 'RANKING', offset: 0, limit: 100 };
   const times = [];
@@ -143,13 +150,13 @@ async function timeOfResultsPages(count: number, between: number): Promise<numbe
   return percentile(times, 0.5);
 }
 
-/** A started reader on a line of its own for each of the live checkpoints. */
+/** Connects and starts one reader for each of the live checkpoints. */
 async function startReaders(): Promise<PracticeReader[]> {
   const readers = [];
   for (const checkpoint of LIVE) {
     const reader = new PracticeReader();
     const line = await serveReader(reader);
-    lines.push(line);
+    readerServers.push(line);
     const device_token = `reader-${checkpoint}`;
     const address = { ip_address: '127.0.0.1', port: line.port, process_passings: true };
     await backend.call('SaveLocalDevice', { event_token: EVENT, device_token, device: address });
@@ -164,11 +171,11 @@ async function startReaders(): Promise<PracticeReader[]> {
   return readers;
 }
 
-const lines: { close(): Promise<void> }[] = [];
+const readerServers: { close(): Promise<void> }[] = [];
 let liveReaders: PracticeReader[] = [];
 let liveReadings = 0;
 
-/** Sends live readings for some seconds; answers how long 95 % of them, and half, took to reach the subscriber. */
+/** Sends live readings, and returns how long 95 % and half of them took to reach the subscriber. */
 async function sendLiveReadings(seconds: number) {
   const sent = new Map<string, number>();
   const collecting = setInterval(collectArrivals, 2);
@@ -178,7 +185,7 @@ async function sendLiveReadings(seconds: number) {
   for (let index = first; index < end; liveReadings = index) {
     const due = first + Math.floor(((performance.now() - begin) / 1000) * LIVE_PER_SECOND);
     for (; index < Math.min(due, end); index += 1) {
-      // Not in the order of the start, so that most readings move others in the ranking.
+      // In mixed order, so that most readings change the ranks of other participants.
       const participant = (index * 7919) % PARTICIPANTS;
       const reader = liveReaders[Math.floor(index / PARTICIPANTS) % LIVE.length]!;
       const timestamp = formatWallClock(GUN + 40_000_000 + index * 2);
@@ -194,52 +201,52 @@ async function sendLiveReadings(seconds: number) {
 }
 
 function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof sendLiveReadings>>) {
-  const told = `95 % within ${slow.toFixed(0)} ms, half within ${usual.toFixed(0)} ms`;
-  judge(what, told, slow <= 100, '100 ms');
+  const figures = `95 % within ${slow.toFixed(0)} ms, half within ${usual.toFixed(0)} ms`;
+  judge(what, figures, slow <= 100, '95 % within 100 ms');
 }
 
-/** Half of the live time; the other half follows at once, with idle chips. */
-async function measureLiveReadings(calm: number, circumstance = '') {
+/** Takes half of the live time. `measureIdleChips` takes the other half. */
+async function measureLiveReadings(idleTime: number, circumstance = '') {
   const seconds = LIVE_SECONDS / 2;
   const busyPages = timeOfResultsPages(seconds * 2, 400);
   const delays = await sendLiveReadings(seconds);
   const busy = await busyPages;
-  reportDelays(`${LIVE_PER_SECOND} live readings a second for ${seconds} s${circumstance}`, delays);
-  const pages = `${text(busy)} ms, on a calm backend ${text(calm)} ms`;
-  judge(`results page${circumstance}`, pages, busy <= calm * 2, 'at most twice');
+  reportDelays(`${LIVE_PER_SECOND} live readings per second for ${seconds} s${circumstance}`, delays);
+  const pages = `${text(busy)} ms, on an idle backend ${text(idleTime)} ms`;
+  judge(`results page${circumstance}`, pages, busy <= idleTime * 2, 'at most twice as long');
 }
 
-/** A box of bibs that nobody took stands beside the mat. */
-async function measureIdleChips(calm: number) {
+/** Measures the same while a reader constantly reads a box of unused bibs next to its mat. */
+async function measureIdleChips(idleTime: number) {
   const begin = performance.now();
   const readBox = () => {
     const timestamp = formatWallClock(GUN + 50_000_000 + Math.round(performance.now() - begin));
     for (let index = 0; index < IDLE_CHIPS; index += 1) liveReaders[0]!.read(chipOf(index), timestamp);
   };
   const reading = setInterval(readBox, 1000 / IDLE_PER_SECOND);
-  await measureLiveReadings(calm, `, with ${IDLE_CHIPS} idle chips`);
+  await measureLiveReadings(idleTime, `, with ${IDLE_CHIPS} chips next to the mat`);
   clearInterval(reading);
 }
 
-const READ_THREE_TIMES = `
+const FETCH_THREE_TIMES = `
   const { url, init } = require('node:worker_threads').workerData;
   const read = async () => (await fetch(url, init)).arrayBuffer();
   read().then(read).then(read);
 `;
 
-/** A live screen that opens reads every passing of the event. */
+/** A live screen fetches every passing of the event when it opens. */
 async function measureWholeFeeds() {
   const delays = sendLiveReadings(5);
-  // In a thread of its own: what the reader has to do must not hold up the measurement.
-  const reader = new Worker(READ_THREE_TIMES, {
+  // In a separate thread, so that the client's work does not delay the measurement.
+  const reader = new Worker(FETCH_THREE_TIMES, {
     eval: true,
     workerData: backend.requestOf('GetPassingsFeed', { event_token: EVENT }),
   });
   await new Promise((resolve) => reader.on('exit', resolve));
-  reportDelays('live readings while all passings are read', await delays);
+  reportDelays('live readings while a client fetches all passings', await delays);
 }
 
-const STRANGER = `
+const UNTRUSTED_CLIENT = `
   const WebSocket = require('ws');
   const { port, event } = require('node:worker_threads').workerData;
   const fields = '{ bib name lastname gender status }';
@@ -248,7 +255,7 @@ const STRANGER = `
   });
   for (let index = 0; index < 300; index += 1) {
     const list = ['getParticipantsList', 'getPassingsFeed'][index % 2];
-    // Every tenth answer is left unread.
+    // Leaves every tenth response unread.
     ask('{ ' + list + '(event_token: "' + event + '") ' + fields + ' }')
       .then((answer) => index % 10 && answer.arrayBuffer()).catch(() => {});
   }
@@ -263,10 +270,13 @@ const STRANGER = `
   }
 `;
 
-/** Somebody without a token asks for all that he may, and reads little of it. */
-async function measureStranger() {
-  const stranger = new Worker(STRANGER, { eval: true, workerData: { port: backend.port, event: EVENT } });
-  reportDelays('live readings beside a stranger', await sendLiveReadings(10));
+/** A client without a token requests everything that it may see, and reads only part of the responses. */
+async function measureUntrustedClient() {
+  const stranger = new Worker(UNTRUSTED_CLIENT, {
+    eval: true,
+    workerData: { port: backend.port, event: EVENT },
+  });
+  reportDelays('live readings during requests without a token', await sendLiveReadings(10));
   await stranger.terminate();
 }
 
@@ -274,14 +284,14 @@ try {
   await measureImport();
   await measureSingleReadings();
   liveReaders = await startReaders();
-  const calm = await timeOfResultsPages(20, 50);
-  await measureLiveReadings(calm);
-  await measureIdleChips(calm);
+  const idleTime = await timeOfResultsPages(20, 50);
+  await measureLiveReadings(idleTime);
+  await measureIdleChips(idleTime);
   await measureWholeFeeds();
-  await measureStranger();
-  judge('largest memory', `${text(largestMemory)} MB`, largestMemory < 550, 'under 550 MB');
+  await measureUntrustedClient();
+  judge('peak memory', `${text(peakMemory)} MB`, peakMemory < 550, 'under 550 MB');
 } finally {
   clearInterval(watch);
-  await Promise.all(lines.map((line) => line.close()));
+  await Promise.all(readerServers.map((line) => line.close()));
   await backend.stop();
 }

@@ -1,4 +1,4 @@
-/** The dashboard of a classical race with 5,000 participants, in a real browser. */
+/** Measures the dashboard of a classical race with 5,000 participants in a real browser. */
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { measureDashboard } from './dashboard-page/measureDashboard';
 import { openDashboard } from './dashboard-page/openDashboard';
@@ -9,7 +9,7 @@ const PARTICIPANTS = 5000;
 
 const dashboard = await openDashboard({ participants: PARTICIPANTS, startedMinutesAgo: 90 });
 
-/** Everybody has long started, and half of the field has passed the first checkpoints. */
+/** All participants have started, and half of them have passed the next two checkpoints. */
 async function importFirstHour(): Promise<void> {
   const passings = [0, 1, 2].flatMap((point) =>
     Array.from({ length: point === 0 ? PARTICIPANTS : PARTICIPANTS / 2 }, (_, index) => ({

@@ -1,6 +1,6 @@
 /**
- * The participants grid with its real columns against the bare library with columns of plain text: 20,000 rows
- * and 20 columns, in one real browser. Each step may take at most one and a half times as long as there.
+ * Compares the participants grid with the grid library alone, at 20,000 rows and 20 columns in a real browser. Each
+ * step may take at most 1.5 times as long as with the library alone.
  */
 import { serveBenchPage } from './tools/browserPage';
 import { median } from './tools/measuring';
@@ -27,7 +27,7 @@ async function measure(bare: boolean): Promise<Times> {
   return times;
 }
 
-// Without a frame limit a step takes as long as its work, not as long as the wait for the next frame.
+// Without a frame limit, the measured time does not include the wait for the next frame.
 const benchPage = await serveBenchPage('grid-page', ['--disable-frame-rate-limit', '--disable-gpu-vsync']);
 const ours: Times[] = [];
 const bare: Times[] = [];
@@ -38,10 +38,10 @@ for (let round = 0; round < ROUNDS; round++) {
 await benchPage.close();
 
 let tooSlow = false;
-console.log('step            participants grid   bare library   ratio');
+console.log('step            participants grid  library alone   ratio');
 for (const step of Object.keys(ours[0]!)) {
   const [own, their] = [ours, bare].map((rounds) => median(rounds.map((times) => times[step]!)));
-  // Each round is compared by itself: the computer is not equally fast all the time.
+  // Each round is compared separately, because the computer's speed varies.
   const ratio = median(ours.map((times, round) => times[step]! / bare[round]![step]!));
   tooSlow ||= ratio > ALLOWED;
   const columns = [`${own!.toFixed(1)} ms`.padStart(17), `${their!.toFixed(1)} ms`.padStart(14)];

@@ -1,4 +1,4 @@
-// Large files, from their choice to "stored": the wizards against the bare CSV library and the backend alone.
+// Compares the import of large files in the wizards with the same work of the CSV library and the backend alone.
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -10,10 +10,10 @@ import { whileUnwatched } from './tools/unwatchedPage';
 
 const PARTICIPANTS = 30_000;
 const READINGS = 350_000;
-const MOST = 2;
+const MAX_RATIO = 2;
 const GUN = wallClockMillis('2026-05-01T10:00:00') as number;
 
-/** Runs in the page: presses each button once it is offered, and answers the window's longest pause. */
+/** Runs in the page. Clicks each button once it is enabled, and returns the longest pause of the page. */
 const clickThrough = (steps: string[]) => `(async () => {
   let last = performance.now();
   let longestPause = 0;
@@ -59,7 +59,7 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-/** Sends a live reading every second while the work runs, and answers the longest that one took to be stored. */
+/** Sends a live reading every second during the work, and returns the longest time that one took to be stored. */
 async function longestWaitDuring(
   work: Promise<unknown>,
   sendReading: () => Promise<unknown>,
@@ -70,7 +70,7 @@ async function longestWaitDuring(
   return Math.max(0, ...(await Promise.all(waits)));
 }
 
-/** The wizard is open and set up; the clicks that lead through it count too. */
+/** Imports a file with the open wizard. The time includes the clicks that lead through the wizard. */
 async function compare(
   what: string,
   bare: number,
@@ -94,10 +94,10 @@ async function compare(
   const wait = await longestWaitDuring(importing, sendReading);
   const own = await importing;
   page = await application.mainPage();
-  const isGood = own <= bare * MOST;
+  const isGood = own <= bare * MAX_RATIO;
   console.log(
-    `${isGood ? 'ok ' : 'BAD'}  ${what}: ${own.toFixed(0)} ms, bare ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times ` +
-      `(wanted: at most ${MOST}); the window's longest pause ${pause.toFixed(0)} ms, a live reading's longest wait ${wait.toFixed(0)} ms`,
+    `${isGood ? 'ok  ' : 'FAIL'}  ${what}: ${own.toFixed(0)} ms, without the wizard ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times as long ` +
+      `(required: at most ${MAX_RATIO}). Longest pause of the window: ${pause.toFixed(0)} ms. Longest wait of a live reading: ${wait.toFixed(0)} ms`,
   );
   if (!isGood) process.exitCode = 1;
 }

@@ -1,4 +1,4 @@
-/** The dashboard of a laps race with 2,000 riders and 3 sectors, near the end of its 20 laps, in a real browser. */
+/** Measures the dashboard of a laps race in a real browser, with 2,000 riders in the last of 20 laps. */
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { measureDashboard } from './dashboard-page/measureDashboard';
 import { openDashboard } from './dashboard-page/openDashboard';
@@ -31,7 +31,7 @@ const dashboard = await openDashboard({
   },
 });
 
-/** The last lap is left to be measured; in it the checkered flag goes up. */
+/** The last lap is measured. The checkered flag is raised during it. */
 async function importAllButLastLap(): Promise<void> {
   for (let sector = 0; sector < (LAPS - 1) * SECTORS.length; sector += 1) {
     const passings = Array.from({ length: RIDERS }, (_, rider) => ({

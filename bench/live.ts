@@ -1,8 +1,8 @@
 /**
- * A page under live readings, in a real browser:
- * - a batch of 250 readings costs at most twice as much with 50,000 passings held as with 500;
- * - at 500 readings a second the page's scripts take at most a fifth of the time;
- * - the page's memory does not grow once the store is full.
+ * Measures a page that receives live readings in a real browser. These are the requirements:
+ * - A batch of 250 readings costs at most twice as much with 50,000 passings in the store as with 500.
+ * - At 500 readings per second, the page's scripts take at most a fifth of the time.
+ * - The page's memory does not grow once the store is full.
  */
 import type { CDPSession, Page } from 'playwright-core';
 import type { BenchPage } from './live-page/main';
@@ -10,10 +10,10 @@ import { serveBenchPage } from './tools/browserPage';
 import { median, report } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
-/** The page holds more at first than later: measured too early, that would hide a growth. */
+/** The page uses more memory at first. A measurement that starts too early would hide later growth. */
 const WARM_UP_SECONDS = 70;
 const ROUNDS = 21;
-/** One batch takes less than a millisecond: only many of them give a steady figure. */
+/** One batch takes less than a millisecond, so only many of them give a stable figure. */
 const BATCHES = 200;
 
 type BenchWindow = { benchPage: BenchPage };
@@ -58,19 +58,21 @@ for (let round = 0; round < ROUNDS; round++) {
   costs.many.push(await batchCost(page, 50_000));
 }
 const [few, many] = [median(costs.few), median(costs.many)];
-console.log(`a batch of 250: ${few.toFixed(2)} ms with 500 held, ${many.toFixed(2)} ms with 50,000`);
-// Each round is compared by itself: the computer is not equally fast all the time.
+console.log(
+  `a batch of 250 readings: ${few.toFixed(2)} ms with 500 passings in the store, ${many.toFixed(2)} ms with 50,000`,
+);
+// Each round is compared separately, because the computer's speed varies.
 const ratios = costs.many.map((cost, round) => cost / costs.few[round]!);
-report('batch cost, full store to small store', median(ratios), 2);
+report('time of a batch with 50,000 passings, relative to 500', median(ratios), 2);
 
-// A page of its own, so that nothing left from the batches counts as memory that was given back.
+// Uses a new page. Memory that the old one frees after the batches would hide growth.
 await page.close();
 page = await served.open();
 await call('show', 'leaders');
 await call('fillStore');
 await call('feed', WARM_UP_SECONDS, 500);
 const session = await page.context().newCDPSession(page);
-// Processor time: what other programs take meanwhile does not count.
+// Processor time does not include the work of other programs.
 await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 const before = await metrics(session);
 await call('feed', SECONDS, 500);
@@ -80,6 +82,8 @@ report(
   (after.scriptSeconds - before.scriptSeconds) / (after.seconds - before.seconds),
   0.2,
 );
-console.log(`memory: ${(before.heap / 2 ** 20).toFixed(1)} MB, then ${(after.heap / 2 ** 20).toFixed(1)} MB`);
-report('memory after to before', after.heap / before.heap, 1.05);
+console.log(
+  `memory: ${(before.heap / 2 ** 20).toFixed(1)} MB before, ${(after.heap / 2 ** 20).toFixed(1)} MB after`,
+);
+report('memory after, relative to before', after.heap / before.heap, 1.05);
 await served.close();

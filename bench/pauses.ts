@@ -1,4 +1,4 @@
-// How long work on a whole marathon holds the backend up, and the live readings of another race with it.
+// Measures how long work on a whole marathon blocks the backend, and with it the live readings of another event.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -9,15 +9,15 @@ import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { allReadings, EVENT, GUN, PARTICIPANTS, RACE, seed } from './tools/marathon';
 import { judge } from './tools/measuring';
 
-const LONGEST_PAUSE_MS = 100;
-/** As many as the page sends. */
+const MAX_PAUSE_MS = 100;
+/** The page sends the same number. */
 const READINGS_PER_REQUEST = 5000;
 const LIVE_EVENT = 'LIVE';
 
 const dataFolder = await createTestProfile();
 const loopFile = join(dataFolder, 'loop');
 
-/** Runs in the backend's main thread: writes the longest pause since the last signal into a file. */
+/** Runs in the backend's main thread. At each signal, it writes the longest pause since the last signal to a file. */
 const WATCH = `
   const { monitorEventLoopDelay } = require('node:perf_hooks');
   if (require('node:worker_threads').isMainThread) {
@@ -65,7 +65,7 @@ async function timeOfReading(): Promise<number> {
   return performance.now() - begin;
 }
 
-/** Live readings are sent every 20 ms meanwhile. */
+/** Measures the longest pause of the backend during the work. Live readings arrive every 20 ms. */
 async function measure<Answer>(what: string, work: () => Promise<Answer>): Promise<Answer> {
   await longestPause();
   const waits: Promise<number>[] = [];
@@ -78,15 +78,15 @@ async function measure<Answer>(what: string, work: () => Promise<Answer>): Promi
   clearInterval(sending);
   const wait = Math.max(...(await Promise.all(waits)));
   const longest = await longestPause();
-  const told = `${longest.toFixed(0)} ms; a live reading waits ${wait.toFixed(0)} ms, the work takes ${duration.toFixed(0)} ms`;
-  judge(what, told, longest <= LONGEST_PAUSE_MS, `a pause of at most ${LONGEST_PAUSE_MS} ms`);
+  const figures = `longest pause ${longest.toFixed(0)} ms, longest wait of a live reading ${wait.toFixed(0)} ms, whole work ${duration.toFixed(0)} ms`;
+  judge(what, figures, longest <= MAX_PAUSE_MS, `a pause of at most ${MAX_PAUSE_MS} ms`);
   return answer;
 }
 
 try {
   await measure('opening the event', () => call('GetRacesList'));
   const readings = allReadings();
-  await measure('100,000 readings of a file', async () => {
+  await measure('importing 100,000 readings', async () => {
     for (let sent = 0; sent < readings.length; sent += READINGS_PER_REQUEST) {
       const passings = readings.slice(sent, sent + READINGS_PER_REQUEST);
       await call('AddPassingsFromListV2', { passings, quietly: true });
@@ -94,47 +94,49 @@ try {
   });
 
   const file_path = join(dataFolder, 'marathon.tar.gz');
-  await measure('export', () => call('ExportEventToFile', { file_path }));
-  const { event_token } = await measure('import', () => call('ImportEventFromFile', { file_path }));
+  await measure('exporting the event', () => call('ExportEventToFile', { file_path }));
+  const { event_token } = await measure('importing the event', () =>
+    call('ImportEventFromFile', { file_path }),
+  );
   await measure('opening the imported event', () => call('GetRacesList', { event_token }));
 
   const saveRace = (race: object) => call('SaveRace', { race_token: RACE, race });
-  await measure('a new start time', () => saveRace({ start_timestamp: formatWallClock(GUN + 500) }));
-  await measure('a start time after most readings', () =>
+  await measure('changing the start time', () => saveRace({ start_timestamp: formatWallClock(GUN + 500) }));
+  await measure('moving the start time after most readings', () =>
     saveRace({ start_timestamp: formatWallClock(GUN + 3_000_000) }),
   );
-  await measure('the start time from before', () => saveRace({ start_timestamp: formatWallClock(GUN) }));
-  await measure('a new bounce time of a checkpoint', () =>
+  await measure('restoring the start time', () => saveRace({ start_timestamp: formatWallClock(GUN) }));
+  await measure("changing a checkpoint's bounce time", () =>
     call('SaveCheckpoint', { checkpoint_token: 'C1', checkpoint: { bounce_time: 30 } }),
   );
   await measure('closing the race', () => saveRace({ process_passings: false }));
 
-  await measure('a new bounce time of a reader', () =>
+  await measure("changing a reader's bounce time", () =>
     call('SaveLocalDevice', { device_token: 'reader-C2', device: { bounce_time: 20 } }),
   );
   await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });
-  await measure('the writing of all names', () => call('ApplyParticipantDataStyleToParticipants'));
+  await measure('changing all names to upper case', () => call('ApplyParticipantDataStyleToParticipants'));
   const ages = Array.from({ length: 12 }, (_, index) => ({
     min_age: 20 + index * 5,
     max_age: 24 + index * 5,
   }));
   const age_groups = ages.map((range) => ({ ...range, code: `A${range.min_age}`, gender: 'ALL' }));
   await call('NewAgeGroupsFromList', { age_groups });
-  await measure('the age groups of everybody', () => call('ApplyAgeGroupsToParticipants'));
+  await measure('assigning age groups to all participants', () => call('ApplyAgeGroupsToParticipants'));
 
   const rows = Array.from({ length: 1000 }, (_, index) => ({ bib: String(index + 1), city: 'Porto' }));
-  await measure('1,000 rows of a participants list', () =>
+  await measure('importing 1,000 participants', () =>
     call('NewParticipantsFromList', { participants: rows, race_token: RACE, clean: false }),
   );
-  await measure('the participants list', () => call('GetParticipantsList'));
+  await measure('fetching all participants', () => call('GetParticipantsList'));
   const participants_tokens = Array.from({ length: PARTICIPANTS }, (_, index) => `participant-${index}`);
-  await measure('the status of everybody', () =>
+  await measure('changing the status of all participants', () =>
     call('ChangeParticipantsStatus', { participants_tokens, new_status: { status: 'DNF' } }),
   );
-  await measure('the status of everybody, by the passings', () =>
+  await measure('recomputing the status of all participants', () =>
     call('ResetParticipantsStatusBasedOnPassings', { participants_tokens }),
   );
-  await measure('reset of the event', () => call('ResetEvent'));
+  await measure('resetting the event', () => call('ResetEvent'));
 } finally {
   await backend.stop();
 }

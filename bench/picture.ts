@@ -1,4 +1,4 @@
-/** Takes the README's pictures in the real application: a simulated race when the first have finished. */
+/** Takes the README's pictures in the real application, during a simulated race with the first finishers. */
 import { setTimeout as pause } from 'node:timers/promises';
 import { settings } from '../settings/testPorts';
 import { personOf, POINTS, RACE } from './dashboard-page/raceDay';

@@ -1,4 +1,4 @@
-// Everything at once in the real application: a fast reader, displays, automatic publication, cloud screens and a cup.
+// Measures the application under full load: a fast reader, displays, automatic publication, cloud screens and a cup.
 import { execFileSync } from 'node:child_process';
 import { request } from 'node:http';
 import { join } from 'node:path';
@@ -15,10 +15,10 @@ const SECONDS = 55;
 const DISPLAYS = 50;
 const POLL_MS = 5000;
 
-/** As many checkpoints as a marathon has: the race dialog proposes 54 segments for them. */
+/** A marathon has this many checkpoints. The race dialog proposes 54 segments for them. */
 const day = await startLargeEvent(RUNNERS, 9);
 const { page, client, call, event_token, race_token, finishes } = day;
-const GUEST = { idToken: '' };
+const REMOTE_CLIENT = { idToken: '' };
 let isRushOver = false;
 let isOver = false;
 
@@ -44,16 +44,17 @@ async function publishAndLaunchScreens(): Promise<void> {
   }
 }
 
-/** Asks as a display does, and throws the answer away as it comes. Two of them are kiosks. */
+/** Sends requests as a display does, and ignores the responses. The first two displays are kiosks. */
 async function runDisplay(index: number): Promise<void> {
   const screen_token = (index < 2 ? KIOSK : SCREENS[index % SCREENS.length]!).screen_type;
-  const { url, init } = client.requestOf('GetScreenView', { event_token, screen_token }, GUEST);
+  const { url, init } = client.requestOf('GetScreenView', { event_token, screen_token }, REMOTE_CLIENT);
   await pause((((index * 7) % DISPLAYS) / DISPLAYS) * POLL_MS);
   while (!isOver) {
     const answered = new Promise((resolve, reject) => {
-      // A kept connection may end just as it is used again.
+      // With a reused connection, the request would fail if the server closed the connection at that moment.
       request(url, { ...init, agent: false }, (answer) => {
-        if (answer.statusCode !== 200) reject(new Error(`A display was answered with ${answer.statusCode}.`));
+        if (answer.statusCode !== 200)
+          reject(new Error(`A display received the status ${answer.statusCode}.`));
         answer.on('end', resolve).resume();
       })
         .on('error', reject)
@@ -63,13 +64,17 @@ async function runDisplay(index: number): Promise<void> {
   }
 }
 
-/** The longest time for which a finish was missing from the view of the last arrivals. */
+/** Returns the longest time for which a finish was missing from the view of the last arrivals. */
 async function watchView(): Promise<number> {
   let longest = 0;
   for (; !isOver; await pause(200)) {
-    const view = await client.call('GetScreenView', { event_token, screen_token: 'last-arrivals' }, GUEST);
+    const view = await client.call(
+      'GetScreenView',
+      { event_token, screen_token: 'last-arrivals' },
+      REMOTE_CLIENT,
+    );
     const shown = [...view.matchAll(/"bib":"(\d+)"/g)].map(([, bib]) => finishes.get(bib!) ?? 0);
-    // The readings of one millisecond have no order.
+    // Readings that arrive within a few milliseconds have no fixed order.
     const newest = Math.max(0, ...shown) + 5;
     const firstMissing = [...finishes.values()].find((readAt) => readAt > newest);
     if (firstMissing) longest = Math.max(longest, performance.now() - firstMissing);
@@ -77,7 +82,7 @@ async function watchView(): Promise<number> {
   return longest;
 }
 
-/** How long each reading took to reach a subscriber. */
+/** Returns a function that returns how long each reading took to reach a subscriber. */
 async function watchSubscriber(): Promise<() => number[]> {
   const single = await client.subscribe('PassingAdded', { event_token });
   const several = await client.subscribe('PassingsAdded', { event_token });
@@ -92,23 +97,23 @@ async function watchSubscriber(): Promise<() => number[]> {
   return () => [...finishes].map(([bib, readAt]) => (arrivals.get(bib) ?? Infinity) - readAt);
 }
 
-/** The kiosks on the spot and in the cloud, each with the seconds that a result may take to stand there. */
+/** Opens a local and a cloud kiosk. `allowed` is the number of seconds after which a result must appear there. */
 async function openKiosks() {
   const browser = await launchBrowser();
   const path = `/${event_token}/screen/${KIOSK.screen_type}`;
   const open = (origin: string) => openKiosk(browser, origin + path, CODE, '1');
   const local = await open(`http://localhost:${settings.screensPort}`);
-  report('a local kiosk takes its first bib within, seconds', local.opened, 5);
+  report('seconds until the local kiosk finds its first bib', local.opened, 5);
   const cloud = await open(settings.publicScreens.url);
   const kiosks = [
     { name: 'the local kiosk', allowed: 10, ...local },
-    { name: "the cloud's kiosk", allowed: 30, ...cloud },
+    { name: 'the cloud kiosk', allowed: 30, ...cloud },
   ];
   return { kiosks, close: () => browser.close() };
 }
 type Kiosk = Awaited<ReturnType<typeof openKiosks>>['kiosks'][number];
 
-/** The longest time in which a finisher did not see his time. */
+/** Returns the longest time that a finisher had to wait for their result. */
 async function watchKiosk({ secondsUntil }: Kiosk): Promise<number> {
   let longest = 0;
   while (!isRushOver) {
@@ -129,7 +134,7 @@ async function disqualify(kiosks: Kiosk[]): Promise<void> {
   });
   for (const { name, allowed, secondsUntil } of kiosks) {
     report(
-      `a correction stands in ${name} within, seconds`,
+      `seconds until ${name} shows a correction`,
       await secondsUntil(bib, (text) => text === 'Dsq', begin),
       allowed,
     );
@@ -169,15 +174,19 @@ try {
   const [viewDelay, memory] = await watching;
   for (const [index, delay] of delaysOfKiosks.entries()) {
     const { name, allowed } = kiosks[index]!;
-    report(`a finish stands in ${name} within, seconds`, delay, allowed);
+    report(`seconds until ${name} shows a finish`, delay, allowed);
   }
   await close();
 
-  report('95 % of the readings reach a subscriber within, milliseconds', percentile(delays(), 0.95), 100);
-  report('readings that never came', delays().filter((delay) => delay === Infinity).length, 0);
-  report('a finish stands in the view within, seconds', viewDelay / 1000, 3);
-  report('largest memory of the backend, MB', memory, 1200);
-  if (!results?.auto_publish_count) throw new Error('No results were published meanwhile.');
+  report('milliseconds until 95 % of the readings reach a subscriber', percentile(delays(), 0.95), 100);
+  report(
+    'readings that never reached a subscriber',
+    delays().filter((delay) => delay === Infinity).length,
+    0,
+  );
+  report('seconds until a screen can show a finish', viewDelay / 1000, 3);
+  report('peak memory of the backend (MB)', memory, 1200);
+  if (!results?.auto_publish_count) throw new Error('No results were published during the benchmark.');
 } finally {
   isOver = true;
   await day.stop();

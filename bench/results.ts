@@ -1,6 +1,6 @@
 /**
- * The results builders against SQLite's window functions, which compute the same times and ranks from the same
- * records. A first build may take half of SQLite's time, a rebuild after 250 more passings a third of a first build.
+ * Compares the results builders with SQLite, whose window functions compute the same times and ranks. A first build may
+ * take half of SQLite's time. A rebuild after 250 more passings may take a third of a first build.
  */
 import type Database from 'better-sqlite3';
 import { createLapRace } from './results/lapRace';
@@ -19,7 +19,6 @@ const ROUNDS = Number(process.argv[2] ?? 7);
 const ALLOWED_FIRST = 1 / 2;
 const ALLOWED_REBUILD = 1 / 3;
 
-/** The fastest round is the one that other programs disturbed least. */
 function measure(times: number[], work: () => void): void {
   const start = performance.now();
   work();
@@ -28,7 +27,7 @@ function measure(times: number[], work: () => void): void {
 
 function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): void {
   const database = storeRace(createdRace);
-  // Records as they come from the backend: each text is one of its own.
+  // Records from the backend are parsed from JSON, so no two of them share a text.
   const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
   const sqlite: number[] = [];
   const first: number[] = [];
@@ -50,7 +49,13 @@ function run({ name, race: createdRace, morePassings, createBuilder, queries }: 
   compareRanks('rebuild', rebuiltRows!, database, queries[0]!);
 }
 
-function compareTimes(what: string, times: number[], against: string, limitTimes: number[], allowed: number) {
+/** Compares the fastest rounds, because other programs disturbed them least. */ function compareTimes(
+  what: string,
+  times: number[],
+  against: string,
+  limitTimes: number[],
+  allowed: number,
+) {
   const [time, limitTime] = [Math.min(...times), Math.min(...limitTimes)];
   const figures = `${time.toFixed(0)} ms, ${against} ${limitTime.toFixed(0)} ms`;
   report(`${what} (${figures})`, time / limitTime, allowed);
@@ -64,8 +69,10 @@ function compareRanks(what: string, rows: BuiltRow[], database: Database.Databas
     return ranks !== expected.get(row.participant_token);
   });
   const isSame = differing.length === 0 && rows.length === expected.size;
-  const told = isSame ? 'the same' : `${differing.length} of ${rows.length} rows differ`;
-  judge(`Ranks of the ${what}`, told, isSame, 'the same');
+  const figures = isSame
+    ? 'the same as in SQLite'
+    : `${differing.length} of ${rows.length} rows differ from SQLite`;
+  judge(`Ranks of the ${what}`, figures, isSame, 'no difference');
 }
 
 for (const contest of [createMarathon(20_000), createLapRace(2_000)]) run(contest);

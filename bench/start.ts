@@ -1,4 +1,4 @@
-// From launch to a usable first screen: the application against a blank page in the same browser.
+// Compares the start of the application, up to a usable first screen, with that of a blank page in the same browser.
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -12,21 +12,21 @@ import { WINDOW_SIZE } from '../main/window/mainWindow';
 import { median } from './tools/measuring';
 
 const ROUNDS = 9;
-const MOST = 2;
+const MAX_RATIO = 2;
 const BLANK = '--blank';
 
-/** When the page first drew something, by the computer's clock; NaN before. */
+/** The time of the page's first paint, in milliseconds since 1970. NaN before it. */
 const DRAWN_AT = `performance.timeOrigin + performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
 const [option, profileFolder] = process.argv.slice(2);
 if (option === BLANK) await showBlankPage(profileFolder!);
 else await compare();
 
-/** Each is launched as a program of its own, in turn, so that whatever else the computer does meets both. */
+/** Launches both in turn, each as a separate program, so that other work of the computer affects both. */
 async function compare(): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
   const times: { blank: number; application: number }[] = [];
-  // The first round only makes the browser's own files.
+  // The first round only creates the browser's files.
   for (let round = 0; round <= ROUNDS; round++) {
     const pair = { blank: launchBlankPage(folder), application: await launchApplication(folder) };
     if (round > 0) times.push(pair);
@@ -35,11 +35,11 @@ async function compare(): Promise<void> {
 
   const blank = median(times.map((pair) => pair.blank));
   const application = median(times.map((pair) => pair.application));
-  // Each round is compared by itself: the computer is not equally fast all the time.
+  // Each round is compared separately, because the computer's speed varies.
   const ratio = median(times.map((pair) => pair.application / pair.blank));
   console.log(`blank page ${blank.toFixed(0)} ms, application ${application.toFixed(0)} ms`);
-  console.log(`${ratio.toFixed(2)} times as long; at most ${MOST} are wanted`);
-  process.exitCode = ratio > MOST ? 1 : 0;
+  console.log(`${ratio.toFixed(2)} times as long as the blank page (required: at most ${MAX_RATIO})`);
+  process.exitCode = ratio > MAX_RATIO ? 1 : 0;
 }
 
 function launchBlankPage(folder: string): number {
@@ -49,21 +49,21 @@ function launchBlankPage(folder: string): number {
 }
 
 async function launchApplication(folder: string): Promise<number> {
-  // Loaded here only: it would take longer to load than the blank page does.
+  // Imported only here, because this takes longer than showing the blank page.
   const { startApplication } = await import('../e2e/support/application');
   const launchedAt = Date.now();
   const profileFolder = join(folder, 'application');
   const application = await startApplication({ profileFolder, connectAfterMs: 2_000 });
-  // The page draws nothing before its first screen is mounted with all that it can do.
+  // The page paints nothing until its first screen is ready for use.
   await application.page.getByLabel('Email').waitFor();
   const drawnAt = (await application.page.evaluate(DRAWN_AT)) as number;
   await application.stop();
   return drawnAt - launchedAt;
 }
 
-/** Prints when the page had drawn itself. */
+/** Prints the time of the page's first paint. */
 async function showBlankPage(folder: string): Promise<void> {
-  // One word, or the page has nothing to draw.
+  // Without a text, the page would have nothing to paint.
   const file = `${folder}.html`;
   writeFileSync(file, '<!doctype html><title>Blank</title>Blank');
   const place = { executable: findBrowser()!, folder, headless: !hasDisplay(), openDebuggingPort: false };

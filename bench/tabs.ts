@@ -1,4 +1,4 @@
-// Every kind of tab in the real application, on an event of 20,000 participants and 100,000 passings.
+// Measures every kind of tab in the real application, with 20,000 participants and 100,000 passings.
 import { setTimeout as pause } from 'node:timers/promises';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';
@@ -11,8 +11,8 @@ const RIDERS = 200;
 const ROUNDS = Number(process.argv[2] ?? 10);
 const PER_SECOND = 50;
 const LIVE_SECONDS = 8;
-/** From the first live reading until the tab must show something new. */
-const SOON_MS = 15_000;
+/** The time from the first live reading until the tab must show something new. */
+const MAX_UPDATE_MS = 15_000;
 
 const day = await startLargeEvent(RUNNERS, 5);
 const { page, call } = day;
@@ -24,7 +24,7 @@ const rail = (name: string) => () =>
 const row = (name: string) => () => page.locator('aside').getByText(name, { exact: true }).first().click();
 const GRID = '.ag-row[row-index="3"] .ag-cell';
 
-/** The way to each tab, and what stands in it when it can be used. The first is the measure of the others. */
+/** How to open each tab, and what it contains once it is usable. The other tabs are compared with the first. */
 const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]][] = [
   ['all participants', GRID, rail('Participants'), press(/^All/)],
   ['participants of a race', GRID, rail('Participants'), row('Marathon')],
@@ -46,8 +46,15 @@ const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]]
   ['settings', 'input', rail('Settings')],
 ];
 
-/** What readers read changes nothing in these. */
-const WITHOUT_TIMES = ['welcome guide', 'course designer', 'groups', 'age groups', 'devices', 'settings'];
+/** New readings do not change these tabs. */
+const UNCHANGED_BY_READINGS = [
+  'welcome guide',
+  'course designer',
+  'groups',
+  'age groups',
+  'devices',
+  'settings',
+];
 
 let openedBib = '1';
 
@@ -85,7 +92,7 @@ async function addLapsRace(): Promise<void> {
   }
 }
 
-/** Answers the milliseconds from the last click until the tab can be used. */
+/** Returns the milliseconds from the last click until the tab is usable. */
 async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<number> {
   await page.evaluate(() =>
     addEventListener('click', ({ timeStamp }) => (document.body.dataset.clickedAt = String(timeStamp)), true),
@@ -101,7 +108,10 @@ async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<num
   return Number(await time.jsonValue());
 }
 
-/** The guide stays: only the opening of the event opens it. Its screen comes and goes with its tab all the same. */
+/**
+ * The guide's tab stays, because it only opens together with the event. Its screen is still removed when another tab
+ * opens.
+ */
 async function closeTabs(): Promise<void> {
   const tabs = page.locator('[aria-controls^="tab-panel-"]').filter({ hasNotText: 'Welcome Guide' });
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
@@ -110,10 +120,10 @@ async function closeTabs(): Promise<void> {
 let leaders = 0;
 
 /**
- * Runners finish and riders close a lap. The participant whose tab was opened takes the lead, and then one who has not
- * led before: so the first rows of every list change, and the points of every team.
+ * Runners finish, and riders complete a lap. The participant whose tab was opened takes the lead, then another one who
+ * has not led before. This changes the first rows of every list and the points of every team.
  */
-async function readLive(): Promise<void> {
+async function sendLiveReadings(): Promise<void> {
   const timestamp = formatWallClock(now());
   const gate = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!.checkpoint_token!;
   for (let rider = 0; rider < 10; rider += 1) {
@@ -128,8 +138,8 @@ async function readLive(): Promise<void> {
   await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
 }
 
-/** The texts and drawings of the open tab, without the clocks above its grids: they go on by themselves. */
-const shownInTab = () =>
+/** The texts and drawings of the open tab, without the clocks above its grids, which change all the time. */
+const tabContent = () =>
   page.evaluate(() =>
     Array.from(document.querySelectorAll('[id^="tab-panel-"]:not([hidden]) :not(:has(*))'))
       .filter((leaf) => leaf.closest('.ag-row') || !/^\d+:\d\d:\d\d$/.test(leaf.textContent.trim()))
@@ -137,20 +147,20 @@ const shownInTab = () =>
       .join('\n'),
   );
 
-/** What the tab shows once it has loaded and stands still. */
-async function shownAtRest(): Promise<string> {
+/** Waits until the open tab no longer changes, and returns what it shows. */
+async function settledContent(): Promise<string> {
   const end = performance.now() + 60_000;
-  let shown = await shownInTab();
+  let shown = await tabContent();
   while (performance.now() < end) {
     await pause(3000);
-    const next = await shownInTab();
+    const next = await tabContent();
     if (next === shown) return shown;
     shown = next;
   }
-  throw new Error('The tab changes all the time, also without readings.');
+  throw new Error('The tab keeps changing without new readings.');
 }
 
-async function heldMegabytes(): Promise<number> {
+async function usedMegabytes(): Promise<number> {
   await pause(3000);
   const session = await page.context().newCDPSession(page);
   for (let times = 0; times < 3; times += 1) await session.send('HeapProfiler.collectGarbage');
@@ -170,22 +180,22 @@ try {
   for (let round = 0; round < ROUNDS; round += 1) {
     for (const tab of TABS) times.get(tab)!.push(await openTab(tab));
     await closeTabs();
-    if (round === 0 || round === ROUNDS - 1) held.push(await heldMegabytes());
+    if (round === 0 || round === ROUNDS - 1) held.push(await usedMegabytes());
   }
   const allowed = 2 * median(times.get(TABS[0]!)!);
-  for (const [[name], each] of times) report(`${name}: usable after, milliseconds`, median(each), allowed);
-  report(`memory after ${ROUNDS} rounds, MB`, held.at(-1)!, held[0]! * 1.2);
+  for (const [[name], each] of times) report(`${name}: milliseconds until usable`, median(each), allowed);
+  report(`memory after ${ROUNDS} rounds (MB)`, held.at(-1)!, held[0]! * 1.2);
 
   for (const tab of TABS) {
     const [name] = tab;
     await openTab(tab);
-    const before = await shownAtRest();
+    const before = await settledContent();
     const begin = performance.now();
-    report(`${name}: share of time in scripts`, await scriptShareDuring(page, readLive), 1 / 3);
-    if (!WITHOUT_TIMES.includes(name)) {
-      await pause(begin + SOON_MS - performance.now());
-      const isNew = (await shownInTab()) !== before;
-      judge(`${name}: shows the readings`, isNew ? 'yes' : 'no', isNew, 'within 15 s');
+    report(`${name}: share of time in scripts`, await scriptShareDuring(page, sendLiveReadings), 1 / 3);
+    if (!UNCHANGED_BY_READINGS.includes(name)) {
+      await pause(begin + MAX_UPDATE_MS - performance.now());
+      const isNew = (await tabContent()) !== before;
+      judge(`${name}: shows new readings`, isNew ? 'yes' : 'no', isNew, 'within 15 s');
     }
     await closeTabs();
   }

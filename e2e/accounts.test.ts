@@ -67,14 +67,14 @@ async function createEvent(name: string) {
   await page.getByLabel('Start date').pressSequentially('27122026');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name }).waitFor();
-  // The menu shows itself when the event opens and folds up again; then it is the operator's.
+  // The menu opens briefly with the event. The button has this name again once it has closed.
   await button('Open menu').click();
   await page.getByRole('menuitem', { name: 'Select Event' }).click();
   await page.getByText('27 Dec 2026').waitFor();
 }
 
 describe('accounts', () => {
-  it('leads a newcomer from "Create new account" to the home screen, out and in again', async () => {
+  it('creates an account, signs in, signs out and signs in again', async () => {
     await start({ TVK_CLOUD_TOKEN_SECONDS: String(TOKEN_SECONDS) });
     await createAccount();
 
@@ -91,9 +91,9 @@ describe('accounts', () => {
     await createEvent('City Run');
   });
 
-  it('opens an event after a restart without internet, with an expired token', async () => {
+  it('opens an event offline after a restart, with an expired token', async () => {
     await wait(TOKEN_SECONDS * 1000);
-    // Nothing answers at the cloud's address, and no stand-in is started.
+    // Nothing listens at this address. With a cloud address of its own, TVK does not start the stand-in.
     await start({
       TVK_PAGE_CLOUD_URL: `http://localhost:${sparePort()}`,
       TVK_PAGE_USER_POOL_ISSUER: settings.userPool.issuer,
@@ -102,7 +102,7 @@ describe('accounts', () => {
     await page.getByRole('heading', { name: 'City Run' }).waitFor();
   });
 
-  it('keeps the events of two accounts apart', async () => {
+  it('shows each account only its own events', async () => {
     await start({});
     await page.getByText('City Run').waitFor();
     await signOut();

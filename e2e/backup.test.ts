@@ -8,7 +8,7 @@ import { openPreparedRace, startWithFinish } from './support/preparedRace';
 let application: RunningApplication;
 afterEach(() => application?.stop());
 
-it('exports an event by the button, and imports it by the button', async () => {
+it('exports an event to a file and imports it again', async () => {
   application = await startApplication();
   const { page, profileFolder } = application;
   const race = await openPreparedRace(application, 3);
@@ -37,7 +37,7 @@ it('exports an event by the button, and imports it by the button', async () => {
   const open = await application.dialog('Import event from file');
   await open.getByRole('textbox').fill(join(profileFolder, proposed));
   await choose(open, 'Open');
-  // His start was added by the race's own rule.
+  // The finish, and the start that TVK adds for it.
   await page.getByText('Participants: 3 | Passings: 2').waitFor();
   await button('Accept').click();
   await page.getByRole('heading', { name: 'City Run (exported)' }).waitFor();

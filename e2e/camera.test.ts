@@ -9,11 +9,11 @@ import { portsEnvironment, settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 /**
- * Three segments of two seconds at ten frames a second, each frame brighter than the one before. As cameras do, they
- * store frames out of order.
+ * Three segments of two seconds, at ten frames a second. Each frame is brighter than the one before, so the brightness
+ * of a picture tells its time. The frames are stored out of order, as real cameras store them.
  */
 const CLOCK = 'e2e/support/clock-footage/clock.m3u8';
-/** The time of day at the venue, which is five and a half hours ahead of UTC. */
+/** The instant of a local time at the venue, which is at UTC+5:30. */
 const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
 
 let application: RunningApplication;
@@ -40,7 +40,7 @@ const card = () => page.getByRole('article', { name: 'Finish camera' });
 const entry = (name: string) => page.getByRole('menuitem', { name });
 const shows = (text: string) => dock().getByText(text).first().waitFor();
 
-/** The second of the clock footage that is on screen, read from the picture's brightness. */
+/** The second of the footage that the video shows, computed from the brightness of the picture. */
 const secondOnScreen = () =>
   page.evaluate(() => {
     const video = document.querySelector('video');
@@ -56,7 +56,7 @@ async function watchPassing(raceTime: string) {
   await entry('Watch video').click();
 }
 
-/** Assigns a camera to the finish, and shows that it records. */
+/** Assigns the camera to the finish and checks that it records. */
 async function assignAndRecord() {
   await button('Devices').click();
   await page.getByText('No devices assigned to the event').waitFor();
@@ -82,7 +82,7 @@ async function assignAndRecord() {
   await button('Close video dock').click();
 }
 
-/** Opens the picture of a passing, also behind a gap and when its footage comes late. */
+/** Opens the video of passings with footage, in a gap, before the recording, and with footage that arrives late. */
 async function openPassings() {
   await button('Event Dashboard').click();
   await watchPassing('40:01');
@@ -105,7 +105,7 @@ async function openPassings() {
   await shows('2026-05-01 05:11:03');
 }
 
-/** A passing's footage goes on as long as the camera records. */
+/** Plays on into footage that arrives later. */
 async function playOn() {
   await button('Play video').click();
   await shows('Buffering…');
@@ -115,7 +115,7 @@ async function playOn() {
   await expect.poll(secondOnScreen).toBe(5);
 }
 
-/** Comes back to the same picture after a refused grant, a host that was away, and being minimized. */
+/** Shows the same picture again after a denied request, an unreachable server and minimizing. */
 async function recoverFromFailures() {
   await page.route('**/playback/**', (route) =>
     route.continue({ headers: { ...route.request().headers(), authorization: 'Bearer old' } }),
@@ -137,7 +137,7 @@ async function recoverFromFailures() {
   await shows('Replay · Paused');
 }
 
-/** Ends the recording, and moves the camera: what it filmed at the finish can still be watched there. */
+/** Ends the recording and moves the camera. Its footage of the finish must stay available there. */
 async function endAndMove() {
   await button('Camera actions').click();
   await entry('End recording').click();
@@ -160,7 +160,7 @@ async function endAndMove() {
   await button('Close video dock').click();
 }
 
-/** Takes another recording from the practice camera, and removes the camera. */
+/** Records with the practice camera, then removes the camera from the event. */
 async function filmAndRemove() {
   const camera = spawn(process.execPath, ['dist/programs/camera.js', CLOCK, '--key', key], {
     env: { ...process.env, ...portsEnvironment },
@@ -175,7 +175,7 @@ async function filmAndRemove() {
   await page.getByText('No devices assigned to the event').waitFor();
 }
 
-it('films the finish, and shows the moment of a doubtful passing', { timeout: 240_000 }, async () => {
+it('records the finish and shows the video of a passing', { timeout: 240_000 }, async () => {
   await assignAndRecord();
   await openPassings();
   await playOn();

@@ -5,7 +5,7 @@ import { delimiter, join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { hashOf } from '../scripts/run.mjs';
 
-/** A checkout that has only what its commands need before anything is installed. */
+/** A checkout in which nothing is installed or built yet. */
 let project: string;
 beforeEach(() => {
   project = mkdtempSync(join(tmpdir(), 'tvk-project-'));
@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(project, { recursive: true, force: true, maxRetries: 5 }));
 
-it('lets one command at a time install or build; the next one says so, and goes on when that was killed', async () => {
+it('makes a second command wait for the first one, and continues when the first is killed', async () => {
   const startCommand = () => {
     const work = `
       import { doOnce } from './scripts/run.mjs';
@@ -37,7 +37,7 @@ it('lets one command at a time install or build; the next one says so, and goes 
   second.kill();
 });
 
-it('keeps the packages of another Node when new ones cannot be installed, and says with which it starts', () => {
+it('keeps the installed packages when an update fails, and names the Node version that works with them', () => {
   const packages = join(project, 'node_modules');
   mkdirSync(packages);
   const note = { lock: hashOf(['package-lock.json']), system: 'another', node: 'v24.1.0' };

@@ -25,7 +25,7 @@ const row = (text: string) =>
 const countsOf = async (checkpoint: string) => /\d+ \/ \d+/.exec(await group(checkpoint).innerText())?.[0];
 const storedPassings = () => call('GetPassingsFeed', { event_token });
 
-/** The heading's counter, and the total under the grid. */
+/** The number in the heading, and the total below the grid. */
 async function totalsOnScreen(): Promise<number[]> {
   const text = await page.getByRole('tabpanel').innerText();
   return [/^Passings\s+(\d+)$/m, /\d+ of (\d+)/].map((pattern) => Number(pattern.exec(text)?.[1]));
@@ -36,7 +36,7 @@ async function choose(passing: Locator, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** Starts the race at ten; answers a function by which a reader tells of a chip or a bib. */
+/** Starts the race at 10:00. Returns a function that sends the reading of a chip or bib. */
 async function startRace(process_passings: boolean) {
   await call('SaveRace', {
     event_token,
@@ -44,15 +44,15 @@ async function startRace(process_passings: boolean) {
     race: { process_passings, start_timestamp: '2026-05-01T10:00:00.000Z' },
   });
   const checkpoints = await call('GetCheckpointsList', { event_token });
-  return (checkpoint: string, time: string, who: { bib?: string; chip?: string }) => {
+  return (checkpoint: string, time: string, chipOrBib: { bib?: string; chip?: string }) => {
     const { checkpoint_token } = checkpoints.find(({ name }) => name === checkpoint)!;
     return call('AddPassingExt', {
-      passing: { event_token, checkpoint_token, timestamp: `2026-05-01T${time}.000Z`, ...who },
+      passing: { event_token, checkpoint_token, timestamp: `2026-05-01T${time}.000Z`, ...chipOrBib },
     });
   };
 }
 
-it('follows a simulated event of two races, and shows at the end what the backend has stored', async () => {
+it('shows the stored counts after a simulation of two races and after each reset', async () => {
   const [{ checkpoints }] = (await call('GetRacesList', { event_token })) as [{ checkpoints: object[] }];
   const course = checkpoints.map((place) =>
     Object.fromEntries(Object.entries(place).filter(([name]) => /^(checkpoint_|lap_id)/.test(name))),
@@ -95,18 +95,18 @@ it('follows a simulated event of two races, and shows at the end what the backen
     .poll(async () => (await finishTiles.allInnerTexts()).map((text) => text.split(/\n+/)[1]))
     .toEqual(['10', '3']);
 
-  // Another window resets one race while the tab is hidden; then the simulator resets both.
+  // Another window resets one race while the tab is hidden. Then the simulator resets both.
   await page.getByRole('tab', { name: '10K' }).click();
   await call('ResetRace', { event_token, race_token: second });
   await page.getByRole('tab', { name: 'Event Dashboard' }).click();
-  const left = (await storedPassings()).length;
-  await expect.poll(totalsOnScreen).toEqual([left, left]);
+  const remaining = (await storedPassings()).length;
+  await expect.poll(totalsOnScreen).toEqual([remaining, remaining]);
   await simulator.getByRole('button', { name: 'Expand' }).click();
   await simulator.getByRole('button', { name: 'Reset' }).click();
   await expect.poll(totalsOnScreen).toEqual([0, 0]);
 }, 300_000);
 
-it('finds readings that count nowhere, and brings them into the results', async () => {
+it('adds passings to the results that did not count before they were reprocessed', async () => {
   const read = await startRace(false);
   await button('Event Dashboard').click();
   await read('Start', '10:00:05', { bib: '7' });
@@ -134,7 +134,7 @@ it('finds readings that count nowhere, and brings them into the results', async 
   await expect.poll(() => page.getByRole('region', { name: 'Races' }).innerText()).toMatch(/#7[^]*40:00/);
 });
 
-it('resets a checkpoint and no other, and follows what is done in other windows', async () => {
+it('resets only the selected checkpoint, and shows changes made in other windows', async () => {
   const read = await startRace(true);
   for (const bib of ['1', '2', '3']) {
     await read('Start', `10:00:0${bib}`, { bib });

@@ -5,10 +5,10 @@ import { startApplication, type RunningApplication } from './support/application
 import { sparePort } from '../settings/testPorts';
 import { openPreparedRace } from './support/preparedRace';
 
-const callers = new Set<string>();
-/** Knows one place and no tile. */
+const receivedRequests = new Set<string>();
+/** Knows one place and has no map tiles. */
 const mapService = createServer(({ url = '', headers }, response) => {
-  callers.add(
+  receivedRequests.add(
     `${url.split(/[/?]/)[1]} ${/TVK\/\d/.test(headers['user-agent'] ?? '') ? 'named' : 'nameless'}`,
   );
   response.writeHead(url.startsWith('/tiles') ? 404 : 200, { 'Access-Control-Allow-Origin': '*' });
@@ -42,7 +42,7 @@ async function middleOf(shape: Locator): Promise<number> {
   return x + width / 2;
 }
 
-it('imports a course, places its checkpoints, and follows the leader between them', async () => {
+it('imports a course, places its checkpoints, and shows the leader moving between them', async () => {
   const { page } = application;
   const { call, event_token, race_token } = await openPreparedRace(application, 30);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -69,7 +69,7 @@ it('imports a course, places its checkpoints, and follows the leader between the
   await page.getByText('The file could not be parsed as valid XML.').waitFor();
   await upload('moon.gpx', GPX.replace('lat="50"', 'lat="95"'));
   await page.getByText('The imported route has coordinates out of range.').waitFor();
-  expect([...callers].sort()).toEqual(['reverse named', 'search named', 'tiles named']);
+  expect([...receivedRequests].sort()).toEqual(['reverse named', 'search named', 'tiles named']);
 
   await handles.nth(3).dblclick();
   await expect.poll(() => handles.count()).toBe(10);
@@ -89,7 +89,7 @@ it('imports a course, places its checkpoints, and follows the leader between the
   await button('Save course').click();
   await page.getByText('Course designer changes saved').waitFor();
 
-  // The guide leads straight to the map, also when the dashboard was last shown without a course.
+  // The guide opens the live map, although the dashboard was opened before there was a course.
   const pins = page.locator('.live-tracking-checkpoint-pin');
   await call('SaveEventConfiguration', { event_token, event_info: { welcome_guide: { dismissed: false } } });
   await button('Open predictive tracking').click();
@@ -110,7 +110,7 @@ it('imports a course, places its checkpoints, and follows the leader between the
   await simulator.getByRole('button', { name: 'Start' }).click();
   await simulator.getByRole('button', { name: 'Expand' }).click();
 
-  // Past half way and on the move.
+  // The leader is now between the half-way point and the finish.
   const dots = page.getByRole('img', { name: /^#\d+ Runner/ });
   const leader = async () => {
     const [first] = (await call('GetClassicalRaceProgress', { event_token, race_token }))!.items!;

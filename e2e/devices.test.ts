@@ -61,8 +61,8 @@ async function rewind() {
   await dialogsClosed();
 }
 
-/** Every reading of a device, and who has finished. */
-async function timed() {
+/** The chips of all readings, and the number of finishers. */
+async function timingState() {
   const { call, event_token } = race;
   const passings = await call('GetPassingsFeed', { event_token });
   const participants = await call('GetParticipantsList', { event_token });
@@ -75,10 +75,10 @@ async function timed() {
   };
 }
 
-it('times with a reader on the local network, also through a lost line', async () => {
+it('times with a reader on the local network, and gets the readings made while the connection was lost', async () => {
   const reader = new PracticeReader();
-  let line = await serveReader(reader, sparePort());
-  onTestFinished(() => line.close());
+  let readerServer = await serveReader(reader, sparePort());
+  onTestFinished(() => readerServer.close());
 
   await button('Devices').click();
   await page.getByText('No devices assigned to the event').waitFor();
@@ -86,7 +86,7 @@ it('times with a reader on the local network, also through a lost line', async (
   await button('Drelix').click();
   await page.getByLabel('Configuration pending').click();
   await page.getByLabel('Ip address').fill('127.0.0.1');
-  await page.getByLabel('Port number').fill(String(line.port));
+  await page.getByLabel('Port number').fill(String(readerServer.port));
   await saveAtFinish();
   await choose('Connect');
   await shows('Connected');
@@ -95,7 +95,7 @@ it('times with a reader on the local network, also through a lost line', async (
 
   await choose('Device Spy');
   const spy = page.getByRole('log');
-  // The console shows nothing from before it has reached the backend.
+  // The console shows only messages that arrive after it has subscribed.
   const afterStatusLine = () => {
     reader.obeyLine('{"command":"START"}');
     return spy.innerText();
@@ -104,16 +104,16 @@ it('times with a reader on the local network, also through a lost line', async (
   reader.read('E1');
   await spy.getByText('"tagStr":"E1"').waitFor();
   await page.getByRole('region', { name: 'Device Spy' }).getByRole('button', { name: 'Close' }).click();
-  expect(await timed()).toEqual({ read: ['E1'], finished: 1 });
+  expect(await timingState()).toEqual({ read: ['E1'], finished: 1 });
 
-  await line.close();
+  await readerServer.close();
   await shows('Disconnected');
   reader.read('E2');
-  line = await serveReader(reader, line.port);
+  readerServer = await serveReader(reader, readerServer.port);
   await shows('Reading');
-  await expect.poll(timed).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  await expect.poll(timingState).toEqual({ read: ['E1', 'E2'], finished: 2 });
   await rewind();
-  expect(await timed()).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  expect(await timingState()).toEqual({ read: ['E1', 'E2'], finished: 2 });
   await shows('2');
 
   await choose('Purge passings');
@@ -125,7 +125,7 @@ it('times with a reader on the local network, also through a lost line', async (
   await expect.poll(() => reader.listeners.size).toBe(0);
 });
 
-it('goes on timing with a reader that lost its power, also after a restart, without a click', async () => {
+it('reconnects automatically to a reader that lost power, even after TVK itself was killed', async () => {
   const port = sparePort();
   const turnOn = () => {
     const reader = spawn(process.execPath, ['dist/programs/reader.js', '--port', String(port)]);
@@ -163,7 +163,7 @@ it('goes on timing with a reader that lost its power, also after a restart, with
   await page.getByText('Finish mat (Finish) reads again.').waitFor();
   await shows('Reading');
   reader.stdin.write('E1\n');
-  await expect.poll(timed).toEqual({ read: ['E1'], finished: 1 });
+  await expect.poll(timingState).toEqual({ read: ['E1'], finished: 1 });
 
   await turnOff(reader);
   application.kill();
@@ -177,10 +177,10 @@ it('goes on timing with a reader that lost its power, also after a restart, with
   await page.getByRole('button', { name: 'Devices', exact: true }).click();
   await shows('Reading');
   reader.stdin.write('E2\n');
-  await expect.poll(timed).toEqual({ read: ['E1', 'E2'], finished: 2 });
+  await expect.poll(timingState).toEqual({ read: ['E1', 'E2'], finished: 2 });
 });
 
-it('times with a box in the cloud, also while the socket is down', async () => {
+it('times with a cloud device, even while the socket is down', async () => {
   const box = spawn(
     process.execPath,
     ['dist/programs/reader.js', '--key', await addCloudDevice(application, 'Finish box', 'Drelix ONE')],
@@ -190,13 +190,13 @@ it('times with a box in the cloud, also while the socket is down', async () => {
   );
   onTestFinished(() => void box.kill());
   const sockets: WebSocketRoute[] = [];
-  const heard: string[] = [];
+  const receivedMessages: string[] = [];
   let isSocketDown = false;
   await page.routeWebSocket(/\/dev\?/, (socket) => {
     if (isSocketDown) return socket.close();
     sockets.push(socket);
     socket.connectToServer().onMessage((message) => {
-      heard.push(String(message));
+      receivedMessages.push(String(message));
       socket.send(message);
     });
   });
@@ -211,19 +211,19 @@ it('times with a box in the cloud, also while the socket is down', async () => {
   await button('Start').click();
   await shows('Reading');
   box.stdin.write('E1\n');
-  await expect.poll(timed).toEqual({ read: ['E1'], finished: 1 });
-  await expect.poll(() => heard.join()).toContain('"chip":"E1"');
+  await expect.poll(timingState).toEqual({ read: ['E1'], finished: 1 });
+  await expect.poll(() => receivedMessages.join()).toContain('"chip":"E1"');
 
   isSocketDown = true;
   await Promise.all(sockets.map((socket) => socket.close()));
   box.stdin.write('E2\nE3\n');
   const everyone = { read: ['E1', 'E2', 'E3'], finished: 3 };
-  await expect.poll(timed).toEqual(everyone);
-  expect(heard.join()).not.toContain('"chip":"E2"');
+  await expect.poll(timingState).toEqual(everyone);
+  expect(receivedMessages.join()).not.toContain('"chip":"E2"');
 
   isSocketDown = false;
   await rewind();
   await page.getByText('Found 3 passings to rewind').waitFor();
   await shows('3');
-  expect(await timed()).toEqual(everyone);
+  expect(await timingState()).toEqual(everyone);
 });

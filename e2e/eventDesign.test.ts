@@ -27,7 +27,7 @@ afterEach(() => application?.stop());
 
 const focusedName = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
-/** The next stretch of the race beside the one that ranks it. */
+/** Adds a second segment, next to the one that ranks the race. */
 async function addSegment(): Promise<void> {
   await button('Segments').click();
   await openDialog('Add New');
@@ -36,12 +36,12 @@ async function addSegment(): Promise<void> {
   await dialogsClosed();
 }
 
-const passes = async () =>
+const courseRows = async () =>
   (await page.getByRole('dialog').getByRole('row').allInnerTexts())
     .slice(1)
     .map((row) => row.trim().split(/\s+/).join(' '));
 
-it('an event gets its checkpoints, and a race whose changes survive those of another station', async () => {
+it('keeps the edits of a race while another computer changes one of its checkpoints', async () => {
   await createEvent();
   await button('Checkpoints').click();
   for (const name of ['Start arch', 'Bridge', 'Finish line']) await createCheckpoint(name);
@@ -68,14 +68,14 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
   await button('Edit Sprint').waitFor();
   await button('Races').click();
 
-  // Another station renames and closes a checkpoint while the race is being changed here.
+  // Another computer renames and closes a checkpoint while the race is being edited here.
   await button('Edit 10 K').click();
   await button('Delete Finish line').click();
   await addPass('Bridge', 'Intermediate');
   await page.getByRole('switch', { name: 'Auto-create lap 0' }).click();
-  await closeBridgeFromAnotherStation();
+  await closeBridgeOnAnotherComputer();
   await expect
-    .poll(passes)
+    .poll(courseRows)
     .toEqual(['0 Start arch START', '1 Old bridge INTERMEDIATE', '2 Old bridge INTERMEDIATE']);
   await addPass('Finish', 'Finish');
   await button('SAVE').click();
@@ -83,7 +83,7 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
 
   await button('Edit 10 K').click();
   await expect
-    .poll(passes)
+    .poll(courseRows)
     .toEqual([
       '0 Start arch START',
       '1 Old bridge INTERMEDIATE',
@@ -97,7 +97,7 @@ it('an event gets its checkpoints, and a race whose changes survive those of ano
   await page.getByRole('img', { name: 'Checkpoint is closed' }).waitFor();
 });
 
-async function closeBridgeFromAnotherStation(): Promise<void> {
+async function closeBridgeOnAnotherComputer(): Promise<void> {
   const [event] = await call('GetCompanyEvents', { company_api_token: '' });
   const { event_token } = event!;
   const checkpoints = await call('GetCheckpointsList', { event_token });

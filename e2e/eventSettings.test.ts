@@ -20,7 +20,7 @@ async function openFromGroupsMenu(name: string) {
   await application.page.keyboard.press('Escape');
 }
 
-it('makes age groups for the genders H and M, and ranks 2,000 participants by them', async () => {
+it('creates age groups for custom gender values, and ranks 2,000 participants by them', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 0);
@@ -87,7 +87,7 @@ it('makes age groups for the genders H and M, and ranks 2,000 participants by th
   await expect.poll(ranks).toEqual(['M18 1', 'F18 1', 'M40 1', 'F18 2', 'M18 2']);
 });
 
-it('moves a wave’s times by its time difference, and shows a custom field in the grid', async () => {
+it('applies the time difference of a start wave, and shows a custom field in the grid', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 2);

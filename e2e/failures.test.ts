@@ -22,7 +22,7 @@ afterEach(async () => {
 
 const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
 
-it('tells that the backend was killed, and at the next start that the session ended uncleanly', async () => {
+it('reports that the backend stopped, and at the next start that the session ended uncleanly', async () => {
   application = await startApplication({ profileFolder });
   await expect
     .poll(() => JSON.parse(diagnostics('session-state.json')).context.backend?.pid)
@@ -52,7 +52,7 @@ it('tells that the backend was killed, and at the next start that the session en
   expect(readFileSync(join(profileFolder, 'for support.txt'), 'utf8')).toContain(incident);
 });
 
-it('offers to load a crashed page again', async () => {
+it('offers to reload a crashed page', async () => {
   application = await startApplication({ profileFolder });
   const { page } = application;
   const protocol = await page.context().newCDPSession(page);
@@ -65,7 +65,7 @@ it('offers to load a crashed page again', async () => {
   expect(readdirSync(join(profileFolder, 'browser/Crashpad/pending')).join()).toContain('.dmp');
 });
 
-it('opens the window of a killed browser again, but only when the operator wants it', async () => {
+it('reopens the window of a killed browser when the operator agrees', async () => {
   application = await startApplication({ profileFolder });
   await application.killBrowser();
   const lost = await application.dialog('The TVK interface encountered a problem');
@@ -73,7 +73,7 @@ it('opens the window of a killed browser again, but only when the operator wants
   await reopened.locator('#root > *').first().waitFor();
 });
 
-it('loads a page again that hangs', async () => {
+it('reloads a page that hangs', async () => {
   application = await startApplication({ profileFolder });
   const hang = () => {
     void desktopBridge.reloadInterface();
@@ -83,18 +83,18 @@ it('loads a page again that hangs', async () => {
   await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
-it('asks nothing of another user’s TVK on the same ports, tells that it is there, and times once that has ended', async () => {
+it('reports that another user’s TVK holds the ports, sends it nothing, and starts timing when it exits', async () => {
   const other = await startApplication();
   await signUp(other);
   application = await startApplication({ profileFolder });
   const { page } = application;
-  const taken = await application.dialog('TVK cannot time yet');
-  expect(await taken.innerText('main')).toContain(`uses port ${settings.backendPort}`);
-  const isAway = page.getByText('Timing backend is not responding');
-  await isAway.waitFor();
+  const portDialog = await application.dialog('TVK cannot time yet');
+  expect(await portDialog.innerText('main')).toContain(`uses port ${settings.backendPort}`);
+  const notResponding = page.getByText('Timing backend is not responding');
+  await notResponding.waitFor();
   await signIn(page);
   await page.getByText('The sign-in service is not responding').waitFor();
   await other.stop();
-  await isAway.waitFor({ state: 'detached' });
-  await expect.poll(() => taken.isClosed()).toBe(true);
+  await notResponding.waitFor({ state: 'detached' });
+  await expect.poll(() => portDialog.isClosed()).toBe(true);
 });

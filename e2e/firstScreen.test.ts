@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 
 const PAGE = 'dist/page';
-const MOST = 400 * 1024;
+const MAX_BYTES = 400 * 1024;
 
 it('loads at most 400 KB of compressed script before the first screen', () => {
   const html = readFileSync(join(PAGE, 'index.html'), 'utf8');
@@ -12,5 +12,5 @@ it('loads at most 400 KB of compressed script before the first screen', () => {
   expect(scripts.length).toBeGreaterThan(0);
 
   const size = scripts.reduce((sum, path) => sum + gzipSync(readFileSync(join(PAGE, path))).length, 0);
-  expect(size).toBeLessThanOrEqual(MOST);
+  expect(size).toBeLessThanOrEqual(MAX_BYTES);
 });

@@ -10,7 +10,7 @@ const EMAIL = 'ada@example.com';
 
 let folder: string;
 let application: RunningApplication | undefined;
-/** A user's own settings of the desktop, so that the real ones stay as they are. */
+/** Folders for the desktop's settings, so that the user's real settings do not change. */
 let desktop: Record<string, string>;
 
 beforeEach(() => {
@@ -27,8 +27,8 @@ afterEach(async () => {
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** Stands in for the system's browser: notes the address that it is to open. */
-function noteOpenedAddress(): { path: string; address: () => string } {
+/** Replaces the system browser with a script that records the address to open. */
+function recordOpenedAddress(): { path: string; address: () => string } {
   const file = join(folder, 'opened');
   const programs = join(folder, 'programs');
   mkdirSync(programs);
@@ -39,7 +39,7 @@ function noteOpenedAddress(): { path: string; address: () => string } {
   };
 }
 
-/** Signs in on the hosted page, in a browser page of its own; answers where that page leads. */
+/** Signs in on the hosted page, and returns the address to which it redirects. */
 async function signInOnHostedPage(browser: Page, address: string): Promise<string> {
   await browser.goto(address);
   await browser.getByLabel('Email').fill(EMAIL);
@@ -48,15 +48,15 @@ async function signInOnHostedPage(browser: Page, address: string): Promise<strin
   return (await answer).headers().location!;
 }
 
-/** Opens an address as a click in any browser does: the system looks up who takes it. */
+/** Opens an address as any browser does: the system finds the application that handles it. */
 function openWithSystem(address: string): void {
   execFileSync('xdg-open', [address], { env: { ...process.env, DISPLAY: ':0', ...desktop }, stdio: 'pipe' });
 }
 
 it.runIf(process.platform === 'linux')(
-  'signs in with Google through the system browser, and stays signed in',
+  'signs in with Google through the system browser, and stays signed in after a reload',
   async () => {
-    const systemBrowser = noteOpenedAddress();
+    const systemBrowser = recordOpenedAddress();
     application = await startApplication({
       profileFolder: desktop.TVK_TEST_PROFILE_DIR,
       env: { ...desktop, PATH: systemBrowser.path },
@@ -74,7 +74,7 @@ it.runIf(process.platform === 'linux')(
     await page.reload();
     await page.getByText('No events found').waitFor();
 
-    // The browser's history, or a stranger's page, brings the used address once more.
+    // The browser's history or another page may open the used address again.
     openWithSystem(callback);
     await page.reload();
     await page.getByText('No events found').waitFor();

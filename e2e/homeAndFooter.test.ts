@@ -12,7 +12,7 @@ async function start(options?: ApplicationOptions) {
   return application;
 }
 
-it('offers the update of the simulator, and opens its installer only when asked', async () => {
+it('offers an update, and opens its installer only when asked', async () => {
   const { page } = await start({ env: { TVK_UPDATE_SIMULATOR: 'true' } });
   await page.getByRole('button', { name: /Version .* is available/ }).click();
   await page.getByRole('heading', { name: /Version .* is available/ }).waitFor();
@@ -22,7 +22,7 @@ it('offers the update of the simulator, and opens its installer only when asked'
   await address.waitFor();
 });
 
-it('shows the news as text, and still after a start without the cloud', async () => {
+it('shows the news as plain text, even when the cloud is unreachable', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
   onTestFinished(() => rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 }));
   const title = 'Laps <b>at last</b>';
@@ -44,7 +44,7 @@ it('shows the news as text, and still after a start without the cloud', async ()
   await offline.page.getByText(title).waitFor();
 });
 
-it('shows a grant of the consent page in the footer, and revokes it there', async () => {
+it('shows the access that an agent was granted, and revokes it from the footer', async () => {
   const application = await start();
   const { page } = application;
   await signInAsNewOperator(application);
@@ -62,12 +62,12 @@ it('shows a grant of the consent page in the footer, and revokes it there', asyn
   await expect.poll(codes).toHaveLength(2);
   const session = /name="session" value="(\w+)"/.exec(await post({ email, code: codes()[1]! }))![1]!;
   await post({ session, read_data: 'on', duration: '7d' });
-  const comeBack = async () => {
+  const returnToWindow = async () => {
     const isShown = await button('Agent access: Authorized').isVisible();
     if (!isShown) await page.evaluate(() => window.dispatchEvent(new Event('focus')));
     return isShown;
   };
-  await expect.poll(comeBack, { interval: 3000 }).toBe(true);
+  await expect.poll(returnToWindow, { interval: 3000 }).toBe(true);
 
   await button('Agent access: Authorized').click();
   const panel = page.getByRole('tooltip');

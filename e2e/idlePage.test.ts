@@ -7,11 +7,11 @@ let application: RunningApplication;
 beforeEach(async () => void (application = await startApplication()));
 afterEach(() => application?.stop());
 
-/** How often each may come in ten seconds. */
-const POLLS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6, TvkVistrels: 1 };
+/** The allowed number of requests in ten seconds. */
+const ALLOWED_REQUESTS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6, TvkVistrels: 1 };
 const HEARTBEAT = '{ __typename }';
 
-it('asks for nothing but its polls while nothing happens', async () => {
+it('sends only its regular requests while the event is idle', async () => {
   const { page } = application;
   await openPreparedRace(application, 20);
   await wait(5000);
@@ -24,11 +24,11 @@ it('asks for nothing but its polls while nothing happens', async () => {
     );
   });
   await wait(10_000);
-  for (const [poll, most] of Object.entries(POLLS)) {
-    expect(requests.filter((name) => name === poll).length, poll).toBeLessThanOrEqual(most);
+  for (const [poll, allowed] of Object.entries(ALLOWED_REQUESTS)) {
+    expect(requests.filter((name) => name === poll).length, poll).toBeLessThanOrEqual(allowed);
   }
-  const others = requests.filter((name) => !(name in POLLS));
-  // The heartbeat and the looks for the internet and the cloud come less often than that.
+  const others = requests.filter((name) => !(name in ALLOWED_REQUESTS));
+  // In ten seconds, the heartbeat and the checks of the internet and the cloud are sent at most once.
   expect(others).toEqual([...new Set(others)]);
   expect(others.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)(\?|$)/.test(name))).toEqual(
     [],

@@ -20,7 +20,7 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-async function importAndSee(...results: string[]) {
+async function importAndExpect(...results: string[]) {
   await button('Import').click();
   await dialogsClosed();
   await button('See more').click();
@@ -38,7 +38,7 @@ async function openListImport() {
   await button('Import list').click();
 }
 
-it('takes a list, a table of chips and a backup file, and has the results right', async () => {
+it('imports participants, a chip table and a backup file, and ranks the participants', async () => {
   application = await startApplication();
   page = application.page;
   const race = await openPreparedRace(application, 0);
@@ -61,7 +61,7 @@ it('takes a list, a table of chips and a backup file, and has the results right'
   await choose('Apellido', 'Lastname');
   await button('Next').click();
   await page.getByText('Unique BIBs ready: 4 | Duplicate BIB rows skipped: 1').waitFor();
-  await importAndSee('Imported new: 3', 'Their chip belongs to another participant: 4 (own3)');
+  await importAndExpect('Imported new: 3', 'Their chip belongs to another participant: 4 (own3)');
   const people = async () =>
     (await call('GetParticipantsList', { event_token })).map(({ name, lastname, dob, group_ids }) => [
       name,
@@ -93,7 +93,7 @@ it('takes a list, a table of chips and a backup file, and has the results right'
   await button('Next').click();
   await page.getByText('Columns matched automatically').waitFor();
   await button('Next').click();
-  await importAndSee('Updated: 3');
+  await importAndExpect('Updated: 3');
   expect(await people()).toEqual(imported);
 
   await closeMenu();

@@ -9,7 +9,7 @@ import { openPreparedRace, startWithFinish } from './support/preparedRace';
 let application: RunningApplication;
 afterEach(() => application?.stop());
 
-it('shows a judge’s penalty in the dock, moves the result once, and lets race control answer', async () => {
+it('applies a judge’s penalty once, shows it in the dock, and sends the judge a reply', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 3);
@@ -26,7 +26,7 @@ it('shows a judge’s penalty in the dock, moves the result once, and lets race 
     'SUCCESS',
   );
   await page.getByRole('img', { name: 'Websocket connected' }).waitFor();
-  // The side menu lies over the dock.
+  // The side menu covers the dock.
   await page.keyboard.press('Escape');
 
   const penalty = {
@@ -49,7 +49,7 @@ it('shows a judge’s penalty in the dock, moves the result once, and lets race 
   const second = async () => (await secondRow.allInnerTexts()).join(' ');
   await expect.poll(second).toMatch(/Runner 1[^]*40:30/);
 
-  // Sending fetches all actions from the cloud, the penalty too.
+  // Sending a message refetches all actions of the judges, including the penalty.
   await button('Team Chat').click();
   await dock.getByRole('textbox').click();
   await type('Seen, thank you[Enter]');

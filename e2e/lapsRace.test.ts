@@ -25,7 +25,7 @@ async function addSector(checkpoint: string, role: string): Promise<void> {
   await type(`${checkpoint}[Enter][Enter]`);
 }
 
-/** A race of half an hour over a bridge and a line. */
+/** Creates a 30-minute race with a sector at the bridge and the lap gate at the line. */
 async function designRace(): Promise<void> {
   await button('Races').click();
   await button('Add races').click();
@@ -41,8 +41,8 @@ async function designRace(): Promise<void> {
   await dialogsClosed();
 }
 
-/** "position bib laps" of each row. The grid moves rows without moving their elements. */
-async function standing(): Promise<string[]> {
+/** "position bib laps" of each row. Sorted, because the grid reorders rows without moving their elements. */
+async function readStandings(): Promise<string[]> {
   const rows = await page.locator('.ag-row').all();
   const lines = rows.map(async (row) => {
     const cells = ['position', 'bib', 'laps_progress'].map((field) =>
@@ -55,7 +55,7 @@ async function standing(): Promise<string[]> {
 
 async function cross(bib: string, expected: string[]): Promise<void> {
   await type(`${bib}[Enter]`);
-  await expect.poll(standing).toEqual(expected);
+  await expect.poll(readStandings).toEqual(expected);
 }
 
 async function setWinner(name: string, bib: string): Promise<void> {
@@ -64,7 +64,7 @@ async function setWinner(name: string, bib: string): Promise<void> {
   await page.getByText(`#${bib} - ${name}`).waitFor();
 }
 
-it('designs a laps race and runs it through a red flag to its end', async () => {
+it('creates a laps race, and times it through a pause to the end', async () => {
   const call = await signInAsNewOperator(application);
   const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });
   for (const name of ['Bridge', 'Line'])
@@ -91,7 +91,7 @@ it('designs a laps race and runs it through a red flag to its end', async () => 
   await page.getByText('Pause started.').waitFor();
   await page.getByText(/^00:00:0[1-9]$/).waitFor();
   const clock = await page.getByRole('timer').innerText();
-  // Within ten seconds a bib that is typed again counts as the same crossing.
+  // A bib that is typed again within ten seconds counts as the same crossing.
   await page.getByText(/^00:00:1\d$/).waitFor();
   expect(await page.getByRole('timer').innerText()).toBe(clock);
   await button('End pause').click();
@@ -108,9 +108,9 @@ it('designs a laps race and runs it through a red flag to its end', async () => 
   await button('Finish TT Race').click();
   const finishers = () => page.getByRole('group', { name: 'Finish' }).innerText();
   await expect.poll(async () => (await finishers()).split(/\n+/)[1]).toBe('2');
-  expect(await standing()).toEqual(['1 1 2', '2 2 1']);
+  expect(await readStandings()).toEqual(['1 1 2', '2 2 1']);
 
-  // The pause is no part of the winner's time.
+  // The winner's time does not include the pause.
   const race = (await call('GetRaceInfo', { event_token, race_token }))!;
   const between = (from?: string | null, to?: string | null) => Date.parse(to!) - Date.parse(from!);
   const { start_ts, end_ts } = race.pauses![0]!;

@@ -33,22 +33,23 @@ beforeEach(async () => {
 afterEach(() => application?.stop());
 
 const panel = (name: string) => page.getByRole('region', { name, exact: true });
-const advises = (action: string) => panel('Race readiness').getByText(action, { exact: true }).waitFor();
+const expectNextStep = (action: string) =>
+  panel('Race readiness').getByText(action, { exact: true }).waitFor();
 
 async function designRace(): Promise<void> {
-  await advises('Create your first checkpoint');
+  await expectNextStep('Create your first checkpoint');
   for (const name of ['Start arch', 'Finish line']) {
     await openDialog('Create checkpoint');
     await type(`${name}[Enter]`);
     await dialogsClosed();
   }
-  await advises('Create your first race');
+  await expectNextStep('Create your first race');
   await openDialog('Create race');
   await fillRaceDialog();
 }
 
 async function importList(): Promise<void> {
-  await advises('Add participants');
+  await expectNextStep('Add participants');
   await button('Import list').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('combobox', { name: 'Assign race' }).click();
@@ -64,13 +65,13 @@ async function importList(): Promise<void> {
   await panel('Participants').getByText('Current: 3').waitFor();
 }
 
-/** Puts the practice reader at the finish. Answers a way to let it read a chip. */
+/** Connects the practice reader at the finish. Returns a function that makes it read a chip. */
 async function startPracticeReader(): Promise<(chip: string) => void> {
   const port = String(sparePort());
   const reader = spawn(process.execPath, ['dist/programs/reader.js', '--port', port]);
   onTestFinished(() => void reader.kill());
 
-  await advises('Assign your first timing device');
+  await expectNextStep('Assign your first timing device');
   await button('local device').click();
   await page.getByRole('menuitem', { name: 'Drelix', exact: true }).click();
   await page.getByLabel('Configuration pending').click();
@@ -94,7 +95,7 @@ async function startPracticeReader(): Promise<(chip: string) => void> {
   return (chip) => void reader.stdin.write(`${chip}\n`);
 }
 
-/** Launches a screen of arrivals, and answers the display that shows it. */
+/** Launches a screen of arrivals, and returns the browser page that shows it. */
 async function openLiveScreen(): Promise<Page> {
   await button('Open screens manager').click();
   const manager = panel('Screens & kiosks manager');
@@ -119,7 +120,7 @@ async function openLiveScreen(): Promise<Page> {
 }
 
 async function startRace(): Promise<void> {
-  await advises('Open the race dashboard');
+  await expectNextStep('Open the race dashboard');
   await button('race dashboard').click();
   await page.getByRole('switch', { name: 'Process passings' }).click();
   await button('Now').click();
@@ -127,7 +128,7 @@ async function startRace(): Promise<void> {
   await page.getByText('Race start information saved').waitFor();
 }
 
-/** Answers the text of the event's public page. */
+/** Publishes the event, and returns the text of its public page. */
 async function publishResults(): Promise<string> {
   const step = (name: string) => panel('Cloud readiness').getByRole('button', { name });
   await step('Event').click();
@@ -141,7 +142,7 @@ async function publishResults(): Promise<string> {
   return (await (await fetch(link)).text()).replace(/(<style>[^<]*|<[^>]*>|\s)+/g, ' ');
 }
 
-it('leads a newcomer from no account to published results', { timeout: 240_000 }, async () => {
+it('guides a new operator from creating an account to publishing results', { timeout: 240_000 }, async () => {
   await signInAsNewOperator(application);
   await createEvent();
   await designRace();

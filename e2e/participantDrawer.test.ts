@@ -8,7 +8,7 @@ beforeEach(async () => {
 });
 afterEach(() => application?.stop());
 
-it('corrects a runner found by bib beside the list, and goes on in a tab', async () => {
+it('edits a participant in the drawer beside the list, then moves them to a tab', async () => {
   const { page } = application;
   const { call, event_token } = await openPreparedRace(application, 300);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -23,7 +23,7 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
   await row.dblclick();
   await drawer.getByRole('heading', { name: 'Runner 117' }).waitFor();
 
-  // At another station the runner gets a chip and a date of birth meanwhile.
+  // Another computer adds a chip and a date of birth.
   const { participant_token = '' } = (await call('GetParticipantInfo', { event_token, bib: '117' }))!;
   await call('SaveParticipantInfo', {
     event_token,
@@ -55,7 +55,7 @@ it('corrects a runner found by bib beside the list, and goes on in a tab', async
     .poll(() => drawer.getByRole('combobox', { name: 'Participant status' }).innerText())
     .toBe('DNS');
 
-  // A judge at another station is faster than the note.
+  // Another computer changes the status before the note is saved.
   const new_status = { status: 'DSQ' };
   await call('ChangeParticipantsStatus', {
     event_token,

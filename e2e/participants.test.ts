@@ -26,7 +26,7 @@ const menuEntry = (name: string) => page.getByRole('menuitem', { name });
 const gridCell = (row: number, field: string) =>
   page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
 
-/** Types a participant into the open dialog with the keyboard alone. */
+/** Fills in and submits the open dialog, using only the keyboard. */
 async function typeParticipant(name: string, bib: string): Promise<void> {
   await page.keyboard.type(name);
   for (let field = 0; field < 20; field++) {
@@ -37,7 +37,7 @@ async function typeParticipant(name: string, bib: string): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
-it('adds participants by keyboard, takes some out of the race, and exports the list', async () => {
+it('adds participants by keyboard, excludes one from the race, and exports the list', async () => {
   const people = [
     ['Łukasz "lucky" Wójcik', '7'],
     ['=1+1; Ana', '12'],
@@ -70,7 +70,7 @@ it('adds participants by keyboard, takes some out of the race, and exports the l
   await button(/^Excluded/).click();
   await expect.poll(() => page.locator('.ag-row').count()).toBe(5);
 
-  // Tab leaves the list however long it is, and finds its place in it again.
+  // Tab leaves the grid, however many rows it has, and Shift+Tab returns to the same row.
   const focusedRow = () =>
     page.evaluate(() => document.activeElement?.closest('.ag-row')?.getAttribute('row-index') ?? null);
   await gridCell(1, 'bib').click();
@@ -85,7 +85,7 @@ it('adds participants by keyboard, takes some out of the race, and exports the l
   const text = await readFile(await download.path(), 'utf8');
   const { data } = parse<Record<string, string>>(text, { header: true, delimiter: ';' });
   const exported = data.map((row) => [row.Name?.trim(), row.BIB]);
-  // The apostrophe keeps a spreadsheet from running the name.
+  // The apostrophe keeps a spreadsheet from running the name as a formula.
   const written = people.map(([name, bib]) => [name!.replace(/^=/, "'="), bib]);
   expect(exported.sort()).toEqual(written.sort());
 });

@@ -9,13 +9,13 @@ import { button } from './support/operator';
 import { portsEnvironment } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
-/** An automatic publication waits some seconds, and as long again after a failure. */
-const PATIENCE = { timeout: 40_000 };
+/** Automatic publication waits several seconds before it publishes, and again after a failure. */
+const PUBLISHING_TIMEOUT = { timeout: 40_000 };
 
 let application: RunningApplication;
 let page: Page;
 let race: PreparedRace;
-let secondStandIn: ChildProcess | undefined;
+let restartedCloud: ChildProcess | undefined;
 
 beforeEach(async () => {
   application = await startApplication();
@@ -23,11 +23,11 @@ beforeEach(async () => {
   race = await openPreparedRace(application, 3);
 });
 afterEach(async () => {
-  secondStandIn?.kill();
+  restartedCloud?.kill();
   await application?.stop();
 });
 
-/** Answers a way to read the public page. */
+/** Returns a function that reads the public page. */
 async function publishEvent() {
   const offer = page.getByRole('switch', { name: 'Publish event' });
   if (!(await offer.isVisible())) await button('Publish to TAVIK Omnivo').click();
@@ -38,7 +38,7 @@ async function publishEvent() {
   return async () => (await (await fetch(link)).text()).replace(/(<style>[^<]*|<[^>]*>|\s)+/g, ' ');
 }
 
-async function publishByItself() {
+async function publishAutomatically() {
   const publicPage = await publishEvent();
   await page.getByRole('switch', { name: 'Auto publish' }).click();
   return publicPage;
@@ -55,10 +55,10 @@ it('publishes the results of a race from its results tab', async () => {
   await page.getByRole('region', { name: 'Podiums' }).getByText('Runner 2').waitFor();
   await button('Publish').click();
   await page.getByText('Leaderboard results published to Cloud').waitFor();
-  await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
+  await expect.poll(publicPage, PUBLISHING_TIMEOUT).toContain('1 2 Runner 2 M 1 41:07');
 });
 
-it('publishes a team cup from its tab, and takes it off the public page when it is deleted', async () => {
+it('publishes a team cup, and removes it from the public page when it is deleted', async () => {
   const { call, event_token, race_token } = race;
   const participants = ['F', 'M', 'M'].map((gender, index) => ({
     bib: `1${index}`,
@@ -84,37 +84,40 @@ it('publishes a team cup from its tab, and takes it off the public page when it 
   await button('Edit Club Cup').click();
   await button('Delete').click();
   await page.getByText('Team cup deleted').waitFor();
-  await expect.poll(publicPage, PATIENCE).not.toContain('Club Cup');
+  await expect.poll(publicPage, PUBLISHING_TIMEOUT).not.toContain('Club Cup');
 });
 
-it('shows a finisher on the public page without another click', async () => {
-  const publicPage = await publishByItself();
+it('publishes a new finisher automatically', async () => {
+  const publicPage = await publishAutomatically();
   await page.getByRole('img', { name: 'Websocket connected' }).waitFor();
   const finish = await startWithFinish(race);
   await finish('2', '10:41:07');
-  await expect.poll(publicPage, PATIENCE).toContain('1 2 Runner 2 M 1 41:07');
+  await expect.poll(publicPage, PUBLISHING_TIMEOUT).toContain('1 2 Runner 2 M 1 41:07');
   await page.getByText(/Auto published #\d/).waitFor();
   expect(await page.getByText('published to Cloud').count()).toBe(0);
 });
 
-// Only Linux tells which process the stand-in is.
-it.runIf(process.platform === 'linux')('tells that the cloud is away, times on, and catches up', async () => {
-  const publicPage = await publishByItself();
-  const finish = await startWithFinish(race);
-  const isStandIn = (pid: string) => readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('cloud.js');
-  process.kill(Number(processesOf(application.profileFolder).find(isStandIn)), 'SIGKILL');
+// Only on Linux can the test find the process of the stand-in.
+it.runIf(process.platform === 'linux')(
+  'reports that the cloud is unreachable, keeps timing, and publishes the results later',
+  async () => {
+    const publicPage = await publishAutomatically();
+    const finish = await startWithFinish(race);
+    const isStandIn = (pid: string) => readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('cloud.js');
+    process.kill(Number(processesOf(application.profileFolder).find(isStandIn)), 'SIGKILL');
 
-  await finish('3', '10:39:00');
-  await page.getByText('Auto publish error').waitFor(PATIENCE);
-  await page.getByRole('img', { name: /Websocket disconnected/ }).waitFor();
+    await finish('3', '10:39:00');
+    await page.getByText('Auto publish error').waitFor(PUBLISHING_TIMEOUT);
+    await page.getByRole('img', { name: /Websocket disconnected/ }).waitFor();
 
-  const env = {
-    ...process.env,
-    ...portsEnvironment,
-    TVK_CLOUD_DIR: join(application.profileFolder, 'cloud'),
-  };
-  secondStandIn = spawn(process.execPath, ['dist/programs/cloud.js'], { env, stdio: 'ignore' });
-  await expect.poll(publicPage, PATIENCE).toContain('1 3 Runner 3 M 1 39:00');
-  await page.getByText('Auto publish error').waitFor({ state: 'detached' });
-  await page.getByRole('img', { name: 'Websocket connected' }).waitFor(PATIENCE);
-});
+    const env = {
+      ...process.env,
+      ...portsEnvironment,
+      TVK_CLOUD_DIR: join(application.profileFolder, 'cloud'),
+    };
+    restartedCloud = spawn(process.execPath, ['dist/programs/cloud.js'], { env, stdio: 'ignore' });
+    await expect.poll(publicPage, PUBLISHING_TIMEOUT).toContain('1 3 Runner 3 M 1 39:00');
+    await page.getByText('Auto publish error').waitFor({ state: 'detached' });
+    await page.getByRole('img', { name: 'Websocket connected' }).waitFor(PUBLISHING_TIMEOUT);
+  },
+);

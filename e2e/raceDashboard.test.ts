@@ -9,8 +9,8 @@ import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const RUNNERS = 2000;
 const SPEED = 60;
-/** The screen has settled so long after the last reading. */
-const REST_MS = 5000;
+/** The time that the page gets to settle after the last reading. */
+const SETTLE_MS = 5000;
 const GRID_ROWS = 6;
 
 let application: RunningApplication;
@@ -28,8 +28,8 @@ afterEach(() => application?.stop());
 
 const VALID = ['VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED'];
 
-/** What the dashboard has to show, from nothing but the stored records. */
-async function figuresOfRecords() {
+/** What the dashboard should show, computed from the stored records. */
+async function expectedFigures() {
   const passings = (await call('GetPassingsFeed', { event_token, race_token, limit: 100_000 })) as Passing[];
   const participants = (await call('GetParticipantsList', { event_token })) as Participant[];
   const event = (await call('GetEventConfiguration', { event_token }))!;
@@ -72,7 +72,7 @@ async function figuresOnScreen() {
     stages: (await Promise.all(stages)).map((text) => Number(text.split(/\n+/)[1])),
     checkpoints: lines.filter((line) => !isLeader(line)).map((line) => /\d+ \/ \d+/.exec(line)?.[0]),
     leaders: lines.filter(isLeader).map((line) => [line.split(/\n+/)[0], line.split(/\n+/).at(-1)]),
-    // The grid moves rows without moving their elements.
+    // The grid reorders rows without moving their elements.
     grid: gridRows
       .map((text) => text.split(/\n+/))
       .map(([position, bib, _name, raceTime]) => [position, bib, raceTime])
@@ -81,15 +81,15 @@ async function figuresOnScreen() {
   };
 }
 
-/** Nothing comes in any more, and the screen has had its time. */
-async function compareAtRest(): Promise<Awaited<ReturnType<typeof figuresOfRecords>>> {
-  await wait(REST_MS);
-  const expected = await figuresOfRecords();
+/** Call this only while no readings arrive. */
+async function compareWhenSettled(): Promise<Awaited<ReturnType<typeof expectedFigures>>> {
+  await wait(SETTLE_MS);
+  const expected = await expectedFigures();
   expect(await figuresOnScreen()).toEqual(expected);
   return expected;
 }
 
-it('shows at rest what the results engine says of the stored passings', async () => {
+it('shows the same figures as the results engine once readings stop', async () => {
   const input = {
     event_token,
     race_tokens: [race_token],
@@ -97,22 +97,22 @@ it('shows at rest what the results engine says of the stored passings', async ()
     speed_multiplier: SPEED,
   };
   const run = call('SimulateRace', { input });
-  // Some have passed half way; then some have finished.
+  // At the first pause some runners have passed half way, and at the second some have finished.
   for (const seconds of [10, 9]) {
     await wait(seconds * 1000);
     await call('PauseRaceSimulation', { event_token });
-    await compareAtRest();
+    await compareWhenSettled();
     await call('ResumeRaceSimulation', { event_token });
   }
   await call('CancelRaceSimulation', { event_token });
   await run;
 
-  // What happens in other windows.
-  const { leaders } = await compareAtRest();
+  // Changes made in other windows.
+  const { leaders } = await compareWhenSettled();
   const leader = await call('GetParticipantInfo', { event_token, bib: leaders[0]![0]!.slice(1) });
   await call('DeleteParticipantsFromList', { event_token, participants_tokens: [leader!.participant_token] });
-  expect((await compareAtRest()).leaders[0]).not.toEqual(leaders[0]);
+  expect((await compareWhenSettled()).leaders[0]).not.toEqual(leaders[0]);
   await call('SaveRace', { event_token, race_token, race: { process_passings: false } });
   await call('ResetRace', { event_token, race_token });
-  expect((await compareAtRest()).stages).toEqual([RUNNERS - 1, 0, 0]);
+  expect((await compareWhenSettled()).stages).toEqual([RUNNERS - 1, 0, 0]);
 }, 240_000);

@@ -58,10 +58,10 @@ interface Span {
   to: number;
 }
 
-/** How far the browser's clock for key presses may be from the test's. */
+/** The browser's clock for key presses may differ this much from the test's clock. */
 const CLOCK_SLACK_MS = 100;
 
-/** On a busy computer a step takes any time: a test knows only between which moments it happened. */
+/** A step may take long on a busy computer, so only its start and end are certain. */
 async function spanOf(step: () => Promise<void>): Promise<Span> {
   const from = Date.now() - CLOCK_SLACK_MS;
   await step();
@@ -105,7 +105,7 @@ it('times a small race from the empty home screen to the last finisher', async (
   await expect.poll(() => column('bib')).toEqual(['12', 'A3', '7']);
   expect(await column('position')).toEqual(['1', '2', '3']);
   const times = await column('race_time_millis');
-  // The start and the times shown may be cut to whole seconds.
+  // The start and the displayed times may be truncated to whole seconds.
   finishes.forEach(({ from, to }, index) =>
     expectWithin(parseInt(times[index]!) * 1000, {
       from: from - start.to - 1000,
@@ -114,9 +114,9 @@ it('times a small race from the empty home screen to the last finisher', async (
   );
 });
 
-// Windows has no signal that holds a process.
+// Windows has no signal that suspends a process.
 it.skipIf(process.platform === 'win32')(
-  'takes bibs while the backend hangs, each with the moment of its key press',
+  'records bibs typed while the backend hangs, with the time of each key press',
   async () => {
     const RUNNERS = 25;
     const { call, event_token } = await openPreparedRace(application, RUNNERS);
@@ -147,7 +147,7 @@ it.skipIf(process.platform === 'win32')(
   },
 );
 
-it('takes a wrong finish back and adds the right one, and every view of the runner agrees', async () => {
+it('shows a corrected finish in every view of the participant', async () => {
   const { call, event_token, race_token } = await openPreparedRace(application, 2);
   const start_timestamp = '2026-05-01T10:00:00.000';
   await call('SaveRace', { event_token, race_token, race: { start_timestamp, process_passings: true } });

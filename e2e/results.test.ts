@@ -19,7 +19,7 @@ afterEach(async () => {
   reports.remove();
 });
 
-/** Some cells of each row of a grid, top to bottom. The grid moves rows without moving their elements. */
+/** The given cells of each row, in display order. The grid reorders rows without moving their elements. */
 function rowsOf(grid: string, fields: string[]): Promise<string[]> {
   const rows = page.getByRole('region', { name: grid, exact: true }).locator('.ag-row');
   return rows.evaluateAll(
@@ -54,7 +54,7 @@ const exportFrom = (place: 'podium' | 'grid', entry: string) => async () => {
   await page.getByRole('menuitem', { name: entry }).click();
 };
 
-/** As another station would give it: nothing on this page knows of it. */
+/** Gives the penalty through the backend, as another computer does. */
 async function givePenalty(
   call: BackendCall,
   event_token: string,
@@ -71,7 +71,7 @@ async function givePenalty(
 }
 
 itWithReports(
-  'shows one truth of a classical race on screen, in the CSV and on the podium’s sheet',
+  'shows the same results of a classical race on screen, in the CSV and in the podium PDF',
   async () => {
     const race = await openPreparedRace(application, 6);
     const { call, event_token, race_token } = race;
@@ -110,7 +110,7 @@ itWithReports(
     await page.getByRole('button', { name: /^Female/ }).click();
     await shows('Results', ['bib'], ['1', '4']);
 
-    // A segment tells the times as they were run, and the penalty beside the name.
+    // A segment shows times without the penalty, and the penalty next to the name.
     await openFromMenu('Segments', () => button('Segments: 10K').click(), menuRow('Gun time'));
     const second = async () => (await rowsOf('Segment', ['full_name', 'segment_time_millis']))[1];
     await expect.poll(second).toMatch(/^Runner 2\s+40:20$/);
@@ -128,7 +128,7 @@ itWithReports(
 );
 
 itWithReports(
-  'does the same for a laps race, whose laps stand in a chart and in a report',
+  'shows the same results of a laps race on screen and in exports, and its laps in a chart',
   async () => {
     const call = await signInAsNewOperator(application);
     const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });

@@ -14,11 +14,11 @@ import { startApplication, type RunningApplication } from './support/application
 import { settings } from '../settings/testPorts';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
-/** Only by such an address is a display a foreign caller, and its page not secure. */
-const address = Object.values(networkInterfaces())
+/** At localhost, displays would be trusted callers with a secure context. Real ones are neither. */
+const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((each) => each?.family === 'IPv4' && !each.internal)?.address;
-const withNetwork = test.skipIf(!address);
+const testOnNetwork = test.skipIf(!lanAddress);
 
 let application: RunningApplication;
 let race: PreparedRace;
@@ -62,7 +62,7 @@ async function finish(bib: string, minutes: number): Promise<void> {
   }
 }
 
-/** A display in a time zone of its own, with nothing but the race's network. */
+/** Opens a display in another time zone. Requests to any other computer are failures. */
 async function openDisplay(url: string): Promise<Page> {
   const display = await browser.newPage({
     viewport: { width: 1280, height: 720 },
@@ -73,7 +73,8 @@ async function openDisplay(url: string): Promise<Page> {
     if (response.status() >= 400) failures.push(`${response.status()} for ${response.url()}`);
   });
   display.on('request', (request) => {
-    if (new URL(request.url()).hostname !== address) failures.push(`asked for ${request.url()}`);
+    if (new URL(request.url()).hostname !== lanAddress)
+      failures.push(`request to another computer: ${request.url()}`);
   });
   await display.goto(url);
   return display;
@@ -91,14 +92,14 @@ async function launch(screen: { screen_type: string; [field: string]: unknown })
   const { screen_token, access_code } = record;
   await call('NewEventScreen', { event_token, screen: record });
   const display = await openDisplay(
-    `http://${address}:${settings.screensPort}/${event_token}/screen/${screen_token}`,
+    `http://${lanAddress}:${settings.screensPort}/${event_token}/screen/${screen_token}`,
   );
   await unlock(display, access_code);
   return display;
 }
 
-withNetwork(
-  'a screen from the manager opens with its code, shows a finish, and loses it with a reset',
+testOnNetwork(
+  'opens screens with their access code, shows a finish, and removes it after a reset',
   async () => {
     const { page } = application;
     const { call, event_token, race_token } = race;
@@ -115,7 +116,7 @@ withNetwork(
     const code = /Access code: (\d{4})/.exec(await entry.innerText())![1]!;
     expect(await call('GetEventScreens', { event_token })).toHaveLength(1);
 
-    const arrivals = await openDisplay(`http://${address}:${link.port}/${event_token}/`);
+    const arrivals = await openDisplay(`http://${lanAddress}:${link.port}/${event_token}/`);
     await arrivals.getByRole('link', { name: 'Screen - Last arrivals - 10K' }).click();
     await arrivals.waitForURL((url) => url.pathname === link.pathname);
     expect(await arrivals.evaluate(() => isSecureContext)).toBe(false);
@@ -140,7 +141,7 @@ withNetwork(
         .filter({ hasText: /Runner 7.*40:00/ })
         .waitFor();
     }
-    // Views tell instants, so their clocks are right in any time zone.
+    // The clocks are right in any time zone.
     for (const display of [arrivals, podiums]) {
       expect(await display.getByRole('timer').innerText()).toMatch(/^01:0\d:\d\d$/);
     }
@@ -155,23 +156,23 @@ withNetwork(
   },
 );
 
-/** The names that can be read once everything that moves has come to rest. */
-const namesInSight = (display: Page) =>
+/** The names that are visible once all animations have ended. */
+const visibleNames = (display: Page) =>
   display.getByText(/^Runner \d+$/).evaluateAll((names) => {
     for (const animation of document.getAnimations()) {
       if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
     }
-    const isInSight = (name: Element) => {
+    const isVisible = (name: Element) => {
       const { left, right, top, bottom } = name.getBoundingClientRect();
       return [top + 1, bottom - 1].every((y) =>
         name.contains(document.elementFromPoint((left + right) / 2, y)),
       );
     };
-    return names.filter(isInSight).map((name) => name.textContent);
+    return names.filter(isVisible).map((name) => name.textContent);
   });
 
-withNetwork(
-  'whom a screen exists to show is in sight on every display, lying or upright',
+testOnNetwork(
+  'shows the expected participants on every screen, in landscape and portrait',
   { timeout: 300_000 },
   async () => {
     const { call, event_token, race_token } = race;
@@ -218,7 +219,7 @@ withNetwork(
       ] as const) {
         await display.setViewportSize({ width, height });
         await expect
-          .poll(() => namesInSight(display), { message: `${name} at ${width} by ${height}`, timeout: 15_000 })
+          .poll(() => visibleNames(display), { message: `${name} at ${width} by ${height}`, timeout: 15_000 })
           .toEqual(expect.arrayContaining(names));
       }
       await display.close();
@@ -227,7 +228,7 @@ withNetwork(
   },
 );
 
-withNetwork('each kiosk finds a runner', async () => {
+testOnNetwork('finds a participant at each kiosk', async () => {
   await openRace();
   await finish('12', 45);
   const bibCheck = await launch({ screen_type: 'bib-check' });
@@ -248,7 +249,7 @@ withNetwork('each kiosk finds a runner', async () => {
   expect(failures).toEqual([]);
 });
 
-withNetwork('a display that loses the network says so, and comes back by itself', async () => {
+testOnNetwork('shows that a display has lost the network, and reconnects automatically', async () => {
   await openRace();
   const showcase = await launch({ screen_type: 'event-showcase' });
   await showcase.getByText('Last Finishers').waitFor();

@@ -5,10 +5,10 @@ import { startApplication, type RunningApplication } from './support/application
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 const NAME = 'Half Marathon of the City';
-/** A tab scrolls into view in 300 ms. */
-const SCROLLED_MS = 600;
-/** Less than a message stays on the page. */
-const SOON = { timeout: 3000 };
+/** Scrolling a tab into view takes 300 ms. */
+const SCROLL_WAIT_MS = 600;
+/** Shorter than a message stays on the page, so a message that covers the button fails the test. */
+const SHORT_TIMEOUT = { timeout: 3000 };
 
 let application: RunningApplication;
 beforeEach(async () => {
@@ -26,7 +26,7 @@ async function overlap(one: Locator, other: Locator): Promise<boolean> {
   return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 }
 
-it('keeps clocks, fields, tabs and buttons in reach in the window of a small laptop', async () => {
+it('keeps clocks, fields, tabs and buttons reachable in a small window', async () => {
   const { page } = application;
   const race = await openPreparedRace(application, 3);
   const { call, event_token, race_token } = race;
@@ -40,11 +40,12 @@ it('keeps clocks, fields, tabs and buttons in reach in the window of a small lap
   const menu = page.locator('aside');
   const focusedField = page.locator('input:focus');
   const dock = page.getByRole('region', { name: 'Race Notifications' });
-  const isFieldFree = async () => (await focusedField.count()) === 1 && !(await overlap(focusedField, dock));
+  const isFieldUncovered = async () =>
+    (await focusedField.count()) === 1 && !(await overlap(focusedField, dock));
 
   await page.getByRole('heading', { name: NAME }).waitFor();
   await expect.poll(() => overlap(button('Publish'), page.getByRole('timer'))).toBe(false);
-  await expect.poll(isFieldFree).toBe(true);
+  await expect.poll(isFieldUncovered).toBe(true);
 
   for (const [area, entry] of [
     ['Settings', null],
@@ -57,14 +58,14 @@ it('keeps clocks, fields, tabs and buttons in reach in the window of a small lap
     await button(area).click();
     if (entry) await menu.getByText(entry, { exact: true }).first().click();
     await page.mouse.move(600, 400);
-    await wait(SCROLLED_MS);
+    await wait(SCROLL_WAIT_MS);
     const [tab, bar] = [
       await edges(page.getByRole('tab', { selected: true }).first()),
       await edges(page.locator('.MuiTabs-scroller').first()),
     ];
     expect(tab.right, area).toBeLessThan(bar.right + 1);
   }
-  await expect.poll(isFieldFree).toBe(true);
+  await expect.poll(isFieldUncovered).toBe(true);
 
   await button('Participants').click();
   await button('Add participants').click();
@@ -73,8 +74,8 @@ it('keeps clocks, fields, tabs and buttons in reach in the window of a small lap
   await page.getByLabel('Bib number').fill('1');
   await button('Save and close').click();
   await page.getByText('The selected bib number is already in use').waitFor();
-  await button('Save and close').click(SOON);
+  await button('Save and close').click(SHORT_TIMEOUT);
   await button('Cancel').click();
   await page.mouse.move(600, 300);
-  await page.getByRole('tab', { name: 'Settings' }).click(SOON);
+  await page.getByRole('tab', { name: 'Settings' }).click(SHORT_TIMEOUT);
 });

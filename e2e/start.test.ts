@@ -14,14 +14,14 @@ declare const desktopBridge: DesktopBridge;
 let application: RunningApplication | undefined;
 afterEach(() => application?.stop());
 
-it('opens the window with the page, closes it through the guard, and leaves nothing behind', async () => {
+it('opens the window, asks the page before closing it, and leaves no process or file behind', async () => {
   const temporary = mkdtempSync(join(tmpdir(), 'tvk-'));
   application = await startApplication({ env: { TMPDIR: temporary } });
   const { page, profileFolder, ended } = application;
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toMatch(/^\d+\.\d+\.\d+/);
 
-  const asked = page.evaluate(async () => {
-    // A step within the page is not the way out of it.
+  const closeRequested = page.evaluate(async () => {
+    // Navigation within the page must not count as leaving it.
     location.hash = 'elsewhere';
     history.pushState(null, '', location.href);
     await desktopBridge.markAppCloseGuardReady();
@@ -30,18 +30,18 @@ it('opens the window with the page, closes it through the guard, and leaves noth
   });
   await page.evaluate(() => desktopBridge.getAppVersion());
   closeWindow(page);
-  await asked;
+  await closeRequested;
   expect(processesOf(profileFolder)).not.toEqual([]);
 
   void page.evaluate(() => desktopBridge.confirmAppClose()).catch(() => {});
   expect(await ended).toBe(0);
-  // The browser's own helpers end a moment after it.
+  // The browser's helper processes end shortly after it.
   await expect.poll(() => processesOf(profileFolder)).toEqual([]);
   expect(readdirSync(temporary)).toEqual([]);
   rmdirSync(temporary);
 });
 
-it('stays on its page and keeps its storage over a restart', async () => {
+it('refuses to leave its page, and keeps its storage after a restart', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
   application = await startApplication({ profileFolder });
   const { page } = application;
@@ -52,7 +52,7 @@ it('stays on its page and keeps its storage over a restart', async () => {
   await page.evaluate(() => void window.open('file:///etc/passwd'));
   expect(await page.evaluate(() => desktopBridge.getAppVersion())).toBeTruthy();
   expect(page.context().pages()).toHaveLength(1);
-  const isKeptFromBrowser = await page.evaluate(() => {
+  const areShortcutsBlocked = await page.evaluate(() => {
     const options = { bubbles: true, cancelable: true };
     const keys = [
       { key: 'F5' },
@@ -65,7 +65,7 @@ it('stays on its page and keeps its storage over a restart', async () => {
       (event) => !document.body.dispatchEvent(event),
     );
   });
-  expect(isKeptFromBrowser).toBe(true);
+  expect(areShortcutsBlocked).toBe(true);
   await page.reload();
   expect([page.url(), await page.evaluate(() => typeof desktopBridge)]).toEqual([address, 'object']);
 
@@ -76,7 +76,7 @@ it('stays on its page and keeps its storage over a restart', async () => {
   rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-it('serves the live-screen page to browsers on other addresses', async () => {
+it('serves live screens to other computers', async () => {
   application = await startApplication();
   const info = () => application!.page.evaluate(() => desktopBridge.getScreensServerInfo());
   await expect.poll(async () => (await info())?.running).toBe(true);
@@ -101,7 +101,7 @@ describe('a launch', () => {
     return { status, stderr };
   };
 
-  it('turns to the copy that runs already', async () => {
+  it('switches to the copy that is already running', async () => {
     application = await startApplication();
     const { profileFolder } = application;
     const before = processesOf(profileFolder).length;
@@ -109,7 +109,7 @@ describe('a launch', () => {
     expect(processesOf(profileFolder)).toHaveLength(before);
   });
 
-  it('after an update leaves the files of the copy that runs as they are', async () => {
+  it('does not rebuild the files of a running copy', async () => {
     application = await startApplication();
     const builtAt = () => statSync('dist/page/index.html').mtimeMs;
     const before = builtAt();
@@ -123,19 +123,19 @@ describe('a launch', () => {
 
   it.each([
     ['a relative folder', { TVK_TEST_PROFILE_DIR: 'relative' }, 'must be an absolute isolated path'],
-    ['no browser', { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: '/none' }, 'install one of them'],
+    ['a missing browser', { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: '/none' }, 'install one of them'],
     [
-      // With a browser's switches Node ends at once.
-      'a browser that ends at once',
+      // Node exits immediately when it gets a browser's switches.
+      'a browser that exits immediately',
       { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: process.execPath },
       'ended before it opened a window (code 9)',
     ],
     [
-      'a folder that cannot be made',
+      'a folder that cannot be created',
       { TVK_TEST_PROFILE_DIR: join(process.execPath, 'tvk') },
       'TVK cannot start',
     ],
-  ])('with %s says so and ends', (_case, env, message) => {
+  ])('reports %s and exits', (_case, env, message) => {
     const { status, stderr } = launch(env);
     expect([status, stderr]).toEqual([1, expect.stringContaining(message)]);
   });

@@ -17,7 +17,7 @@ afterEach(async () => {
   reports.remove();
 });
 
-itWithReports('makes a cup, follows its standings, excludes a team and prints the details', async () => {
+itWithReports('creates a cup, updates its standings, exports the details and excludes a team', async () => {
   const { page } = application;
   const race = await openPreparedRace(application, 1);
   const { call, event_token, race_token } = race;

@@ -32,7 +32,7 @@ async function answer(choice: 'Cancel' | 'Discard' | 'Save'): Promise<void> {
   await question().waitFor({ state: 'detached' });
 }
 
-it('loses no unsaved edits of a participant when tabs are switched or closed, the window closes, or the event is left', async () => {
+it('asks before unsaved edits of a participant are lost', async () => {
   const { call, event_token } = await openPreparedRace(application, 3);
   const stored = async () => (await call('GetParticipantInfo', { event_token, bib: '2' }))!.lastname ?? '';
   await button('Participants').click();

@@ -6,7 +6,7 @@ import { signIn } from './support/operator';
 import { settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
-const SNAPSHOT = { timeout: 20_000 };
+const SNAPSHOT_TIMEOUT = { timeout: 20_000 };
 
 let application: RunningApplication;
 let race: PreparedRace;
@@ -33,17 +33,17 @@ afterEach(async () => {
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const rail = (name: string) =>
   page.getByRole('navigation').getByRole('button', { name, exact: true }).click();
-const shown = (text: string | RegExp) =>
+const expectShown = (text: string | RegExp) =>
   page.getByRole('tabpanel').getByText(text).filter({ visible: true }).first().waitFor();
 
-/** The page asks about work that it has started, and tells only of a failure. */
-async function workDone(): Promise<void> {
+/** Waits until the page has fetched the state of its job and the job is done. The page itself shows only failures. */
+async function waitForJob(): Promise<void> {
   const isAsked = (body: string | null) => body?.includes('GetEventMaintenanceStatus') === true;
   const answer = await page.waitForResponse((response) => isAsked(response.request().postData()));
   expect(await answer.text()).toContain('ready');
 }
 
-/** Every refusal that the page gets from here on is a failure. */
+/** From here on, every error response counts as a failure. */
 async function openEventInBrowser(): Promise<void> {
   expect(application.output()).toContain(settings.webOrigin);
   page.on('response', async (response) => {
@@ -71,7 +71,7 @@ async function confirmByName(action: string, name: string): Promise<void> {
   await button('Accept').click();
 }
 
-test('readings arrive in the dashboards and results of a browser, which resets the published event', async () => {
+test('shows live readings in a browser, and resets a published event from there', async () => {
   const { call, event_token } = race;
   await openEventInBrowser();
   await button('Event Dashboard').click();
@@ -84,16 +84,16 @@ test('readings arrive in the dashboards and results of a browser, which resets t
   await button('Finish').first().click();
   await page.getByRole('tab', { name: /^Finish/ }).waitFor();
   await finish('2', '10:42:00');
-  await shown('Runner 2');
+  await expectShown('Runner 2');
 
   await openRaceIn('Races');
   await finish('3', '10:43:00');
-  await shown(/43:00/);
+  await expectShown(/43:00/);
 
   await openRaceIn('Results');
-  await shown('Runner 3');
+  await expectShown('Runner 3');
   await finish('4', '10:44:00');
-  await shown(/44:00/);
+  await expectShown(/44:00/);
 
   await call('PublishEvent', { event_token });
   await call('SaveEventConfiguration', {
@@ -102,13 +102,13 @@ test('readings arrive in the dashboards and results of a browser, which resets t
   });
   await page.getByRole('heading', { name: 'Town Run' }).waitFor();
   await rail('Settings');
-  await Promise.all([workDone(), confirmByName('RESET EVENT', 'Town Run')]);
+  await Promise.all([waitForJob(), confirmByName('RESET EVENT', 'Town Run')]);
   await page.getByRole('tab', { name: 'Event Dashboard' }).click();
-  await shown('No passings to show');
+  await expectShown('No passings to show');
   expect(failures).toEqual([]);
 });
 
-test('an event is cloned, shared and deleted in a browser, and the desktop follows', async () => {
+test('clones, shares and deletes events in a browser, and updates the desktop', async () => {
   const desktop = application.page;
   await openEventInBrowser();
   await rail('Settings');
@@ -116,7 +116,7 @@ test('an event is cloned, shared and deleted in a browser, and the desktop follo
   await button('CLONE EVENT').click();
   await dialog.getByLabel(/^Name/).fill('Next Run');
   await dialog.getByLabel(/^Start date/).pressSequentially('01052027');
-  await Promise.all([workDone(), button('Clone').click()]);
+  await Promise.all([waitForJob(), button('Clone').click()]);
   await page.getByRole('heading', { name: 'Next Run' }).waitFor();
 
   await rail('Settings');
@@ -130,7 +130,7 @@ test('an event is cloned, shared and deleted in a browser, and the desktop follo
   await rail('Settings');
   await confirmByName('DELETE EVENT', 'Shared Run');
 
-  // The desktop has this one open.
+  // This event is open on the desktop.
   await page.getByText('City Run').click();
   await rail('Settings');
   await confirmByName('DELETE EVENT', 'City Run');
@@ -145,7 +145,7 @@ test('an event is cloned, shared and deleted in a browser, and the desktop follo
   expect(failures).toEqual([]);
 });
 
-test('a large table of chips is imported from a browser as a job, and names before whose chip it takes', async () => {
+test('imports a large chip table in a job, after naming the chips that move to another participant', async () => {
   const { call, event_token } = race;
   const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '2' }))!;
   await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C0' } });
@@ -162,7 +162,7 @@ test('a large table of chips is imported from a browser as a job, and names befo
   expect(failures).toEqual([]);
 });
 
-test('a cloud screen opens with its code and not with another’s', async () => {
+test('opens a cloud screen only with its own access code', async () => {
   const { call, event_token, race_token } = race;
   const screens = [
     { screen_token: 'board', screen_type: 'last-arrivals', access_code: '1111' },
@@ -173,12 +173,12 @@ test('a cloud screen opens with its code and not with another’s', async () => 
     await call('NewEventScreen', { event_token, screen: { ...screen, race_tokens: [race_token] } });
   }
   async function open(screen: string): Promise<void> {
-    // The link may be quicker than its screen.
+    // The screen may not have reached the cloud yet.
     const isListed = async () => {
       await page.goto(`${settings.publicScreens.url}/${event_token}/screen/${screen}`);
       return page.getByRole('button', { name: /^Unlock/ }).isEnabled();
     };
-    await expect.poll(isListed, SNAPSHOT).toBe(true);
+    await expect.poll(isListed, SNAPSHOT_TIMEOUT).toBe(true);
   }
   async function enter(code: string): Promise<void> {
     await page.getByLabel('Access code').fill(code);
@@ -191,7 +191,7 @@ test('a cloud screen opens with its code and not with another’s', async () => 
   await enter('1111');
   await finish('1', '10:41:00');
   await finish('7', '10:47:00');
-  await page.getByText('Runner 7').first().waitFor(SNAPSHOT);
+  await page.getByText('Runner 7').first().waitFor(SNAPSHOT_TIMEOUT);
   await page.reload();
   await page.getByText('Runner 7').first().waitFor();
 

@@ -22,7 +22,7 @@ async function openEvent(): Promise<void> {
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
 }
 
-/** The race is on: the backend publishes every change by itself. */
+/** Publishes the event and turns on automatic publication. */
 async function goLive(): Promise<void> {
   const publication_auto_update = { enabled: true, participants: true, results: true, progress: false };
   const event_info = { status: 'PUBLISHED', publication_auto_update };
@@ -31,13 +31,13 @@ async function goLive(): Promise<void> {
 
 const button = (name: string) => page.getByRole('button', { name });
 
-/** The menu shows itself when the event opens and folds up again; then it is the operator's. */
+/** The menu opens briefly with the event. The button has this name again once it has closed. */
 async function chooseQuickAction(name: string): Promise<void> {
   await button('Open menu').click();
   await page.getByRole('menuitem', { name }).click();
 }
 
-it('opens an event, leaves it for another, and closes at once when nothing is live', async () => {
+it('closes the window without a question when no event is live', async () => {
   await openEvent();
   await chooseQuickAction('Select Event');
   await page.getByRole('heading', { name: 'Your events' }).waitFor();
@@ -48,7 +48,7 @@ it('opens an event, leaves it for another, and closes at once when nothing is li
   expect(await application.ended).toBe(0);
 });
 
-it('asks before a live event is left or the window is closed', async () => {
+it('asks before the operator leaves a live event or closes the window', async () => {
   await openEvent();
   await goLive();
   await page.getByText('PUBLISHED').waitFor();

@@ -11,7 +11,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-/** Every text that the race clock shows from now on. */
+/** Returns a function that returns every text that the race clock has shown since this call. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
   const clock = await page.getByRole('timer').elementHandle();
   const texts = await clock!.evaluateHandle((element) => {
@@ -35,7 +35,7 @@ interface TraceEvent {
   tdur?: number;
 }
 
-/** How long the page's longest task worked, in milliseconds. */
+/** Returns the processor time of the page's longest task, in milliseconds. */
 function longestTask(trace: Buffer): number {
   const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
   const mainThreads = traceEvents
@@ -50,18 +50,18 @@ function longestTask(trace: Buffer): number {
 const secondsOf = (text: string) => text.split(':').reduce((total, part) => total * 60 + Number(part), 0);
 
 /**
- * Measures a dashboard at 50 readings a second, and closes it:
- * - the page's scripts take at most a third of the time;
- * - the clock shows every second;
- * - no task keeps a pressed key waiting for more than a tenth of a second.
+ * Measures a dashboard at 50 readings per second, and closes it. These are the requirements:
+ * - The page's scripts take at most a third of the time.
+ * - The clock shows every second.
+ * - No task delays a key press by more than 100 ms.
  */
 export async function measureDashboard(
   { page, backend, close }: Awaited<ReturnType<typeof openDashboard>>,
-  /** Who is read where, by the reading's number. */
+  /** The chip and the checkpoint of each reading, by the reading's number. */
   readingOf: (index: number) => { chip: string; checkpoint_token?: string },
 ): Promise<void> {
   let sent = 0;
-  /** One by one, as readers send them. */
+  /** Sends each reading in a request of its own, as readers do. */
   async function sendReadings(seconds: number): Promise<void> {
     const answers: Promise<unknown>[] = [];
     const begin = performance.now();
@@ -82,12 +82,12 @@ export async function measureDashboard(
 
   const shown = (await clockTexts()).map(secondsOf);
   const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
-  report(`jumps of the clock in ${shown.length} seconds`, jumps.length, 0);
+  report(`times that the clock skipped in ${shown.length} seconds`, jumps.length, 0);
 
-  // Tracing takes time itself, so it has a stretch of its own.
+  // Tracing slows the page down, so it has a separate run.
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
   await sendReadings(TRACED_SECONDS);
-  report('longest task, milliseconds', longestTask(await browser.stopTracing()), 100);
+  report('longest task (ms)', longestTask(await browser.stopTracing()), 100);
   await close();
 }

@@ -9,13 +9,13 @@ import { createRaceDay, EVENT, RACE } from './raceDay';
 interface DashboardOptions {
   participants: number;
   startedMinutesAgo?: number;
-  /** In what the race differs from the classical one. */
+  /** Fields that differ from the default classical race. */
   race?: Partial<StoredRace>;
   size?: { width: number; height: number };
   language?: string;
 }
 
-/** The dashboard of a race in a real browser, over a timing backend in a process of its own. */
+/** Opens the dashboard of a race in a real browser, with a timing backend in a separate process. */
 export async function openDashboard(options: DashboardOptions) {
   const { participants, startedMinutesAgo, size = { width: 1320, height: 925 }, language = 'en' } = options;
   const backend = await startBackendProcess(

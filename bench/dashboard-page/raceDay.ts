@@ -28,7 +28,7 @@ export function personOf(index: number) {
 
 export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
-/** A profile with one event: a race that started so many minutes ago, and its participants at the start line. */
+/** Creates a profile with one event, and returns its folder. The race has started, but nobody has been read yet. */
 export async function createRaceDay(
   participants: number,
   minutesAgo = 0,
@@ -46,7 +46,7 @@ export async function createRaceDay(
       name: 'City Run',
       edition: '2026',
       start_date: gun.slice(0, 10),
-      // It would open over the dashboard.
+      // The guide would cover the dashboard.
       welcome_guide: { dismissed: true },
     },
     {

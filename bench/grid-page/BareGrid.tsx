@@ -3,7 +3,7 @@ import { AgGridReact } from 'ag-grid-react';
 import { useState } from 'react';
 import type { Person } from './people';
 
-const texts: (keyof Person)[] = [
+const fields: (keyof Person)[] = [
   'bib',
   'chip',
   'full_name',
@@ -31,9 +31,9 @@ interface BareGridProps {
   onApi: (api: GridApi) => void;
 }
 
-/** The library as it comes, with columns of plain text: what the participants grid is measured against. */
+/** The grid library alone, with plain text columns. The participants grid is compared with it. */
 export function BareGrid({ rows, onApi }: BareGridProps) {
-  const [columns] = useState<ColDef[]>(() => texts.map((field) => ({ field, colId: field, width: 100 })));
+  const [columns] = useState<ColDef[]>(() => fields.map((field) => ({ field, colId: field, width: 100 })));
   return (
     <AgGridReact
       modules={[AllCommunityModule]}

@@ -15,7 +15,7 @@ interface ParticipantsSampleProps {
   apiRef: Ref<GridHandle>;
 }
 
-/** The grid with the columns of the participants view, all in sight. */
+/** The grid with all columns of the participants view visible. */
 export function ParticipantsSample({ rows, apiRef }: ParticipantsSampleProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -14,10 +14,10 @@ const ROWS = 20_000;
 const CHANGED_ROWS = 250;
 const SCROLL_STEPS = 50;
 
-/** What both grids are asked to do, each in its own way. */
+/** The measured actions. Each grid has its own way to do them. */
 interface MeasuredGrid {
   search: (words: string) => void;
-  /** The bare library cannot group; sorting brings the members of a group together too. */
+  /** The library alone cannot group rows. Sorting brings the rows of a group together too. */
   group: () => void;
   ungroup: () => void;
   replace: (rows: Person[], changed: Person[]) => void;
@@ -51,14 +51,15 @@ function Sample({ bare, first }: { bare: boolean; first: Person[] }) {
 const frame = () => new Promise((done) => requestAnimationFrame(done));
 const task = () => new Promise((done) => setTimeout(done));
 
-/** From the action until its result is in sight and painted. */
+/** Returns the milliseconds from the action until its result is painted. */
 async function timed(action: () => void, isShown: () => boolean): Promise<number> {
   await frame();
   await task();
   const start = performance.now();
   action();
   while (!isShown()) {
-    if (performance.now() - start > 10_000) throw new Error(`Never shown: ${action} ${isShown}`);
+    if (performance.now() - start > 10_000)
+      throw new Error(`The result never appeared: ${action} ${isShown}`);
     await frame();
   }
   await frame();
@@ -86,7 +87,7 @@ async function scrollDown(): Promise<number> {
   return total;
 }
 
-/** The steps in their order; each gives the milliseconds that it took. */
+/** The steps in their order. Each returns the milliseconds that it took. */
 function stepsOf(bare: boolean): Record<string, () => Promise<number>> {
   const rows = people(ROWS);
   const grid = bare ? bareGrid : participantsGrid;

@@ -23,7 +23,7 @@ const answers: Record<string, object> = {
 };
 const answerTexts = new Map(Object.entries(answers).map(([name, data]) => [name, JSON.stringify({ data })]));
 
-/** Takes live messages as the socket brings them. */
+/** Delivers a live message as the socket does. */
 let deliver: (message: string) => void = () => undefined;
 
 const link = new ApolloLink(
@@ -39,13 +39,13 @@ const link = new ApolloLink(
 );
 const client = new ApolloClient({ cache: new InMemoryCache(), link });
 
-/** Reads as a live screen does: the counts with every batch, and the list a few times a second. */
+/** Reads passings as a live screen does: the counts with every batch, the list a few times per second. */
 function Dashboard() {
   const { passings, eventSummary } = usePassingsScope(null, { delayMs: PASSINGS_DELAY_MS });
   return `${eventSummary.totalPassings} passings, the latest of ${passings[0]?.lastname}`;
 }
 
-/** The leaders of a race, as a screen at the finish shows them. */
+/** The leaders of a race, as on a screen at the finish. */
 function Leaders() {
   const { results } = useRaceResults(RACE);
   return (
@@ -83,7 +83,7 @@ function show(screen: 'dashboard' | 'leaders'): void {
   );
 }
 
-/** Milliseconds from message to screen for each of many batches, in a store that holds so many passings. */
+/** Returns the milliseconds from message to screen for each batch, in a store with `held` passings. */
 function timeBatches(held: number, rounds: number): number[] {
   const store = getPassingsStore(EVENT);
   store.clear();
@@ -99,7 +99,7 @@ function timeBatches(held: number, rounds: number): number[] {
   });
 }
 
-/** Readings as a busy finish line sends them: a message every tenth of a second. */
+/** Delivers readings like a busy finish line, with ten messages per second. */
 function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   return new Promise((resolve) => {
     let messagesLeft = seconds * 10;
@@ -114,7 +114,7 @@ function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   });
 }
 
-/** With records as a message brings them, so that those which take their place are as large. */
+/** The records are parsed from JSON, as in a live message. The records that replace them then take the same memory. */
 function fillStore(): void {
   ingestLivePassings(EVENT, JSON.parse(JSON.stringify(nextReadings(50_000))) as Passing[]);
 }

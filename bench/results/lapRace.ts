@@ -14,7 +14,7 @@ import {
 const LAPS = 20;
 const SECTORS = 3;
 
-/** Every lap with a reading at the end of each of its sectors; the last one closes the lap. */
+/** A laps race with a reading at the end of each sector. The last sector closes the lap. */
 export function createLapRace(participantCount: number): Contest {
   const random = numbersFrom(5);
   const participants = createParticipants(participantCount, random);
@@ -56,7 +56,7 @@ export function createLapRace(participantCount: number): Contest {
 const MOMENT = `CAST(round(unixepoch(timestamp, 'subsec') * 1000) AS INTEGER)`;
 const READINGS = `readings AS (SELECT *, ${MOMENT} - ${START} AS elapsed FROM passings WHERE ${VALID})`;
 
-/** The further first, also inside an open lap, then the faster. */
+/** Ranks participants by distance, including the sectors of an open lap, and then by time. */
 const RESULTS = `
   WITH ${READINGS},
   progress AS (

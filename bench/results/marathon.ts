@@ -22,7 +22,7 @@ const POINTS = [
 ] as const;
 const FINISH = POINTS[4];
 
-/** The chip time, which orders the race, and the four legs between the checkpoints. */
+/** The chip time, which ranks the race, and the four legs between the checkpoints. */
 const LEGS = [
   [0, 4],
   [0, 1],
@@ -45,7 +45,7 @@ const SEGMENTS = LEGS.map(([from, to], index): Segment => ({
   race_order_segment: index === 0,
 }));
 
-/** Five readings of each participant, from the start line to the finish. */
+/** A race with five readings of each participant, from the start line to the finish. */
 export function createMarathon(participantCount: number): Contest {
   const random = numbersFrom(7);
   const participants = createParticipants(participantCount, random);
@@ -75,7 +75,7 @@ export function createMarathon(participantCount: number): Contest {
   };
 }
 
-/** A second reader saw some of them finish a little earlier, so that ranks change all over the race. */
+/** Returns earlier finishes of some participants, as if from a second reader. They change ranks throughout the race. */
 function earlierFinishes({ participants, passings }: FilledRace, count: number): Passing[] {
   const random = numbersFrom(11);
   const finishes = passings.filter((passing) => passing.lap_id === FINISH.lap_id);

@@ -5,13 +5,13 @@ import type { RaceResultInputs } from '../../renderer/domain/results/classicalRe
 
 export const START = wallClockMillis('2024-05-01T09:00:00.000')!;
 
-/** A race with a builder and an SQL query that compute the same. */
+/** A race, with a builder and SQL queries that compute the same results. */
 export interface Contest {
   name: string;
   race: FilledRace;
   morePassings: Passing[];
   createBuilder(): (race: RaceResultInputs) => BuiltRow[];
-  /** Every query gives the participant token first; the first one also the ranks, by `RANK_NAMES`, as its last columns. */
+  /** The first column of each query is the participant token. The first query ends with the ranks of `RANK_NAMES`. */
   queries: string[];
 }
 
@@ -37,7 +37,7 @@ export const RANK_NAMES = [
 ] as const;
 const SCOPES = ['gender', 'age_group', 'club', 'city', 'country', 'team', 'group_id'];
 
-/** The ranks of a row overall and in each scope, in the order of `RANK_NAMES`. */
+/** SQL for the overall rank and the rank in each scope, in the order of `RANK_NAMES`. */
 export function ranksBy(order: string): string {
   const partitions = ['', ...SCOPES.map((scope) => `PARTITION BY ${scope} `)];
   return partitions.map((partition) => `rank() OVER (${partition}ORDER BY ${order})`).join(', ');
@@ -45,7 +45,7 @@ export function ranksBy(order: string): string {
 
 export const VALID = `status IN ('VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED')`;
 
-/** The same random numbers from 0 to 1 in every run. */
+/** Returns a function that returns random numbers from 0 to 1, the same ones in every run. */
 export function numbersFrom(seed: number): () => number {
   let state = seed;
   return () => {
@@ -81,7 +81,7 @@ export function passingAt(participant: Participant, instant: number, fields: Par
   return { passing_token, participant_token, race_token, timestamp, status: 'VALID', ...fields };
 }
 
-/** Screens hold the newest passing first. */
+/** The page stores passings in this order. */
 export function newestFirst(passings: Passing[]): Passing[] {
   return passings.sort((a, b) => (a.timestamp! < b.timestamp! ? 1 : -1));
 }

@@ -13,7 +13,7 @@ const CONTENT_TYPES: Record<string, string> = {
   '.svg': 'image/svg+xml',
 };
 
-/** Builds the page in `bench/NAME` with some settings of the system, and answers its folder. */
+/** Builds the page in `bench/NAME` with the given environment variables, and returns its folder. */
 export async function buildBenchPage(name: string, settings: Record<string, string | number> = {}) {
   const folder = join(process.cwd(), 'dist/bench', name);
   for (const [key, value] of Object.entries(settings)) process.env[key] = String(value);
@@ -34,7 +34,7 @@ export function launchBrowser(browserArguments: string[] = []): Promise<Browser>
   return chromium.launch({ executablePath: findBrowser()!, args: browserArguments });
 }
 
-/** Builds the page in `bench/NAME` and gives it to a real browser, in a fresh tab each time it is opened. */
+/** Builds and serves the page in `bench/NAME`. Each call of `open` shows it in a new tab of a real browser. */
 export async function serveBenchPage(name: string, browserArguments: string[] = []) {
   const folder = await buildBenchPage(name);
   const serve = async (url: string, response: ServerResponse) => {
@@ -42,7 +42,7 @@ export async function serveBenchPage(name: string, browserArguments: string[] = 
     const content = await readFile(join(folder, path)).catch(() => null);
     response.writeHead(content ? 200 : 404, {
       'content-type': CONTENT_TYPES[extname(path)] ?? 'text/html',
-      // Only an isolated page gets a precise clock.
+      // The browser gives a precise clock only to isolated pages.
       'cross-origin-opener-policy': 'same-origin',
       'cross-origin-embedder-policy': 'require-corp',
     });

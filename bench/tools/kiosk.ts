@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 
-const LONGEST_WAIT_MS = 180_000;
+const MAX_WAIT_MS = 180_000;
 
-/** A race-check kiosk in a page of its own, as soon as it has taken its first bib. */
+/** Opens a race-check kiosk, and waits until it has found its first bib. */
 export async function openKiosk(browser: Browser, url: string, code: string, firstBib: string) {
   const page = await browser.newPage();
   const begin = performance.now();
@@ -12,13 +12,13 @@ export async function openKiosk(browser: Browser, url: string, code: string, fir
   await page.getByRole('button', { name: /^Unlock/ }).click();
   const figure = page.locator('.result-figure').first();
 
-  /** Searches again and again until the result fits; the seconds since a moment. */
+  /** Repeats the search until it shows the wanted result, and returns the seconds since `since`. */
   async function secondsUntil(
     bib: string,
     isWanted: (result: string) => boolean,
     since: number,
   ): Promise<number> {
-    while (performance.now() - since < LONGEST_WAIT_MS) {
+    while (performance.now() - since < MAX_WAIT_MS) {
       const field = page.getByLabel('Bib number');
       if (await field.isVisible()) {
         await field.fill(bib);

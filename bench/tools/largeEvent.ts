@@ -7,7 +7,7 @@ import { chipOf } from '../dashboard-page/raceDay';
 import { now, startRunningRace } from './runningRace';
 
 const LEG_MS = 900_000;
-const LONGEST_LIST = 100_000;
+const READINGS_PER_REQUEST = 100_000;
 
 export const participantsOf = (count: number, first = 0) =>
   Array.from({ length: count }, (_, offset) => first + offset).map((index) => ({
@@ -23,8 +23,10 @@ export const participantsOf = (count: number, first = 0) =>
   }));
 
 /**
- * The real application, signed in, with the event "Big Day": the race "Marathon" whose runners have all been read at
- * every checkpoint but the finish, the team cup "Clubs", and a started reader at the finish.
+ * Starts the real application, signs in and creates the event "Big Day". The event has:
+ * - the race "Marathon", whose runners have passed every checkpoint except the finish
+ * - the team cup "Clubs"
+ * - a started reader at the finish
  */
 export async function startLargeEvent(runners: number, readingsOfEach: number) {
   const splits = Array.from({ length: readingsOfEach - 1 }, (_, leg) => `Split ${leg + 1}`);
@@ -72,22 +74,22 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
       device_token: deviceAt(point),
     })),
   );
-  for (let first = 0; first < stored.length; first += LONGEST_LIST) {
-    await call('AddPassingsFromListV2', { passings: stored.slice(first, first + LONGEST_LIST) });
+  for (let first = 0; first < stored.length; first += READINGS_PER_REQUEST) {
+    await call('AddPassingsFromListV2', { passings: stored.slice(first, first + READINGS_PER_REQUEST) });
   }
   for (const command of ['CONNECT', 'START']) {
     await call('HandleLocalDevice', { device: { device_token: deviceAt(finish) }, command });
     await pause(1000);
   }
 
-  /** When each finisher was read, by his bib, in the order of arrival. */
+  /** When each finisher was read, by bib, in the order of arrival. */
   const finishes = new Map<string, number>();
 
-  /** Lets runners finish, not in the order of their start, so that most move others in the ranking. */
+  /** Lets runners finish in mixed order, so that most of them change the ranks of others. */
   async function sendFinishes(perSecond: number, seconds: number): Promise<void> {
     const [first, begin] = [finishes.size, performance.now()];
     const end = first + perSecond * seconds;
-    if (end > runners) throw new Error('Everybody has finished.');
+    if (end > runners) throw new Error('Not enough runners are left to finish.');
     for (; finishes.size < end; await pause(2)) {
       const due = Math.min(end, first + ((performance.now() - begin) / 1000) * perSecond);
       while (finishes.size < due) {

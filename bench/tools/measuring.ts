@@ -5,9 +5,9 @@ export const percentile = (values: number[], share: number): number =>
 
 export const median = (values: number[]): number => percentile(values, 0.5);
 
-/** Prints a figure beside what is wanted; one that is not good fails the benchmark. */
+/** Prints a result and its requirement. The benchmark fails when the requirement is not met. */
 export function judge(name: string, figure: string, isGood: boolean, wanted: string): void {
-  console.log(`${isGood ? 'ok ' : 'BAD'}  ${name}: ${figure} (wanted: ${wanted})`);
+  console.log(`${isGood ? 'ok  ' : 'FAIL'}  ${name}: ${figure} (required: ${wanted})`);
   if (!isGood) process.exitCode = 1;
 }
 
@@ -15,10 +15,10 @@ export function report(name: string, value: number, allowed: number): void {
   judge(name, value.toFixed(2), value <= allowed, `at most ${allowed.toFixed(2)}`);
 }
 
-/** The share of the time that the page's scripts work while something is done. */
+/** Returns the share of the time that the page's scripts take during some work. */
 export async function scriptShareDuring(page: Page, work: () => Promise<unknown>): Promise<number> {
   const session = await page.context().newCDPSession(page);
-  // Processor time: what other programs take meanwhile does not count.
+  // Processor time does not include the work of other programs.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const scriptSeconds = async () =>
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ScriptDuration')!

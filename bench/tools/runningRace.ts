@@ -8,14 +8,17 @@ export const now = () => wallClockMillis(new Date()) ?? 0;
 interface RunningRace {
   event: string;
   race: string;
-  /** From the start to the finish. */
+  /** Their names, from the start to the finish. */
   checkpoints: string[];
   meters?: number;
   gun: number;
   participants: object[];
 }
 
-/** The real application, signed in, with an event whose one race has started and has the segments that its dialog proposes. */
+/**
+ * Starts the real application, signs in, and creates an event with one started race. The race has the segments that the
+ * race dialog proposes.
+ */
 export async function startRunningRace({
   event,
   race,

@@ -7,8 +7,8 @@ import WebSocket from 'ws';
 type Send = <Result>(method: string, params?: object) => Promise<Result>;
 
 /**
- * Works with the main page while the driver is away. The driver has the browser copy every request and socket message
- * to it, which for large ones costs the page more than its own work. The `page` is of no use afterwards.
+ * Works with the main page without the test driver. The driver gets a copy of every request and socket message, which
+ * would slow down the page when these are large. The `page` cannot be used afterwards.
  */
 export async function whileUnwatched<Result>(
   page: Page,

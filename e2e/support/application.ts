@@ -7,38 +7,38 @@ import { chromium, type Browser, type Page } from 'playwright-core';
 import { portsEnvironment } from '../../settings/testPorts';
 
 export interface ApplicationOptions {
-  /** The per-user data folder; a new empty one, removed by `stop`, when none is given. */
+  /** The per-user data folder. By default a new one, which `stop` removes. */
   profileFolder?: string;
   env?: Record<string, string>;
   args?: string[];
-  /** Leaves the page to itself for so long: a test that looks on while it loads makes it slower. */
+  /** How long the test waits before it connects. A connected test slows down the loading of the page. */
   connectAfterMs?: number;
 }
 
 export interface RunningApplication {
   page: Page;
   profileFolder: string;
-  /** What the main process and the programs it started have written so far. */
+  /** All output of the main process and its child processes so far. */
   output(): string;
-  /** One of the main process's own dialogs, once it is open. */
+  /** Waits for a dialog of the main process. */
   dialog(title: string): Promise<Page>;
-  /** The main process's exit code, once it has ended. */
+  /** Resolves with the exit code of the main process. */
   ended: Promise<number | null>;
-  /** Runs an action that makes the application start again, and gives the new window's page. */
+  /** Runs an action that restarts the application, and returns the page of the new window. */
   restartBy(action: () => Promise<unknown>): Promise<Page>;
   /** The page of the main window, also after a crash has replaced it. */
   mainPage(): Promise<Page>;
-  /** Kills the whole browser, and waits for the one that the application starts then. */
+  /** Kills the browser, and waits until the application has started a new one. */
   killBrowser(): Promise<void>;
-  /** Kills the main process without any warning. */
+  /** Kills the main process without warning. */
   kill(): void;
-  /** Ends the application and everything it started. */
+  /** Stops the application and every process that it has started. */
   stop(): Promise<void>;
 }
 
 const START_TIMEOUT_MS = 30_000;
 
-/** Starts the built application as an operator would, and gives the page in its window. */
+/** Starts the built application, and connects to the page in its window. */
 export async function startApplication(options: ApplicationOptions = {}): Promise<RunningApplication> {
   const profileFolder = options.profileFolder ?? mkdtempSync(join(tmpdir(), 'tvk-test-'));
   const portFile = join(profileFolder, 'browser', 'DevToolsActivePort');
@@ -51,7 +51,7 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
       ...portsEnvironment,
       TVK_TEST_PROFILE_DIR: profileFolder,
       TVK_DEBUGGING_PORT: 'true',
-      // It must not become the one that the system opens for sign-in callbacks.
+      // Otherwise the system would open this copy for sign-in callbacks.
       TVK_DEVELOPMENT: 'true',
       ...options.env,
     },
@@ -83,8 +83,8 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
     const before = browser?.contexts()[0]?.pages()[0];
     await action();
     return openMainPage().catch(async (error: unknown) => {
-      const shown = await before?.innerText('body').catch(() => 'nothing any more');
-      throw new Error(`The application did not start again. It wrote:\n${output}\nIt shows:\n${shown}`, {
+      const shown = await before?.innerText('body').catch(() => 'nothing');
+      throw new Error(`The application did not restart. Its output:\n${output}\nIts page:\n${shown}`, {
         cause: error,
       });
     });
@@ -109,16 +109,19 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
     };
   } catch (error) {
     await stop();
-    throw new Error(`The application did not start. It wrote:\n${output}`, { cause: error });
+    throw new Error(`The application did not start. Its output:\n${output}`, { cause: error });
   }
 }
 
-/** As the window manager does it when the operator presses the window's cross. */
+/** Closes the window as its close button does. */
 export function closeWindow(page: Page): void {
   void page.close({ runBeforeUnload: true }).catch(() => {});
 }
 
-/** Chooses a button of a dialog by the keyboard. The window closes under the key, which then may count as broken off. */
+/**
+ * Presses a button of a dialog with Enter. The dialog closes during the key press, which the driver may report as an
+ * error.
+ */
 export async function choose(dialog: Page, name: string) {
   const closed = dialog.waitForEvent('close');
   await dialog
@@ -130,7 +133,7 @@ export async function choose(dialog: Page, name: string) {
   await closed;
 }
 
-/** Everything that still runs for a profile folder. Told by Linux only; elsewhere the list is empty. */
+/** The processes that still use a profile folder. Always empty on Windows and macOS. */
 export function processesOf(profileFolder: string): string[] {
   if (process.platform !== 'linux') return [];
   return readdirSync('/proc').filter((pid) => {
@@ -156,7 +159,7 @@ async function applicationPage(browser: Browser): Promise<Page> {
   const page = await openPage(browser, async (page) =>
     new URL(page.url()).pathname.endsWith('/page/index.html'),
   );
-  // The main process answers the page's questions; without a listener the driver would answer them first.
+  // The main process answers the page's dialogs. Without this listener, the driver would dismiss them first.
   page.on('dialog', () => {});
   await page.waitForLoadState();
   return page;

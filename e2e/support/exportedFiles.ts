@@ -6,7 +6,7 @@ import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 
-/** The rows of the CSV file that an action offers, by their headers. */
+/** Runs an action that downloads a CSV file, and returns the rows by their headers. */
 export async function csvOf(page: Page, action: () => Promise<unknown>): Promise<Record<string, string>[]> {
   const [download] = await Promise.all([page.waitForEvent('download'), action()]);
   const text = await readFile(await download.path(), 'utf8');
@@ -16,10 +16,10 @@ export async function csvOf(page: Page, action: () => Promise<unknown>): Promise
   );
 }
 
-/** On Windows no script can take the viewer's place: real ones would open. */
+/** On Windows no script can replace the PDF viewer, so a real one would open. */
 export const itWithReports = it.skipIf(process.platform === 'win32');
 
-/** A temporary folder of its own for an application's reports, with a viewer that shows nothing. */
+/** Creates a temporary folder for reports, and a PDF viewer that does nothing. */
 export function createReportsFolder() {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-'));
   for (const opener of ['xdg-open', 'open'])
@@ -28,7 +28,7 @@ export function createReportsFolder() {
 
   return {
     env: { TMPDIR: folder, TEMP: folder, PATH: `${folder}${delimiter}${process.env.PATH}` },
-    /** The report that an action makes. */
+    /** Runs an action that creates a report, and reads the report. */
     async pdfOf(action: () => Promise<unknown>) {
       await action();
       const read = () => (reportName() ? readFileSync(join(folder, reportName()!), 'latin1') : '');
@@ -41,7 +41,9 @@ export function createReportsFolder() {
   };
 }
 
-/** In the order in which they are drawn. A text stands as the numbers of its glyphs, which each font names in a table. */
+/**
+ * The texts in drawing order. A PDF stores texts as glyph numbers, and a table in each font maps these to characters.
+ */
 function textsOf(pdf: string): string[] {
   const objectOf = (number: string | undefined) =>
     new RegExp(`\\n${number} 0 obj[^]*?endobj`).exec(pdf)?.[0] ?? '';

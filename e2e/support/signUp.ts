@@ -8,30 +8,30 @@ import type { RunningApplication } from './application';
 import { settings } from '../../settings/testPorts';
 
 const PASSWORD = 'correct horse';
-const PATIENCE_MS = 30_000;
+const TIMEOUT_MS = 30_000;
 
-/** Not the test runner's own polling: benchmarks sign up too. */
-async function until(isSo: () => unknown): Promise<void> {
-  const deadline = Date.now() + PATIENCE_MS;
-  while (!(await isSo())) {
-    if (Date.now() > deadline) throw new Error(`Waited in vain for ${isSo.name}.`);
+/** Benchmarks sign up too, so this cannot use the test runner's polling. */
+async function until(condition: () => unknown): Promise<void> {
+  const deadline = Date.now() + TIMEOUT_MS;
+  while (!(await condition())) {
+    if (Date.now() > deadline) throw new Error(`Timed out waiting for ${condition.name}.`);
     await wait(50);
   }
 }
 
-/** The stand-in for the cloud may need a moment longer than the page, and a test types faster than anybody. */
+/** Waits until the stand-in for the cloud responds. It may start later than the page. */
 export async function cloudStarted({ profileFolder, output }: RunningApplication): Promise<void> {
   let failure: unknown;
-  const isCloudThere = () =>
+  const isCloudReady = () =>
     fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, ({ cause }: Error) => {
       failure = cause;
       return false;
     });
-  await until(isCloudThere).catch(() => {
+  await until(isCloudReady).catch(() => {
     const journal = join(profileFolder, 'diagnostics/incidents.jsonl');
     const incidents = existsSync(journal) ? readFileSync(journal, 'utf8') : '';
     throw new Error(
-      `The stand-in for the cloud does not answer. The application wrote:\n${output()}\n${incidents}`,
+      `The stand-in for the cloud does not respond. Output of the application:\n${output()}\n${incidents}`,
       { cause: failure },
     );
   });
@@ -40,14 +40,14 @@ export async function cloudStarted({ profileFolder, output }: RunningApplication
 /** Sends an operation to the local backend as the operator who is signed in. */
 export type BackendCall = ReturnType<typeof createTestClient>['call'];
 
-/** Sends the operator's e-mail and password in the form that a page shows. */
+/** Fills in and submits a form with the operator's email and password. */
 export async function signIn(form: Page): Promise<void> {
   await form.getByLabel('Email').fill('ada@example.com');
   await form.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await form.keyboard.press('Enter');
 }
 
-/** Makes an account of the stand-in cloud and signs in with it, as a newcomer does. Answers his way to the backend. */
+/** Creates an account in the stand-in, signs in, and returns a client for the backend. */
 export async function signUp(application: RunningApplication) {
   const { page, output } = application;
   await cloudStarted(application);
@@ -69,7 +69,7 @@ export async function signUp(application: RunningApplication) {
   return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] });
 }
 
-/** Makes an event through the backend, for an operator who needs no guide. Answers its token. */
+/** Creates an event without the welcome guide, and returns its token. */
 export async function prepareEvent(
   call: BackendCall,
   event: NewEventMutationVariables['event'],
