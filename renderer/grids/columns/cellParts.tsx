@@ -12,7 +12,7 @@ import type { ParticipantFields, PassingFields, SectorFields } from './columnRow
 export const NO_VALUE = '—';
 
 /** Headers of several words may take two lines. A single word is cut off with an ellipsis. */
-export function headTextClass(headerName: string): string {
+export function headerTextClass(headerName: string): string {
   return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 

@@ -2,7 +2,13 @@ import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { Segment } from '../../domain/generated/records';
 import type { PodiumRow } from '../../domain/results/podiumPlaces';
 import { FlagIcon } from './cellIcons';
-import { headTextClass, passingStatusColor, statusTextColor, trimmedText, widthOfHeader } from './cellParts';
+import {
+  headerTextClass,
+  passingStatusColor,
+  statusTextColor,
+  trimmedText,
+  widthOfHeader,
+} from './cellParts';
 import type { ColumnFactoryOptions, GridColumn } from './columnModel';
 import type { ParticipantFields, SegmentTimesFields } from './columnRows';
 import * as laps from './lapsRaceColumns';
@@ -58,7 +64,7 @@ function segmentColumn(
     renderHeader: () => (
       <span className="tvk-line">
         {race_order_segment && <FlagIcon size={14} style={{ color: theme.palette.custom.accent }} />}
-        <span className={headTextClass(name ?? '')}>{name}</span>
+        <span className={headerTextClass(name ?? '')}>{name}</span>
       </span>
     ),
     valueGetter: (_, row) => segmentEntry(row, name)?.segment_time_millis || '',

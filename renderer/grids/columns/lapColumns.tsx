@@ -6,7 +6,7 @@ import { SpeedIcon } from './cellIcons';
 import {
   CellChip,
   chipBackground,
-  headTextClass,
+  headerTextClass,
   MissingValue,
   NO_VALUE,
   sectorName,
@@ -75,7 +75,7 @@ export function lapTimeColumn(options: ColumnFactoryOptions): FieldColumn<LapFie
     renderHeader: () => (
       <strong className="tvk-line">
         <SpeedIcon />
-        <span className={headTextClass(header)}>{header}</span>
+        <span className={headerTextClass(header)}>{header}</span>
       </strong>
     ),
     cell: ({ lap_time_millis: millis, lap_no, fastest_lap_no }) => {

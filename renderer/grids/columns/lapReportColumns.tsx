@@ -51,7 +51,7 @@ interface LapDetailsProps {
 function detailsOf({ row, lap, options }: LapDetailsProps) {
   const { t, timekeeping } = options;
   /** The gap in this lap, or the participant's current gap if the lap has none. */
-  const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
+  const gapText = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)
       : formatTimeTrialGap(millis, laps, timekeeping);
@@ -61,8 +61,8 @@ function detailsOf({ row, lap, options }: LapDetailsProps) {
     [t('Pace:'), trimmedText(lap.lap_pace)],
     [t('Rank:'), lap.lap_rank ?? ''],
     [t('Position Change:'), lap.position_change ?? ''],
-    [t('Interval:'), distance(lap.interval_millis, row.lapIntervalMillis, row.lapIntervalLaps)],
-    [t('Gap:'), distance(lap.gap_millis, row.lapGapMillis, row.lapGapLaps)],
+    [t('Interval:'), gapText(lap.interval_millis, row.lapIntervalMillis, row.lapIntervalLaps)],
+    [t('Gap:'), gapText(lap.gap_millis, row.lapGapMillis, row.lapGapLaps)],
   ];
   return details.filter(([, value]) => value !== '');
 }

@@ -19,10 +19,10 @@ import {
   bestLapText,
   gapOf,
   intervalOf,
-  isKnownDistance,
+  isKnownGap,
   lapsProgressOf,
   lapsProgressText,
-  type Distance,
+  type RaceGap,
 } from './lapsRaceTexts';
 
 type Column = ComputedColumn<LapsRaceFields>;
@@ -196,31 +196,31 @@ export function ttAveragePaceColumn({
 
 export function gapColumn(options: ColumnFactoryOptions): Column {
   const { t, theme } = options;
-  const cells = distanceCells(options, gapOf, theme.palette.text.primary);
+  const cells = gapCells(options, gapOf, theme.palette.text.primary);
   return { ...cells, field: 'gap', headerName: t('Gap'), minWidth: 60, maxWidth: 100 };
 }
 
 export function intervalColumn(options: ColumnFactoryOptions): Column {
   const { t, theme } = options;
-  const cells = distanceCells(options, intervalOf, theme.palette.info.main);
+  const cells = gapCells(options, intervalOf, theme.palette.info.main);
   return { ...cells, field: 'interval', headerName: t('Interval'), minWidth: 90, maxWidth: 120 };
 }
 
-function distanceCells(
+function gapCells(
   { theme, timekeeping }: ColumnFactoryOptions,
-  distanceOf: (row: LapsRaceFields) => Distance,
+  readGap: (row: LapsRaceFields) => RaceGap,
   color: string,
 ) {
   return {
     ...CENTERED,
     valueGetter: (_, row) => {
-      const { millis, laps } = distanceOf(row);
+      const { millis, laps } = readGap(row);
       return isExcludedParticipant(row) ? '' : formatTimeTrialGap(millis, laps, timekeeping);
     },
     sortComparator: byNumbers((row) => {
-      const distance = distanceOf(row);
-      if (isExcludedParticipant(row) || !isKnownDistance(distance)) return null;
-      return [distance.laps ?? 0, distance.millis ?? 0];
+      const gap = readGap(row);
+      if (isExcludedParticipant(row) || !isKnownGap(gap)) return null;
+      return [gap.laps ?? 0, gap.millis ?? 0];
     }),
     renderCell: ({ value }) =>
       value === NO_VALUE ? <MissingValue theme={theme} /> : <span style={{ color }}>{String(value)}</span>,

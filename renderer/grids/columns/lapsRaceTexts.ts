@@ -45,21 +45,21 @@ export function bestLapText(best: BestLap | null, t: TFunction, timekeeping?: st
 }
 
 /** How far a participant is behind another one, in whole laps or in time. */
-export interface Distance {
+export interface RaceGap {
   millis: number | null;
   laps: number | null;
 }
 
 /** The gap to the leader. */
-export const gapOf = (row: LapsRaceFields): Distance => ({
+export const gapOf = (row: LapsRaceFields): RaceGap => ({
   millis: zeroOrMore(row.lapGapMillis, row.tt_gap_millis),
   laps: aboveZero(row.lapGapLaps, row.tt_gap_laps),
 });
 
 /** The gap to the participant ahead. */
-export const intervalOf = (row: LapsRaceFields): Distance => ({
+export const intervalOf = (row: LapsRaceFields): RaceGap => ({
   millis: zeroOrMore(row.lapIntervalMillis, row.tt_interval_millis),
   laps: aboveZero(row.lapIntervalLaps, row.tt_interval_laps),
 });
 
-export const isKnownDistance = ({ millis, laps }: Distance): boolean => millis !== null || laps !== null;
+export const isKnownGap = ({ millis, laps }: RaceGap): boolean => millis !== null || laps !== null;

@@ -10,9 +10,9 @@ import {
   bestLapText,
   gapOf,
   intervalOf,
-  isKnownDistance,
+  isKnownGap,
   lapsProgressText,
-  type Distance,
+  type RaceGap,
 } from '../columns/lapsRaceTexts';
 import { isEmptyValue } from '../rows/columnValue';
 import type { FieldFormatters } from './gridExportData';
@@ -77,14 +77,14 @@ export function rankText(rank: unknown): string {
 }
 
 function timeTrialFormatters({ t, timekeeping }: ResultsExportOptions): FieldFormatters<ExportedResult> {
-  const distanceText = (row: ExportedResult, distance: Distance) =>
-    isKnownDistance(distance) && !isExcludedParticipant(row)
-      ? formatTimeTrialGap(distance.millis, distance.laps, timekeeping)
+  const gapText = (row: ExportedResult, gap: RaceGap) =>
+    isKnownGap(gap) && !isExcludedParticipant(row)
+      ? formatTimeTrialGap(gap.millis, gap.laps, timekeeping)
       : '';
   return {
     laps_progress: (_, { row }) => lapsProgressText(row, t),
-    gap: (_, { row }) => distanceText(row, gapOf(row)),
-    interval: (_, { row }) => distanceText(row, intervalOf(row)),
+    gap: (_, { row }) => gapText(row, gapOf(row)),
+    interval: (_, { row }) => gapText(row, intervalOf(row)),
     fastest_lap_millis: (_, { row }) =>
       isExcludedParticipant(row) ? '' : bestLapText(bestLapOf(row), t, timekeeping),
   };

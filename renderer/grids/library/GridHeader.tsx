@@ -1,6 +1,6 @@
 import { useLayoutEffect, type MouseEvent } from 'react';
 import { AscendingIcon, DescendingIcon, FilterIcon, MenuIcon } from '../columns/cellIcons';
-import { headTextClass } from '../columns/cellParts';
+import { headerTextClass } from '../columns/cellParts';
 import type { AnyColumn } from '../columns/columnModel';
 import { useGrid } from '../state/GridContext';
 
@@ -37,7 +37,7 @@ export function GridHeader({ column, headerElement }: GridHeaderProps) {
       data-sortable={sortable}
       onClick={(event) => sortable && grid.sortBy(field, nextSort(sort), event.shiftKey)}
     >
-      <span className={column.renderHeader ? 'tvk-ellipsis' : headTextClass(headerName)} title={headerName}>
+      <span className={column.renderHeader ? 'tvk-ellipsis' : headerTextClass(headerName)} title={headerName}>
         {column.renderHeader ? column.renderHeader() : headerName}
       </span>
       {filtered && <FilterIcon />}

@@ -19,7 +19,7 @@ interface PassingsChartProps {
   loading?: boolean;
 }
 
-/** Which device took how many of the passings. */
+/** A chart of the passings by device. */
 export const DevicesContributionChart = memo(function DevicesContributionChart({
   summary,
   loading,
@@ -35,7 +35,7 @@ export const DevicesContributionChart = memo(function DevicesContributionChart({
   );
 });
 
-/** The passings by where they came from, or by what became of them. */
+/** A chart of the passings by source or by status. */
 export const PassingsCompositionChart = memo(function PassingsCompositionChart({
   summary,
   loading,

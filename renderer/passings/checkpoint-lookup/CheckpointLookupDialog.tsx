@@ -26,7 +26,7 @@ const STATUSES = [
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Tells split by split who has crossed a checkpoint and who is still expected there. */
+/** Shows which participants have crossed a checkpoint and which are still expected. */
 export function CheckpointLookupDialog({
   onClose,
   ...props

@@ -15,7 +15,7 @@ interface CheckpointLookupResultProps {
   onClose: () => void;
 }
 
-/** The participants that the filters let through, with their counts. */
+/** The participants who match the filters, with their counts. */
 export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResultProps) {
   const { t } = useTranslation();
   const { rows, result, isLoading, hasFailed, isSearching, isServerMode } = lookup;

@@ -12,7 +12,6 @@ interface CrossingEntryChipProps {
   onOpen: (entry: CheckpointCrossingEntry) => void;
 }
 
-/** One participant at the split. */
 export const CrossingEntryChip = memo(function CrossingEntryChip({
   entry,
   now,

@@ -17,7 +17,7 @@ const entry = (bib: string | null, minute: number | null, participantName = 'Ana
 const bibs = (entries: readonly CheckpointCrossingEntry[]) => entries.map(({ bib }) => bib);
 const any = { search: '', status: '' } as const;
 
-it('shows the latest crossings and those expected next until the operator searches', () => {
+it('shows the latest crossings and the participants expected next until the operator searches', () => {
   const runners = Array.from({ length: 300 }, (_, index) =>
     entry(String(300 - index), index < 50 ? index : null),
   );
@@ -28,7 +28,7 @@ it('shows the latest crossings and those expected next until the operator search
   expect(lookUpEntries(runners, { search: '', status: 'CROSSED' })).toMatchObject({ total: 50, hidden: 24 });
 });
 
-it('finds the bib itself first, then those that begin with it, then the rest by bib', () => {
+it('lists an exact match of the bib first, then bibs that start with the search, then the rest', () => {
   const runners = [
     entry('312', 1),
     entry('x12', 1),
@@ -47,11 +47,11 @@ it.each([
   ['null', 0, 0, 0],
   ['no JSON', 0, 0, 0],
   [{ total_count: null, status_counts: null }, 0, 0, 0],
-])('reads the page %j', (answer, total, crossed, pending) => {
+])('parses the response %j', (answer, total, crossed, pending) => {
   expect(readLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
 });
 
-it('counts the entries of a page from 1', () => {
+it('numbers the entries of a page from 1', () => {
   expect([0, 1, 2].map((page) => Object.values(pageRange(page, 250)))).toEqual([
     [1, 100],
     [101, 200],
@@ -60,7 +60,7 @@ it('counts the entries of a page from 1', () => {
   expect(pageRange(0, 0)).toEqual({ start: 0, end: 0 });
 });
 
-it('tells everything about a participant in one line', () => {
+it('summarizes a participant in one line', () => {
   const t = (text: string, values?: object) =>
     text.replace(/{{(\w+)}}/g, (_, name) => (values as never)[name]);
   const now = new Date('2026-05-01T10:07:00').getTime();

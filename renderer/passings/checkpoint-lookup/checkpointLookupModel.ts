@@ -16,9 +16,9 @@ const PENDING_SHOWN = 26;
 const MATCHES_SHOWN = 80;
 
 export interface LookupFilter {
-  /** Trimmed and in lower case. */
+  /** In lower case, without surrounding spaces. */
   search: string;
-  /** Empty: any. */
+  /** Empty for all statuses. */
   status: CheckpointCrossingStatus | '';
 }
 
@@ -27,7 +27,7 @@ export interface LookupResult {
   total: number;
   crossed: number;
   pending: number;
-  /** Left out until the operator searches. */
+  /** The number of participants who only appear in a search. */
   hidden: number;
 }
 
@@ -37,7 +37,7 @@ interface LookupPageAnswer {
   status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
 }
 
-/** One page of participants as the backend found them; an empty one for an answer that cannot be read. */
+/** Parses a page of participants from the backend. An invalid response gives an empty page. */
 export function readLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
@@ -50,7 +50,10 @@ export function readLookupPage(answer: unknown): LookupResult {
   };
 }
 
-/** The same for participants at hand: without a search the latest crossings, and those expected next. */
+/**
+ * Filters participants without the backend. Without a search, returns the latest crossings and the participants
+ * expected next.
+ */
 export function lookUpEntries(
   selected: readonly CheckpointCrossingEntry[],
   { search, status }: LookupFilter,
@@ -90,7 +93,7 @@ function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): nu
   return first === second ? 0 : first! < second! ? 1 : -1;
 }
 
-/** By number; bibs that are none come last, no bib first. */
+/** Sorts by number. Missing bibs come first, and bibs with letters last. */
 function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a, b].map(({ bib }) => {
     const number = Number(bib ?? 0);
@@ -100,7 +103,7 @@ function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   return (a.bib ?? '').localeCompare(b.bib ?? '');
 }
 
-/** Which of the matches a page shows, counted from 1. */
+/** Returns the range of entries on a page, counted from 1. */
 export function pageRange(page: number, total: number): { start: number; end: number } {
   const start = total === 0 ? 0 : page * LOOKUP_PAGE_SIZE + 1;
   return { start, end: Math.min((page + 1) * LOOKUP_PAGE_SIZE, total) };
@@ -108,14 +111,14 @@ export function pageRange(page: number, total: number): { start: number; end: nu
 
 type Translate = (text: string, parameters?: Record<string, string | number>) => string;
 
-/** What a participant's chip says beside the bib. */
+/** The text next to the bib in a participant's chip. */
 export function crossingDetail(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   if (entry.status === 'NOT_CROSSED') return t('Pending');
   const timeAgo = formatCrossingTimeAgo(t, entry.lastCrossingTimestamp, now);
   return (entry.expectedCrossingCount ?? 0) > 1 ? `${formatCrossingCount(t, entry)} ${timeAgo}` : timeAgo;
 }
 
-/** Everything about a participant at the split, for the chip's tooltip. */
+/** The tooltip of a participant's chip. */
 export function crossingSummary(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   const { bib, participantName, raceName, lastCrossingTimestamp, expectedCrossingCount } = entry;
   const isCounted = entry.status === 'NOT_CROSSED' || (expectedCrossingCount ?? 0) > 1;

@@ -14,16 +14,16 @@ export interface CheckpointLookupProps {
   open: boolean;
   group: CheckpointProgressGroup | null;
   eventToken?: string | null;
-  /** Looks in this race alone. */
+  /** Limits the lookup to one race. */
   raceToken?: string | null;
-  /** Reads the participants from the backend; else they stand in the group's rows. */
+  /** Whether to load the participants from the backend. Otherwise they are taken from the rows of the group. */
   serverLookupEnabled?: boolean;
   loading?: boolean;
 }
 
 const NO_ROWS: CheckpointProgressRow[] = [];
 
-/** The filters of the lookup and the participants they let through. */
+/** The filters of the lookup and the matching participants. */
 export function useCheckpointLookup(props: CheckpointLookupProps) {
   const { open, group, eventToken = null, raceToken = null, serverLookupEnabled = false, loading } = props;
   const rows = group?.rows ?? NO_ROWS;
@@ -69,7 +69,7 @@ export function useCheckpointLookup(props: CheckpointLookupProps) {
 
 type Status = CheckpointCrossingStatus | '';
 
-/** They start afresh whenever the dialog opens or gets other splits. */
+/** Resets the filters when the dialog opens or receives other splits. */
 function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const subject = open ? rows.map((row) => row.id).join(' ') : null;
   const fresh = {
@@ -83,7 +83,7 @@ function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const filters = kept.subject === subject ? kept : fresh;
   if (filters !== kept) setFilters(fresh);
 
-  // Any other filter shows other participants, from the first page on.
+  // Changing a filter returns to the first page.
   const change = (changes: Partial<typeof fresh>) => setFilters({ ...filters, page: 0, ...changes });
   return { ...filters, change };
 }
@@ -99,7 +99,10 @@ interface LookupVariables {
   status: string | null;
 }
 
-/** The last page stays while the next one is read, but never under the name of another split that cannot be read. */
+/**
+ * Keeps the last page while the next one loads. If that fails, the page disappears, so that it is never shown for the
+ * wrong split.
+ */
 function useLookupPage(variables: LookupVariables | null, rows: readonly CheckpointProgressRow[]) {
   const { data, loading, error, refetch } = useQuery(
     GetEventDashboardCheckpointLookupPageDocument,
@@ -112,7 +115,7 @@ function useLookupPage(variables: LookupVariables | null, rows: readonly Checkpo
   if (result && result !== last?.result) setLast({ key, result });
   const hasFailed = error !== undefined && !result && last?.key !== key;
 
-  // The counts in the card behind the dialog move on, and so do those in it.
+  // Reloads the page when the counts in the card behind the dialog change.
   const isOpen = variables !== null;
   const counts = useDeferredSnapshot(rows.map((row) => row.crossedCount).join(' '), REFETCH_DEBOUNCE_MS);
   useEffect(() => {

@@ -8,16 +8,16 @@ import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
-  /** Without it participants cannot be looked up. */
+  /** Required to look up participants. */
   eventToken?: string | null;
   raceToken?: string | null;
   raceName?: string | null;
   loading?: boolean;
-  /** On wide screens the card is exactly so high, in pixels, and its list scrolls. */
+  /** The height of the card on wide screens, in pixels. Longer lists scroll. */
   maxHeight?: number | null;
 }
 
-/** The race's splits in the order of the course. */
+/** The progress at each split of a race, in the order of the course. */
 export function CheckpointProgressCard({
   checkpointRows = [],
   eventToken = null,
@@ -27,7 +27,7 @@ export function CheckpointProgressCard({
   maxHeight = null,
 }: CheckpointProgressCardProps) {
   const { t } = useTranslation();
-  // While the dialog fades out it still shows its split.
+  // The dialog keeps its content while it fades out.
   const [lookup, setLookup] = useState({ rowId: '', isOpen: false });
   const lookupRow = checkpointRows.find(({ id }) => id === lookup.rowId);
   const openLookup = useCallback((rowId: string) => setLookup({ rowId, isOpen: true }), []);
@@ -79,7 +79,7 @@ export function CheckpointProgressCard({
   );
 }
 
-/** What the lookup shows of one split; nothing without a race. */
+/** Converts a split to the group that the lookup dialog shows. Null without a race. */
 function lookupGroupOf(
   row: CheckpointProgressRow,
   ownRaceToken: string | null,

@@ -10,7 +10,7 @@ interface CheckpointProgressLineProps {
   onLookup?: (rowId: string) => void;
 }
 
-/** One split of the race, under the name of its checkpoint. */
+/** The progress at one split, with the name of its checkpoint. */
 export const CheckpointProgressLine = memo(function CheckpointProgressLine({
   row,
   loading,

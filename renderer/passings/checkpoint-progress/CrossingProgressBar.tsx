@@ -3,12 +3,12 @@ import { alpha, useTheme } from '@mui/material/styles';
 
 interface CrossingProgressBarProps {
   crossed: number;
-  /** Null where nobody knows how many are still to come: the bar is striped. */
+  /** Null if the number of expected participants is unknown. The bar is then striped. */
   notCrossed: number | null;
   isProcessing?: boolean;
 }
 
-/** How much of a split's field has passed it. */
+/** Shows the share of the participants who have crossed a split. */
 export function CrossingProgressBar({ crossed, notCrossed, isProcessing = true }: CrossingProgressBarProps) {
   const { palette } = useTheme();
   const [crossedColor, missingColor] = isProcessing

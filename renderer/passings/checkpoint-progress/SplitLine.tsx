@@ -14,15 +14,15 @@ import { CrossingProgressBar } from './CrossingProgressBar';
 
 interface SplitLineProps {
   row: CheckpointProgressRow;
-  /** What tells it from the other lines: its checkpoint, or its race. */
+  /** Distinguishes the split from the others in the list: the name of its checkpoint or its race. */
   name: string;
-  /** Shown in place of the name. */
+  /** Shown instead of the name. */
   heading?: ReactNode;
   /** Controls at the end of the line. */
   children?: ReactNode;
 }
 
-/** One split: who has passed it, and who is still to come. */
+/** The progress at one split. */
 export function SplitLine({ row, name, heading, children }: SplitLineProps) {
   const { t } = useTranslation();
   const tint = splitColor(row, useTheme());
@@ -62,7 +62,7 @@ export function SplitLine({ row, name, heading, children }: SplitLineProps) {
   );
 }
 
-/** Null where nobody knows how many are still to come. */
+/** `notCrossed` is null if the number of expected participants is unknown. */
 export function CrossingCounts({ crossed, notCrossed }: { crossed: number; notCrossed: number | null }) {
   return (
     <Typography sx={{ fontWeight: 700, fontVariantNumeric: 'tabular-nums', whiteSpace: 'nowrap' }}>

@@ -12,7 +12,7 @@ import { openCheckpointDashboard } from '../../tabs/openTabs';
 
 const CheckpointIcon = areaIcons.checkpoints;
 
-/** A checkpoint's name, which leads to its dashboard. */
+/** The name of a checkpoint. A click opens its dashboard. */
 export function CheckpointLink({
   checkpointToken,
   checkpointName,

@@ -24,7 +24,7 @@ import { usePassingsColumns } from './usePassingsColumns';
 import { usePassingsGridActions, type PassingsGridActionsInput } from './usePassingsGridActions';
 
 interface PassingsGridProps extends PassingsGridActionsInput {
-  /** The tab that keeps the grid's columns and selection. */
+  /** The tab that stores the grid's layout and selection. */
   tabId: string;
   layout: PassingsGridLayout;
   height: number;
@@ -32,7 +32,7 @@ interface PassingsGridProps extends PassingsGridActionsInput {
 
 const tokenOf = (passing: Passing) => passing.passing_token ?? '';
 
-/** The one grid of passings, in which a reading is found, validated, refused, processed again or deleted. */
+/** The grid of passings, with actions to validate, invalidate, reprocess and delete them. */
 export function PassingsGrid(props: PassingsGridProps) {
   const { tabId, page, layout, height } = props;
   const { rows, rowCount, isLoading, hasFailed, hasPage } = page;
@@ -42,7 +42,7 @@ export function PassingsGrid(props: PassingsGridProps) {
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
   const videoMenuOf = usePassingVideoMenu();
-  // What has left the page must not be deleted unseen with the rest.
+  // Deselects passings that have left the page, so that they are not deleted unseen.
   const selectedIds = useMemo(() => {
     const shown = new Set(rows.map(tokenOf));
     return (kept.selectedRows ?? []).filter((token) => shown.has(token));
@@ -126,7 +126,7 @@ function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {
 }
 
 interface PassingsToolbarProps extends Pick<PassingsGridProps, 'scope' | 'layout'> {
-  /** The screen has seldom room for its column. Files always tell which reader has read. */
+  /** The device column. Exports always include it, although it is usually hidden on screen. */
   device: readonly AnyColumn[];
 }
 

@@ -5,23 +5,26 @@ import {
   type CheckpointLivePage,
 } from '../../domain/rules/livePassingsPage';
 
-/** A read that leaves so long after a row came knows better than the row, also where a read model lags. */
+/**
+ * A request that is sent this long after a live row arrived returns newer data than the row, even if the read model
+ * lags.
+ */
 export const LIVE_ROW_MARGIN_MS = 3000;
-/** So long a live row stands in for the backend's own, when no such read answers. */
+/** A live row replaces the backend's row for at most this long if all requests fail. */
 export const LIVE_ROW_LIFE_MS = 10_000;
 
-/** A page of the backend with the rows that came live or were marked here. */
+/** A page of passings from the backend, with rows that arrived live or were changed on this screen. */
 export interface LivePage extends CheckpointLivePage {
-  /** When each of those came, by its token. */
-  cameAt: ReadonlyMap<string, number>;
+  /** The arrival time of each live or changed row, by its token. */
+  arrivedAt: ReadonlyMap<string, number>;
 }
 
 export interface PageRequest {
-  /** Names the page; `countScope` names the list that it is a page of. */
+  /** Identifies the page. `countScope` identifies the list that it belongs to. */
   scope: string;
   countScope: string;
   limit: number;
-  /** Only the first page without a search takes live rows. */
+  /** Live rows only appear on the first page, and only without a search. */
   allowLive: boolean;
 }
 
@@ -31,47 +34,47 @@ export const NO_PAGE: LivePage = {
   sourceRows: [],
   totalCount: 0,
   rows: [],
-  cameAt: new Map(),
+  arrivedAt: new Map(),
 };
 
 const tokenOf = (passing: Passing) => passing.passing_token ?? '';
 
-function cameAfter({ cameAt }: LivePage, instant: number): Map<string, number> {
-  return new Map([...cameAt].filter(([, at]) => at > instant));
+function arrivedAfter({ arrivedAt }: LivePage, instant: number): Map<string, number> {
+  return new Map([...arrivedAt].filter(([, at]) => at > instant));
 }
 
-/** Notes when rows came; only those on the page are remembered. */
+/** Adds the arrival times of these rows. Only rows on the page are remembered. */
 function withArrivals(
   page: CheckpointLivePage,
-  earlier: LivePage['cameAt'],
+  earlier: LivePage['arrivedAt'],
   tokens: readonly string[],
   now: number,
 ): LivePage {
   const shown = new Set(page.rows.map(tokenOf));
   const arrivals = [...earlier, ...tokens.map((token) => [token, now] as const)];
-  return { ...page, cameAt: new Map(arrivals.filter(([token]) => shown.has(token))) };
+  return { ...page, arrivedAt: new Map(arrivals.filter(([token]) => shown.has(token))) };
 }
 
-export function takeServerPage(
+export function applyServerPage(
   page: LivePage,
   request: PageRequest,
   answer: Pick<LivePage, 'sourceRows' | 'totalCount'>,
-  readLeftAt: number,
+  sentAt: number,
 ): LivePage {
-  const cameAt = cameAfter(page, readLeftAt - LIVE_ROW_MARGIN_MS);
-  const liveRows = page.rows.filter((row) => cameAt.has(tokenOf(row)));
-  // Without the page before: a young row that it had must outlast an answer that lacks it.
+  const arrivedAt = arrivedAfter(page, sentAt - LIVE_ROW_MARGIN_MS);
+  const liveRows = page.rows.filter((row) => arrivedAt.has(tokenOf(row)));
+  // Omits the previous server rows, so that a recent live row stays even if the response lacks it.
   const young = { ...page, rows: liveRows, sourceRows: [] };
-  return { ...reconcileCheckpointPage(young, { ...request, ...answer }), cameAt };
+  return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }
 
-export function takeLivePassings(
+export function addLivePassings(
   page: LivePage,
   request: PageRequest,
   incoming: readonly Passing[],
   now: number,
 ): LivePage {
-  // What was deleted here must not come back with the backend's rows.
+  // Uses the rows on screen. Those of the backend may include passings that were just deleted here.
   const sourceRows = page.scope === request.scope ? page.rows : [];
   const next = appendCheckpointLivePage(page, {
     ...request,
@@ -79,10 +82,10 @@ export function takeLivePassings(
     totalCount: 0,
     incoming: incoming.toReversed(),
   });
-  return withArrivals(next, page.cameAt, incoming.map(tokenOf), now);
+  return withArrivals(next, page.arrivedAt, incoming.map(tokenOf), now);
 }
 
-/** Shows what the backend has just confirmed: a new status, or with null that the passings are gone. */
+/** Shows a change that the backend has confirmed: a new status, or null for a deletion. */
 export function changeRows(
   page: LivePage,
   tokens: readonly string[],
@@ -93,15 +96,15 @@ export function changeRows(
     if (!tokens.includes(tokenOf(row))) return row;
     return status === null ? [] : { ...row, status };
   });
-  return withArrivals({ ...page, rows }, page.cameAt, tokens, now);
+  return withArrivals({ ...page, rows }, page.arrivedAt, tokens, now);
 }
 
-/** Puts the backend's rows in the place of live ones that have had their time. */
+/** Replaces expired live rows by those of the backend. */
 export function expireLiveRows(page: LivePage, now: number): LivePage {
-  const cameAt = cameAfter(page, now - LIVE_ROW_LIFE_MS);
+  const arrivedAt = arrivedAfter(page, now - LIVE_ROW_LIFE_MS);
   const serverRows = new Map(page.sourceRows.map((row) => [tokenOf(row), row]));
   const rows = page.rows.map((row) =>
-    cameAt.has(tokenOf(row)) ? row : (serverRows.get(tokenOf(row)) ?? row),
+    arrivedAt.has(tokenOf(row)) ? row : (serverRows.get(tokenOf(row)) ?? row),
   );
-  return { ...page, rows, cameAt };
+  return { ...page, rows, arrivedAt };
 }

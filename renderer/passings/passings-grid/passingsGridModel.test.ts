@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import { getPassingColumnVariant, passingEventsOfChange } from './passingsGridModel';
 
-it('chooses the lap columns by the kinds of race', () => {
+it('chooses the lap columns by the timing formats of the races', () => {
   const kinds = [[], ['CLASSICAL'], ['TIME_TRIAL', null], ['TIME_TRIAL', 'CLASSICAL']];
   expect(kinds.map(getPassingColumnVariant)).toEqual(['classic', 'classic', 'tt', 'mixed']);
 });
 
-it('tells of a change once for each race, and not of passings that are processed again', () => {
+it('reports a change once for each race, and does not report reprocessed passings', () => {
   const affected = ['A ana', 'B ben', 'A ana', 'A cy'].map((text) => ({
     race_token: text[0],
     participant_token: text.slice(2),

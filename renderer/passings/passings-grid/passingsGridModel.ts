@@ -13,7 +13,7 @@ export function getPassingColumnVariant(
   return timingFormats.includes(RACE_TIMING_FORMAT.CLASSICAL) ? 'mixed' : 'tt';
 }
 
-/** The columns that tell where a passing counts; they stand between the person and the time. */
+/** The columns that show where a passing counts. They appear between the participant and the time. */
 export type PlaceField =
   | 'checkpoint_name'
   | 'race_name'
@@ -26,18 +26,21 @@ export type PlaceField =
 
 export const LAP_FIELD = { classic: 'lap_id', tt: 'lap_no', mixed: 'lap_id_or_lap_no' } as const;
 
-/** What differs between the grids of the event, of a checkpoint, and of a checkpoint in one race. */
+/** The differences between the passings grids of an event, of a checkpoint, and of a checkpoint in one race. */
 export interface PassingsGridLayout {
   placeFields: readonly PlaceField[];
   hiddenByDefault: readonly string[];
   showParticipantStatus?: boolean;
   pageSizes: readonly number[];
-  /** Of the exports, without its ending. */
+  /** The file name of exports, without the extension. */
   fileName: string;
   reportTitle: string;
 }
 
-/** What the other views are told of a change, race by race. Passings that are processed again come live. */
+/**
+ * Creates the events that notify other views of a change, one for each race. Reprocessed passings need none, because
+ * they arrive as live passings.
+ */
 export function passingEventsOfChange(
   { affected, status }: PassingsChange,
   checkpoint_token: string | null,

@@ -10,7 +10,7 @@ it.each([
   [true, [], false],
   [true, ['chip'], true],
 ])(
-  'where the event hides chips: %s, and the grid hides %j at first',
+  'shows the chip column depending on the event (hidden: %s) and the grid (hidden by default: %j)',
   (hidesChips, hiddenByDefault, hasChips) => {
     eventConfig.hide_chip_column = hidesChips;
     const { result } = renderHookInPage(() =>

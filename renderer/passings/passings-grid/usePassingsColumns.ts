@@ -28,9 +28,9 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
-  // Where chips show only at the operator's wish, he keeps that choice.
+  // A grid that hides the chip column by default keeps it, so that the operator can still show it.
   const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
-  // The list is a new one with every page; the columns must not be.
+  // As text, so that the columns are only recreated when the fields change.
   const places = placeFields.join(' ');
   const addresses = useStoreSnapshot(readerAddresses);
 

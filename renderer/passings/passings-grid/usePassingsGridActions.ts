@@ -11,11 +11,11 @@ import type { PassingsPage, PassingsScope } from './usePassingsPage';
 export interface PassingsGridActionsInput {
   scope: PassingsScope;
   page: PassingsPage;
-  /** Reads the page and the figures around it again. */
+  /** Reloads the page and the figures around it. */
   refreshAllPassings: () => Promise<unknown>;
 }
 
-/** What the operator can do to the chosen passings and to their participants. */
+/** The actions for the selected passings and their participants. */
 export function usePassingsGridActions(
   { scope, page, refreshAllPassings }: PassingsGridActionsInput,
   clearSelection: () => void,

@@ -45,7 +45,7 @@ async function open(scope: Partial<PassingsScope> = {}) {
   return { page: result, shown, backend };
 }
 
-it('keeps a live row over an answer that may lag, and lets a later read correct or remove it', async () => {
+it('keeps live rows that an early response lacks, until a later response changes or removes them', async () => {
   const { page, shown } = await open();
   act(() => tellLivePassings([passing(2), passing(3)]));
   act(() => void page.current.refresh());
@@ -60,7 +60,7 @@ it('keeps a live row over an answer that may lag, and lets a later read correct 
   expect(shown()).toEqual(['4 VALID', '2 INVALIDATED_BY_USER', '1 VALID']);
 });
 
-it("gives a marked row up for the backend's after ten seconds, also when no read answers", async () => {
+it("restores the backend's row ten seconds after a local change, even if every request fails", async () => {
   const { page, shown } = await open({ checkpointToken: 'C' });
   stored = new Error('No answer');
   act(() => page.current.changeLocally(['1'], 'RE_PROCESSED'));
@@ -71,7 +71,7 @@ it("gives a marked row up for the backend's after ten seconds, also when no read
   expect(shown()).toEqual(['2 VALID', '1 VALID']);
 });
 
-it('takes live only what belongs on the first page of its checkpoint and race', async () => {
+it('adds live passings only to the first page of their checkpoint and race', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.changeLocally(['1'], null));
   const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
@@ -83,7 +83,7 @@ it('takes live only what belongs on the first page of its checkpoint and race', 
   expect([shown(), page.current.rowCount]).toEqual([[], 1]);
 });
 
-it('begins anew after a reset of its race, without the answer from before it', async () => {
+it('returns to the first page after a reset, and discards responses from before the reset', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
   await pass(100);
@@ -100,7 +100,7 @@ it('begins anew after a reset of its race, without the answer from before it', a
   expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });
 });
 
-it('lets all who ask during a read share one more', async () => {
+it('combines all refreshes during a request into a single further request', async () => {
   const { page, backend } = await open();
   act(() => [1, 2, 3, 4].forEach(() => void page.current.refresh()));
   await pass(100);

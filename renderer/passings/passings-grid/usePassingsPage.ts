@@ -16,12 +16,12 @@ import {
   LIVE_ROW_LIFE_MS,
   LIVE_ROW_MARGIN_MS,
   NO_PAGE,
-  takeLivePassings,
-  takeServerPage,
+  addLivePassings,
+  applyServerPage,
   type PageRequest,
 } from './livePage';
 
-/** The passings of the event, of a checkpoint, or of a checkpoint in one race. */
+/** All passings of an event, of a checkpoint, or of a checkpoint in one race. */
 export interface PassingsScope {
   event_token: string;
   checkpointToken?: string;
@@ -40,8 +40,8 @@ type PageAnswer = Partial<
 const NO_ROWS: Passing[] = [];
 
 /**
- * One page of the backend's passings, the latest first, with live ones on top of the first page. The tab keeps it
- * until a reset, or until the caller names another `generation`.
+ * Loads one page of passings from the backend, latest first, and adds live passings to the first page. The tab stores
+ * the page until a reset, or until `generation` changes.
  */
 export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { event_token, checkpointToken, raceToken } = scope;
@@ -66,36 +66,36 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     allowLive: paging.page === 0 && !isNarrowed,
   };
 
-  const ofCheckpoint = checkpointToken && {
+  const checkpointVariables = checkpointToken && {
     checkpoint_token: checkpointToken,
     race_token: raceToken ?? null,
   };
   const client = useApolloClient();
   const query = (
-    ofCheckpoint ? GetCheckpointPassingsPageDocument : GetEventDashboardPassingsPageDocument
+    checkpointVariables ? GetCheckpointPassingsPageDocument : GetEventDashboardPassingsPageDocument
   ) as TypedDocumentNode<PageAnswer>;
-  const variables = { event_token, ...ofCheckpoint, ...window, view: 'RAW' };
+  const variables = { event_token, ...checkpointVariables, ...window, view: 'RAW' };
   const { isLoading, hasFailed, refresh } = useScopedRead({
     query,
     variables,
     scope: countScope,
     onRead: () => {
-      const leftAt = performance.now();
+      const sentAt = performance.now();
       return (data) => {
         const { rows: sourceRows, total: totalCount } = partOf(data);
-        setPage((before) => takeServerPage(before, request, { sourceRows, totalCount }, leftAt));
+        setPage((before) => applyServerPage(before, request, { sourceRows, totalCount }, sentAt));
       };
     },
   });
 
-  const takeLive = useEffectEvent((passings: readonly Passing[]) => {
+  const addLive = useEffectEvent((passings: readonly Passing[]) => {
     const incoming = request.allowLive ? passings.filter((passing) => isShownLive(passing, scope)) : [];
     const now = performance.now();
-    if (incoming.length > 0) setPage((before) => takeLivePassings(before, request, incoming, now));
+    if (incoming.length > 0) setPage((before) => addLivePassings(before, request, incoming, now));
   });
-  useEffect(() => subscribeLivePassings((passings) => takeLive(passings)), []);
+  useEffect(() => subscribeLivePassings((passings) => addLive(passings)), []);
 
-  const arrivals = [...page.cameAt.values()];
+  const arrivals = [...page.arrivedAt.values()];
   useMoment(Math.max(...arrivals) + LIVE_ROW_MARGIN_MS, () => void refresh());
   useMoment(Math.min(...arrivals) + LIVE_ROW_LIFE_MS, (now) =>
     setPage((before) => expireLiveRows(before, now)),
@@ -114,7 +114,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const request = { query, variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
       return partOf((await client.query(request)).data);
     },
-    /** A new status, or null for a deletion. */
+    /** Shows a change that was made on this screen. The status is null for a deletion. */
     changeLocally(tokens: readonly string[], status: string | null): void {
       const now = performance.now();
       setPage((before) => changeRows(before, tokens, status, now));
@@ -142,7 +142,10 @@ function usePagingUntilReset(resetCount: number) {
   return pagedSearch;
 }
 
-/** At a checkpoint, readings of nobody come with the next read. */
+/**
+ * Whether a live passing belongs on this page. At a checkpoint, passings without a participant only appear with the
+ * next request.
+ */
 function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken }: PassingsScope): boolean {
   if (!passing.passing_token || (passing.event_token ?? event_token) !== event_token) return false;
   if (!checkpointToken) return true;
@@ -150,7 +153,7 @@ function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken
   return isOfRace && passing.checkpoint_token === checkpointToken && Boolean(passing.participant_token);
 }
 
-/** Acts just after a moment of `performance.now()`; an infinite one never comes. */
+/** Calls the action shortly after the given `performance.now()` time, or never if the time is infinite. */
 function useMoment(moment: number, action: (now: number) => void): void {
   const act = useEffectEvent(action);
   useEffect(() => {
@@ -160,5 +163,5 @@ function useMoment(moment: number, action: (now: number) => void): void {
   }, [moment]);
 }
 
-/** Timers may fire a little early. */
+/** Timers may fire slightly early. */
 const TIMER_SLACK_MS = 50;

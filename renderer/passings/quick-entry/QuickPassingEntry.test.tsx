@@ -43,7 +43,7 @@ afterEach(() => {
   unsubscribe();
 });
 
-it('takes the next bib while the one before is on its way', async () => {
+it('accepts the next bib while the previous one is being sent', async () => {
   const confirm: (() => void)[] = [];
   answer = () => new Promise((resolve) => confirm.push(() => resolve('SUCCESS')));
   const field = open('gate');
@@ -57,7 +57,7 @@ it('takes the next bib while the one before is on its way', async () => {
   await waitFor(() => expect(events).toEqual([event, event]));
 });
 
-it('stamps a bib with the moment of the key press, however late the page hears of it', async () => {
+it('uses the time of the key press, even if the page handles it late', async () => {
   const field = open();
   await userEvent.type(field, '7');
   const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
@@ -72,7 +72,7 @@ it.each([
   ['refused', () => 'Refused', 'Refused'],
   ['not confirmed', () => '', 'Passing submission was not confirmed'],
   ['lost', () => Promise.reject(new Error('No connection')), 'No connection'],
-])('names every bib that was %s, and gives the first one back', async (_how, outcome, reason) => {
+])('lists every bib that was %s, and returns the first one to the field', async (_how, outcome, reason) => {
   const fail: (() => void)[] = [];
   answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
   const field = open();
@@ -92,7 +92,7 @@ it.each([
   expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
 });
 
-it('replaces a bib that was left in the field when the focus comes back', async () => {
+it('replaces a bib that was left in the field when the field is focused again', async () => {
   const field = open();
   await userEvent.keyboard('55');
   field.blur();

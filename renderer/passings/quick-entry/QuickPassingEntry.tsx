@@ -18,13 +18,13 @@ import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassing
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
   size?: 'medium' | 'small';
-  /** "dock" is one field as wide as its surroundings, with the button in it. */
+  /** With "dock", the field has the full width and contains the button. */
   layoutVariant?: 'default' | 'dock';
   disabled?: boolean;
   disabledReason?: string;
 }
 
-/** Neither the browser nor a password manager may put anything over a bib. */
+/** Prevents browsers and password managers from covering the field with suggestions. */
 const UNASSISTED = {
   autoComplete: 'one-time-code',
   'data-1p-ignore': true,
@@ -32,7 +32,10 @@ const UNASSISTED = {
   'data-form-type': 'other',
 };
 
-/** Records that a bib passes now: type it, press Enter, and the next one can be typed. */
+/**
+ * Records a passing of a bib at the current time. The operator types the bib, presses Enter, and can type the next one
+ * immediately.
+ */
 export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const { size = 'medium', layoutVariant = 'default', disabled = false, disabledReason = '' } = props;
   const { t } = useTranslation();
@@ -58,7 +61,7 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
     inputRef: entry.input,
     onChange: (event) => entry.change(event.target.value),
     onKeyDown: submitOnEnter,
-    // What was left here must not become the beginning of the next bib.
+    // Selects a bib that was left in the field, so that typing replaces it.
     onFocus: (event) => event.target.select(),
   };
   const bibIcon = (

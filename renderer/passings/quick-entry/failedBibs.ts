@@ -3,16 +3,16 @@ import { ValueStore } from '../../domain/stores/storeProtocol';
 const KEY = 'tvk.failedBibs.v1';
 
 interface FailedBib {
-  /** Older versions kept the text alone. */
+  /** Missing in entries of older versions. */
   event_token?: string;
   text: string;
 }
 
-/** Typed bibs that were not stored, each with its time: the only place where that time still stands. */
+/** Bibs that were typed but not stored, with their times. These times exist nowhere else. */
 export const failedBibs = new ValueStore<readonly FailedBib[]>('FailedBibs', readKept());
 failedBibs.subscribe(() => localStorage.setItem(KEY, JSON.stringify(failedBibs.getSnapshot())));
 
-/** They outlast the restart that a stopped backend needs. */
+/** The list is kept across restarts, because a stopped backend requires one. */
 function readKept(): FailedBib[] {
   try {
     const kept = JSON.parse(localStorage.getItem(KEY) ?? '[]') as (FailedBib | string)[];

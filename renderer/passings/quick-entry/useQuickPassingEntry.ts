@@ -13,14 +13,14 @@ import { failedBibs } from './failedBibs';
 
 export interface QuickPassingTarget {
   event_token: string;
-  /** Without one the backend finds the checkpoint at which the passing counts. */
+  /** Without a checkpoint, the backend decides where the passing counts. */
   checkpointToken?: string | null;
   raceToken?: string | null;
-  /** Lets the surroundings give the field the focus. */
+  /** Allows the parent component to focus the field. */
   fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
-/** While a simulation runs, passings by hand would mix with its own wherever it takes place. */
+/** Manual passings are disabled during a simulation, because they would mix with the simulated ones. */
 function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
   return useRaceSimulation(({ status, config }) => {
     const isRunning = status === 'running' || status === 'paused';
@@ -28,7 +28,7 @@ function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boo
   });
 }
 
-/** Takes bibs as fast as they are typed: each is on its way before the next one begins. */
+/** Records typed bibs. The next bib can be typed while previous ones are still being sent. */
 export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boolean) {
   const { event_token, checkpointToken, raceToken } = target;
   const isSimulated = useIsSimulated(target);
@@ -68,7 +68,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
         source: 'manual-queued',
       });
     } catch (error) {
-      // With its bib and time the passing can be entered again by hand.
+      // With the bib and the time, the operator can enter the passing again.
       const text = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
       failedBibs.setSnapshot([...failedBibs.getSnapshot(), { event_token, text }]);
       giveBack(bib);
@@ -77,7 +77,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     }
   }
 
-  /** A bib that was not stored returns to the field, unless the operator is typing the next one there. */
+  /** Puts a bib that was not stored back into the field, unless the operator is already typing the next one. */
   function giveBack(refused: string): void {
     const field = input.current;
     if (field?.value.trim() !== '') return;
@@ -86,7 +86,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     field.select();
   }
 
-  /** The field keeps the focus and is empty at once, so that no digit of the next bib is lost. */
+  /** Clears the field immediately and keeps the focus, so that no digit of the next bib is lost. */
   function submit(event: { timeStamp: number }): void {
     if (isDisabled || isSimulated) return;
     const typed = input.current?.value.trim();

@@ -14,8 +14,8 @@ import type { useResetCheckpoint } from './useResetCheckpoint';
 interface SplitProgressGroupProps {
   group: CheckpointProgressGroup;
   loading: boolean;
-  /** The splits show only under the pointer or the focus. */
-  isFolded: boolean;
+  /** Hides the splits unless the group is hovered or focused. */
+  isCollapsed: boolean;
   contentHeight?: number;
   maxHeight?: number;
   onLookup: () => void;
@@ -30,17 +30,17 @@ const surface = {
   borderColor: 'divider',
   borderRadius: 3,
 };
-const folded = { '&:not(:hover, :focus-within) > ul': { maxHeight: 0, overflow: 'hidden' } };
+const collapsed = { '&:not(:hover, :focus-within) > ul': { maxHeight: 0, overflow: 'hidden' } };
 
-/** One checkpoint, with its splits in the races that use it. */
+/** A checkpoint with its splits in all races. */
 export function SplitProgressGroup(props: SplitProgressGroupProps) {
-  const { group, loading, isFolded, contentHeight, maxHeight = 420, onLookup, reset } = props;
+  const { group, loading, isCollapsed, contentHeight, maxHeight = 420, onLookup, reset } = props;
   const { checkpointToken, checkpointName, processPassings = false } = group;
   const { t } = useTranslation();
   const isResetting = reset.isResetting && reset.pendingToken === checkpointToken;
 
   return (
-    <Box role="group" aria-label={checkpointName} sx={{ ...surface, ...(isFolded && folded) }}>
+    <Box role="group" aria-label={checkpointName} sx={{ ...surface, ...(isCollapsed && collapsed) }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, minHeight: 32 }}>
         <CheckpointLink {...group} />
         <CheckpointGroupSummary group={group} />

@@ -13,12 +13,12 @@ interface SplitProgressPanelProps extends ResetCheckpointProps {
   checkpointGroups: readonly CheckpointProgressGroup[];
   loading?: boolean;
   collapseGroupsWhenClosed?: boolean;
-  /** The list of a checkpoint's splits is exactly so high, or at most so high, and scrolls. */
+  /** The height of each checkpoint's list of splits. Longer lists scroll. */
   contentHeight?: number;
   maxHeight?: number;
 }
 
-/** How far the field has come at each checkpoint, who is missing there, and the checkpoint's switch and reset. */
+/** The progress at each checkpoint, with controls to look up participants and to switch or reset the checkpoint. */
 export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitProgressPanelProps) {
   const {
     checkpointGroups,
@@ -29,7 +29,7 @@ export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitP
   } = props;
   const { t } = useTranslation();
   const reset = useResetCheckpoint(props);
-  // While the dialog fades out it still shows its checkpoint.
+  // The dialog keeps its content while it fades out.
   const [lookup, setLookup] = useState({ key: '', isOpen: false });
   const lookupGroup = checkpointGroups.find((group) => checkpointGroupKey(group) === lookup.key) ?? null;
 
@@ -50,7 +50,7 @@ export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitP
           key={checkpointGroupKey(group)}
           group={group}
           loading={loading}
-          isFolded={collapseGroupsWhenClosed && !group.processPassings}
+          isCollapsed={collapseGroupsWhenClosed && !group.processPassings}
           contentHeight={props.contentHeight}
           maxHeight={props.maxHeight}
           onLookup={() => setLookup({ key: checkpointGroupKey(group), isOpen: true })}

@@ -4,7 +4,7 @@ export function checkpointGroupKey({ checkpointToken, checkpointName }: Checkpoi
   return (checkpointToken || checkpointName || '').trim();
 }
 
-/** A checkpoint over all its splits. Those without a known total are counted apart. */
+/** Sums up the splits of a checkpoint. Splits without a known total are counted separately. */
 export function summarizeCheckpointGroup(
   name: string,
   rows: readonly CheckpointProgressRow[],

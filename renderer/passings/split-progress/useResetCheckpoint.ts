@@ -21,7 +21,7 @@ import { errorText, showErrorToast } from '../../ui/toasts/toasts';
 
 export interface ResetCheckpointProps {
   eventToken: string;
-  /** Without it the checkpoint is reset in every race. */
+  /** Without a race, the checkpoint is reset in all races. */
   raceToken?: string | null;
   onResetSuccess?: () => unknown;
 }
@@ -33,7 +33,7 @@ const STALE = [
   GetRacesListDocument,
 ];
 
-/** Deletes a checkpoint's passings after a question to the operator. */
+/** Deletes the passings of a checkpoint after the operator has confirmed it. */
 export function useResetCheckpoint({ eventToken, raceToken = null, onResetSuccess }: ResetCheckpointProps) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -62,7 +62,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
       else fail(t('Unable to reset checkpoint'));
       setPendingToken(null);
     } catch (error) {
-      // The question stays, so that the operator can try again.
+      // The confirmation stays open, so that the operator can try again.
       fail(errorText(error));
     }
     await client.refetchQueries({ include: STALE }).catch(() => undefined);
@@ -72,7 +72,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
     if (!isDesktopApp)
       reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
     forgetPassings(eventToken, raceToken);
-    // The backend tells no open view of it, the participant's drawer among them.
+    // The backend does not notify open views of the reset, for example the participant's drawer.
     emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
     onResetSuccess?.();
   }

@@ -10,7 +10,7 @@ import {
   gapOf,
   intervalOf,
   lapsProgressText,
-  type Distance,
+  type RaceGap,
 } from '../../grids/columns/lapsRaceTexts';
 import type { ExportHeader, ExportRow } from '../../grids/export/gridExportData';
 import { createdText, type ReportContent } from '../../grids/export/openPdfReport';
@@ -77,7 +77,7 @@ function groupLabel(key: string, rows: readonly PodiumRow[], t: TFunction): stri
 }
 
 function toPodiumExportRow(row: PodiumRow, { race, timekeeping }: PodiumRules, t: TFunction): ExportRow {
-  const distanceText = ({ millis, laps }: Distance) => formatTimeTrialGap(millis, laps, timekeeping);
+  const distanceText = ({ millis, laps }: RaceGap) => formatTimeTrialGap(millis, laps, timekeeping);
   const figures: ExportRow = isTimeTrialRace(race)
     ? {
         export_laps: lapsProgressText(row, t),
