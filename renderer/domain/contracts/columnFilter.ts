@@ -11,10 +11,13 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   startsWith: (text, wanted) => text.startsWith(wanted),
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
-/** If there are several texts, such as groups, all of them have to match these operators. */
+/** For fields with several texts, such as groups: every text has to match these operators, not just one. */
 const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
-/** Returns the test of a column filter, which ignores letter case and accents. Null while the filter has no value. */
+/**
+ * Returns a function that checks a text against one filter, ignoring letter case and accents. Returns null while the
+ * filter has no value.
+ */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
   if (operator === 'isEmpty') return (text) => text === '';
   if (operator === 'isNotEmpty') return (text) => text !== '';
@@ -38,7 +41,7 @@ function textsOf(participant: Participant, { field, is_custom }: ColumnFilterIte
 
 /**
  * Returns a function that checks participants against the column filters of a grid. Lists of other records, such as
- * passings, pass their own values as `ownTexts`. All other fields are read from the participant.
+ * passings, pass the values of their own columns as `ownTexts`. All other columns are read from the participant.
  */
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,

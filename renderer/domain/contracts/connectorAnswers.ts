@@ -25,7 +25,7 @@ export interface ConnectorOrganization {
 
 export type ConnectorGrant = ReturnType<typeof parseConnectorGrant>;
 
-/** Both are missing if the service does not report whether the account can be linked. */
+/** Both fields are missing if the service does not report whether the account can be linked. */
 interface AccountMetadata {
   accountEmail?: string;
   canLink?: boolean;

@@ -1,7 +1,7 @@
 /**
- * The fields that a form has to send: all fields of an input, except those it sends only sometimes or never. If the
- * input gets a new field, the compiler reports the forms without it. Otherwise the operator would see "saved" although
- * a value was lost.
+ * Makes every field of a GraphQL input required, except those that the form does not always send. When the schema gets
+ * a new field, the compiler then reports each form that does not send it. Without this, the form would report "saved"
+ * although a value was lost.
  */
 export type FormInput<Input, Optional extends keyof Input = never> = Input &
   Record<Exclude<keyof Input, Optional>, unknown>;

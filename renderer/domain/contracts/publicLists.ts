@@ -10,7 +10,7 @@ export interface PublicEvent {
   edition: string | null;
   location: string | null;
   start_date: string | null;
-  /** The event's races and team cups. Lists of any others are removed from the public page. */
+  /** The event's races and team cups. The public page removes the lists of all others. */
   subjects: { token: string; name: string }[];
 }
 

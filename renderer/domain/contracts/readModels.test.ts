@@ -43,7 +43,7 @@ describe('selectResultsPageRead', () => {
     ['failed request', { error: true }],
     ['page without rows', { incoming: { read_request_id: 'r2' } }],
     ['unfinished read model', { incoming: { ...incoming, read_model_status: 'building' } }],
-  ])('keeps the page of the same scope after a %s', (_case, change) => {
+  ])('keeps the previous page of the same scope after a %s', (_case, change) => {
     expect(selectResultsPageRead({ ...read, ...change })).toEqual({
       page: previous.page,
       remember: null,
@@ -53,7 +53,7 @@ describe('selectResultsPageRead', () => {
   });
 });
 
-describe('versions', () => {
+describe('read model versions', () => {
   it.each([
     [{ read_model_version: '12' }, 12, 12],
     ['{"version":3}', 3, 3],
@@ -62,7 +62,7 @@ describe('versions', () => {
     [{ version: -1 }, null, null],
     [{ version: 'new' }, null, null],
     [null, null, null],
-  ])('reads the versions of %j', (readModel, version, activeVersion) => {
+  ])('reads the version and the active version of %j', (readModel, version, activeVersion) => {
     expect(readModelVersion(readModel)).toBe(version);
     expect(activeReadModelVersion(readModel)).toBe(activeVersion);
   });
@@ -92,7 +92,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
   const getPage = (answer: { version: number }) => answer;
 
-  it('refetches for a version that was requested in the meantime, but not for one it has', async () => {
+  it('refetches for a newer version requested during a refetch, but not for an older one', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn(async () => ({ version: refs.target.current ?? 0 }));
     const ask = (targetVersion: number) =>
@@ -109,7 +109,7 @@ describe('refetchUntilReadModelVersion', () => {
     expect(refs.inFlight.current).toBeNull();
   });
 
-  it('reports a failure and does not retry automatically', async () => {
+  it('reports a failed refetch and does not retry automatically', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn().mockRejectedValue(new Error('offline'));
     const ask = () => refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });
@@ -119,7 +119,7 @@ describe('refetchUntilReadModelVersion', () => {
     await expect(ask()).rejects.toThrow('offline');
   });
 
-  it('does not change the state of a screen that shows something else by then', async () => {
+  it('ignores the response if the screen shows something else by then', async () => {
     const refs = newRefs();
     const refetchPage = async () => ({ version: 5 });
     const running = refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });

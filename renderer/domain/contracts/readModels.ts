@@ -95,7 +95,10 @@ export function activeReadModelVersion(readModel: unknown): number | null {
   return firstVersion(readModel, ['read_model_version', 'read_model_active_version', 'version']);
 }
 
-/** The first field that is present counts, even if its version is invalid. */
+/**
+ * Reads the version from the first field that is present. If that version is invalid, returns null without trying the
+ * other fields.
+ */
 function firstVersion(readModel: unknown, fields: string[]): number | null {
   const record = normalizePage<JsonRecord>(readModel);
   const field = fields.find((name) => record?.[name] != null);
@@ -117,7 +120,7 @@ export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Mod
 
 type Cell<Value> = { current: Value | null };
 
-/** Belongs to the calling screen, which sets all three to null when it shows something else. */
+/** The state of a screen's refetches. The screen owns it, and sets all three to null when it shows something else. */
 export type ReadModelRefetch<Result> = {
   target: Cell<number>;
   inFlight: Cell<Promise<Result>>;
@@ -126,8 +129,7 @@ export type ReadModelRefetch<Result> = {
 
 /**
  * Refetches until the requested version has arrived, with one request at a time. Returns the running refetch, or null
- * if none is needed. A failed refetch is repeated only by another call, or if a higher version was requested in the
- * meantime.
+ * if none is needed. A failed refetch is not retried, unless a higher version was requested while it ran.
  */
 export function refetchUntilReadModelVersion<Result>(request: {
   refs: ReadModelRefetch<Result>;

@@ -49,7 +49,10 @@ function compareReleaseTags(a: ParsedReleaseTag, b: ParsedReleaseTag): number {
   return a.candidateNumber === null || b.candidateNumber === null ? 0 : a.candidateNumber - b.candidateNumber;
 }
 
-/** Returns 1.1.9 after 1.1.8. Null if the version does not begin with three numbers. */
+/**
+ * Increments the last of the three numbers: "1.1.8" becomes "1.1.9". Returns null if the version does not begin with
+ * three numbers.
+ */
 export function nextPatchVersion(version: string): string | null {
   const [, major, minor, patch] = /^(\d+)\.(\d+)\.(\d+)/.exec(version) ?? [];
   return patch === undefined ? null : `${major}.${minor}.${Number(patch) + 1}`;
@@ -93,8 +96,8 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
 }
 
 /**
- * Returns the newest release after `currentVersion`, or the newest of all if that is null. Its installer for the target
- * must be in the repository itself.
+ * Returns the newest release after `currentVersion`, or the newest of all if that is null. Ignores releases whose
+ * installer for the target is not in the repository itself.
  */
 export function selectNewestRelease(
   list: unknown,

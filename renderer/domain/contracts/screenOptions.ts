@@ -1,6 +1,6 @@
 import type { RankingScope } from '../results/rankingScopes';
 
-// The options of live screens and kiosks, for the manager, the views and the screens.
+// The options of live screens and kiosks. The screen manager, the backend and the screens themselves use them.
 
 /** The types that can be launched, in display order. */
 export const SCREEN_TYPES = [
@@ -16,7 +16,7 @@ export type ScreenType = (typeof SCREEN_TYPES)[number];
 const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
 const LOW_RES_SCREEN_TYPES = ['last-arrivals', 'podiums', 'checkpoint-info'] as const;
 export type LowResScreenType = (typeof LOW_RES_SCREEN_TYPES)[number];
-/** These screens request their own data. The race progress only exists in older events. */
+/** These screens request their own data. Race-progress screens only exist in older events. */
 const TYPES_WITHOUT_VIEW = ['bib-check', 'race-progress'] as const;
 export type ViewedScreenType = Exclude<ScreenType, (typeof TYPES_WITHOUT_VIEW)[number]>;
 
@@ -87,7 +87,7 @@ export function snapSnapshotRows(
   );
 }
 
-/** Rounds a number of rows or places. Returns the fallback if it is not above 0. */
+/** Converts a value to a positive, rounded number of rows or places. Returns the fallback if this is not possible. */
 export function countOr(value: unknown, fallback: number): number {
   const count = Number(value);
   return Number.isFinite(count) && count > 0 ? Math.round(count) : fallback;

@@ -33,7 +33,7 @@ const runner = (times: (number | null)[], more = {}) => ({
   ...more,
 });
 
-describe('a route from lines', () => {
+describe('buildRouteFromGeoJson', () => {
   const join = (lines: number[][]) =>
     buildRouteFromGeoJson({
       type: 'MultiLineString',
@@ -77,7 +77,7 @@ describe('a route from lines', () => {
         [100, 300],
       ],
     ],
-  ])('refuses with "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
+  ])('rejects invalid lines: "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
 
   it('removes repeated points only from a route for editing, because placements refer to their indexes', () => {
     expect(readCourseRoutePoints(courseOf([0, 0, 9]))).toHaveLength(3);
@@ -93,7 +93,7 @@ describe('live tracking', () => {
     ['MISSING_INTERMEDIATE_CHECKPOINT', raceWith([0, 5000])],
     ['INVALID_CHECKPOINT_SEQUENCE', raceWith([0, 3000, 1000])],
     [null, raceWith([0, 1034, 5000])],
-  ])('checks a course: %s', (reason, input) => {
+  ])('checks whether a race can be tracked: %s', (reason, input) => {
     const model = buildRaceLiveTrackingModel(input);
     expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([
       reason,
@@ -102,7 +102,7 @@ describe('live tracking', () => {
     ]);
   });
 
-  it('places laps over the same mat one after the other', () => {
+  it('places several laps over the same mat in order along the route', () => {
     const model = buildRaceLiveTrackingModel(
       raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }),
     );
@@ -110,7 +110,7 @@ describe('live tracking', () => {
     expect(model.checkpointGroups).toHaveLength(1);
   });
 
-  // Out to the north and back. The lines of the two directions are the given number of metres apart.
+  // The route goes north and returns on a parallel line, which is the given number of metres away.
   it.each([
     ['on the way back', 29, ['start', 'mat', 'finish'], [0, 1529, 2029]],
     ['on a road that is used in both directions', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
@@ -153,7 +153,7 @@ describe('live tracking', () => {
       ['finish', 'finish'],
       [10, 20],
     ],
-  ])('places the laps over %s', (names, hundreds) => {
+  ])('places two laps over the mats %s', (names, hundreds) => {
     const round = [20, 250, 500, 250, 0];
     const { orderedCheckpoints } = buildRaceLiveTrackingModel({
       race: {

@@ -3,7 +3,7 @@ import { decimalText } from '../formats/pageLocale';
 import { formatPaceMinutes } from '../results/pace';
 import type { LiveTrackingLeader } from './trackingLeaders';
 
-/** Texts about the rest of a participant's race. Unknown values are null. */
+/** Returns texts with a participant's pace, remaining distance and expected finish. Unknown values are null. */
 export function leaderForecast(leader: LiveTrackingLeader, routeDistanceMeters: number) {
   const { estimatedPaceSecondsPerKm: pace, currentRaceTimeMillis: raceTime } = leader;
   const metersToGo = Math.max(0, routeDistanceMeters - leader.courseDistanceMeters);

@@ -5,14 +5,14 @@ export interface RoutePoint {
   lng: number;
 }
 
-/** From the start to the finish. */
+/** Ordered from the start to the finish. */
 export type Route = readonly RoutePoint[];
 
 type StoredCourse = { geometry?: unknown } | null | undefined;
 
 const EARTH_DIAMETER_METERS = 12_742_000;
 const ROUTE_JOIN_TOLERANCE_DEGREES = 0.00005;
-/** A route point this close to a checkpoint passes it. */
+/** The route passes a checkpoint if one of its points is at most this far away. */
 export const LIVE_TRACKING_SNAP_RADIUS_METERS = 35;
 
 /** A latitude or longitude of exactly 0 means that the field was left empty. */
@@ -45,10 +45,7 @@ export function parseRoutePositions(positions: unknown): RoutePoint[] {
   return withoutRepeats(readPositions(positions));
 }
 
-/**
- * The route as it is stored. Repeated points are included, because the placements of checkpoints refer to point
- * indexes.
- */
+/** Returns the stored route with its repeated points, because the placements of checkpoints refer to point indexes. */
 export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   try {
     const geometry: unknown =
@@ -60,7 +57,7 @@ export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   }
 }
 
-/** The route for editing, without repeated points. */
+/** Returns the route for editing, without repeated points. */
 export function readCourseRoute(course: StoredCourse): RoutePoint[] {
   return withoutRepeats(readCourseRoutePoints(course));
 }
@@ -134,7 +131,9 @@ export function isNearPoint(a: RoutePoint, b: RoutePoint): boolean {
   return Math.max(Math.abs(a.lat - b.lat), Math.abs(a.lng - b.lng)) <= ROUTE_JOIN_TOLERANCE_DEGREES;
 }
 
-/** Index of the first smallest value. Null for an empty list. */
+/**
+ * Returns the index of the smallest value, or of the first one if several are equal. Returns null for an empty list.
+ */
 export function indexOfSmallest(values: readonly number[]): number | null {
   if (values.length === 0) return null;
   return values.reduce((best, value, index) => (value < values[best]! ? index : best), 0);

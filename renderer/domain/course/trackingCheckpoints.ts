@@ -16,9 +16,9 @@ import {
   type RoutePoint,
 } from './route';
 
-/** Two passes over the same mat are further apart on the route than this. */
+/** Minimum distance along the route between two passes over the same mat. */
 const MIN_LAP_METERS = 100;
-/** On a road that is used in both directions, the two lines of a recorded route can be this far apart. */
+/** Maximum distance between the two lines of a recorded route that uses the same road in both directions. */
 const ROAD_WIDTH_METERS = 10;
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -53,7 +53,7 @@ export interface CheckpointCandidate extends RaceEntry {
   point: RoutePoint | null;
   /** All distances at which the route passes the checkpoint, ascending. */
   candidateCourseDistances: number[];
-  /** Only the distances on the road where the operator placed the checkpoint, not on a road beside it. */
+  /** The distances on the road where the operator placed the checkpoint, without those on parallel roads. */
   chosenCourseDistances: number[];
 }
 
@@ -138,7 +138,10 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
   return { point, candidateCourseDistances: toDistances(passes), chosenCourseDistances: toDistances(chosen) };
 }
 
-/** A course is saved with the route point nearest to each pin. The pin may have been moved later. */
+/**
+ * Returns the distance that is stored with the course. If only the nearest route point is stored, searches it again,
+ * because the pin may have been moved since.
+ */
 function assignedMeters(
   placement: RaceCheckpoint['placement'],
   pin: RoutePoint | null,
@@ -161,8 +164,9 @@ function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }
 }
 
 /**
- * Places each checkpoint where the route first passes it after the previous checkpoint, or counts back from the finish.
- * A pass on a road beside the mat counts only if the race uses the mat more than once, or if the order requires it.
+ * Places each checkpoint where the route first passes it after the previous checkpoint. Some checkpoints are placed
+ * from the end of the route instead, see `isPlacedFromFinish`. A pass on a parallel road is only used if the race uses
+ * the mat more than once, or if the order requires it.
  */
 export function placeTrackingCheckpoints(
   candidates: readonly CheckpointCandidate[],
@@ -191,9 +195,9 @@ export function placeTrackingCheckpoints(
 }
 
 /**
- * Whether a checkpoint is placed from the end of the route: the finish, and earlier laps over its mat. A start close to
- * the finish would otherwise look like a pass over that mat. If start and finish use the same mat, laps are counted
- * from the start.
+ * Whether a checkpoint is placed from the end of the route. This applies to the finish and to earlier laps over its
+ * mat. Otherwise a start close to the finish would be mistaken for a pass over that mat. If start and finish use the
+ * same mat, laps are placed from the start.
  */
 function isPlacedFromFinish(
   candidate: CheckpointCandidate,
@@ -205,7 +209,7 @@ function isPlacedFromFinish(
   return candidate === finish || (!isStartMat && atSameMat.some((each) => each === finish));
 }
 
-/** The furthest distance possible for each checkpoint, so that the ones after it still fit on the route in order. */
+/** Returns the furthest possible distance of each checkpoint, so that all later checkpoints still fit on the route. */
 function latestCourseDistances(candidates: readonly CheckpointCandidate[]): number[] {
   const latest: number[] = [];
   let limit = Infinity;

@@ -50,9 +50,9 @@ export interface LiveTrackingLeader {
   lastCheckpointPoint: RoutePoint;
   nextCheckpointName: string | null;
   nextCheckpointPoint: RoutePoint | null;
-  /** Has the same value in milliseconds per metre. */
+  /** The same number as milliseconds per metre. */
   estimatedPaceSecondsPerKm: number | null;
-  /** The position is estimated, beyond the last checkpoint that was crossed. */
+  /** Whether the position is estimated, beyond the last checkpoint that the participant crossed. */
   isProjected: boolean;
 }
 
@@ -69,7 +69,7 @@ export interface LeaderSources {
   includeExcludedParticipants?: boolean;
   /** A simulated race clock that replaces the real one. */
   elapsedRaceTimeMillisOverride?: number | null;
-  /** Without this and without a simulated clock, participants stay at their last checkpoint. */
+  /** The current time. Without it and without a simulated clock, participants stay at their last checkpoint. */
   now?: number;
 }
 
@@ -103,7 +103,9 @@ function computeElapsedRaceTime(race: Partial<Race>, now: number | undefined): n
   return Math.max(0, now - start - paused);
 }
 
-/** How long after the gun the participant's splits begin to count: at their individual start, or with their wave. */
+/**
+ * Returns the time from the gun to the participant's own start, which is their individual start or that of their wave.
+ */
 function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   const gun = parseTolerantDate(race.start_timestamp);
   const ownStart = participant.individual_start_time
@@ -112,7 +114,7 @@ function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   return gun && ownStart !== undefined ? ownStart - gun.getTime() : 0;
 }
 
-/** Start of the participant's wave: the time of their latest reading, minus the split time. */
+/** Calculates the start of the participant's wave: the time of their latest reading minus the split time. */
 function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
   const split = checkpoints?.findLast((each) => each?.timestamp && each.checkpoint_time_millis != null);
   const readAt = parseTolerantDate(split?.timestamp)?.getTime();
@@ -181,7 +183,7 @@ function projectTrackingLeader(
   };
 }
 
-/** A row has a split for every checkpoint of the race, including those that are not on the map. */
+/** Rows also contain splits of checkpoints that are not on the map, so splits are found by `order`. */
 function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[]): Crossing[] {
   return ordered.flatMap(({ order, courseDistanceMeters: meters }, place) => {
     const millis = toFiniteNumberOrNull(row.checkpoints?.[order]?.checkpoint_time_millis);
@@ -189,7 +191,7 @@ function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[
   });
 }
 
-/** Pace between the last two checkpoints. Null if the participant was not read at one of them. */
+/** Pace between the last two checkpoints. Null if the participant missed one of them. */
 function lastPaceOf(
   crossings: readonly Crossing[],
   { hasMappedStartCheckpoint }: TrackedCourse,

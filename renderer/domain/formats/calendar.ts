@@ -33,7 +33,7 @@ export function weekDayMillis(year: number, week: number, weekday: number): numb
   return week >= 1 && monday < firstMonday(year + 1) ? monday + (weekday - 1) * DAY : null;
 }
 
-/** Week 1 begins on a Monday and contains 4 January. */
+/** Returns the Monday of week 1, which is the week that contains 4 January. */
 function firstMonday(year: number): number {
   const fourthOfJanuary = startOfDay(year, 1, 4);
   const daysSinceMonday = (new Date(fourthOfJanuary).getUTCDay() + 6) % 7;

@@ -1,8 +1,8 @@
 import { dayMillis } from './calendar';
 
 /*
- * Reads dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Digits are only
- * rearranged. The computer's time zone therefore does not matter, and hundreds of thousands of rows take only a moment.
+ * Parses dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". The digits are only
+ * rearranged. This is fast, and independent of the computer's time zone.
  */
 
 const FIELD = /yyyy|MM|dd|HH|mm|ss|SSS/g;

@@ -40,7 +40,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('in the time zone %
     expect(parseTolerantDate(value)).toEqual(expected && instants[expected as keyof typeof instants]);
   });
 
-  it('formats date and time as they are written', () => {
+  it('formats dates and times as written, without converting the time zone', () => {
     expect(formatDateValue('1990-05-01', 'DD.MM.YYYY')).toBe('01.05.1990');
     expect(formatDateValue('2024-05-01T18:05:09Z', 'H:mm:ss')).toBe('18:05:09');
     expect(formatDateValue('2024-05-01T08:05:09+05:00', 'H:mm')).toBe('8:05');
@@ -69,7 +69,7 @@ it.each([
   [null, ''],
   [new Date(NaN), ''],
   [{}, ''],
-])('stripTimeZone(%j)', (value, expected) => {
+])('stripTimeZone(%j) removes only the time zone', (value, expected) => {
   expect(stripTimeZone(value)).toBe(expected);
 });
 

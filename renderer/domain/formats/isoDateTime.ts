@@ -14,7 +14,7 @@ const ZONE = /(?:Z|[+-]\d{2}(?::?\d{2})?)$/i;
 
 /**
  * Returns the wall-clock milliseconds of any ISO 8601 date, with or without a time. Accepts compact forms, week dates
- * and ordinal dates. Date and time may be separated by "T", a blank or ";". A time zone suffix is ignored.
+ * and ordinal dates. Date and time may be separated by "T", a space or ";". A time zone suffix is ignored.
  */
 export function readIsoDateTime(text: string): number | null {
   const [dateText = '', timeText, ...more] = text.trim().split(/[T ;]+/i);

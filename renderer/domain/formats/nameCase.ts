@@ -1,6 +1,6 @@
 /**
- * Formats a text in the event's style, with single blanks. Every style except "LOWERCASE", "UPPERCASE" and "NONE"
- * capitalizes each word.
+ * Converts a text to the event's letter case, and repeated spaces to single ones. Every style except "LOWERCASE",
+ * "UPPERCASE" and "NONE" capitalizes each word.
  */
 export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'): string {
   const collapsed = String(text ?? '')
@@ -18,11 +18,11 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
   }
 }
 
-/** Whether two texts differ only in letter case and in the number of blanks. */
+/** Whether two texts are the same apart from letter case and repeated spaces. */
 export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
-/** Removes single blanks, except between two digits: "4 2K" is not "42K". */
+/** Removes single spaces, but not between two digits, because "4 2K" is not "42K". */
 export const withoutBlanks = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
 
 /** Returns the same key for every spelling of a group's label or an age group's code: "M 40" becomes "m40". */
@@ -34,11 +34,11 @@ function capitalized(word: string): string {
 }
 
 /**
- * Georgian text stays the same. It is written without capitals, and hardly any font contains the Georgian capitals of
- * Unicode.
+ * Leaves Georgian text unchanged. It is written without capitals, and hardly any font contains the ones that Unicode
+ * defines.
  */
 export const inCapitals = (text: string): string =>
   text.replace(/\P{Script=Georgian}+/gu, (part) => part.toUpperCase());
 
-/** In lower case, the Turkish İ becomes an i with an extra dot character, which would appear above the dot of the i. */
+/** The lower case of the Turkish İ is an i and an extra dot character, which would be displayed as a second dot. */
 const inSmallLetters = (text: string): string => text.toLowerCase().replaceAll('i\u0307', 'i');

@@ -56,8 +56,8 @@ const LETTER_T = 84;
 const LETTER_Z = 90;
 
 /**
- * Reads YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Screens read hundreds of thousands of such texts, so this
- * format is parsed digit by digit. Returns null for other formats.
+ * Parses YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Returns null for other formats. Screens parse hundreds of
+ * thousands of such texts, so this format is read digit by digit.
  */
 function readUsualForm(text: string): number | null {
   const length = text.charCodeAt(text.length - 1) === LETTER_Z ? text.length - 1 : text.length;
@@ -81,7 +81,7 @@ function twoDigits(text: string, index: number): number {
   return digit(text, index) * 10 + digit(text, index + 1);
 }
 
-/** Makes every number that contains it negative. It is an integer, because NaN would make parsing slow. */
+/** Large enough to make any number that contains this digit negative, which marks it as invalid. NaN would be slow. */
 const NO_DIGIT = -1_000_000;
 
 function digit(text: string, index: number): number {

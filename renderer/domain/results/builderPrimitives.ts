@@ -18,7 +18,7 @@ import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
 /** An event configuration prepared for results: with the race's segments and its complete race record. */
 export type EventForRace = EventConfiguration & { segments?: Segment[] | null };
 
-/** The initial crossing of a time trial that has a section before the first lap. */
+/** The first crossing in a time trial that has a section before the first lap. */
 export interface InitialSection {
   timestamp: string | null;
   time_millis: number | null;
@@ -58,12 +58,12 @@ export interface ParticipantFields extends FieldsOfRows {
 
 export type OriginFields = { [Field in 'club' | 'city' | 'country' | 'team']: Participant[Field] };
 
-/** All groups of a participant. Undefined for records that only know the primary group. */
+/** Returns all groups of a participant. Undefined if the record only contains the primary group. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
 }
 
-/** Gun time of a race. Null if the event has no such race or its start time is invalid. */
+/** Returns the gun time of a race. Null if the event has no such race or its start time is invalid. */
 export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {
   const race = event?.races?.find((candidate) => candidate.race_token === raceToken);
   return race ? wallClockMillis(race.start_timestamp) : null;
@@ -114,7 +114,7 @@ function segmentKey(segment: Segment): string {
   return parts.map((part) => part ?? '').join('|');
 }
 
-/** The groups that a segment ranks in place of the race-order segment. */
+/** Returns the groups that a segment ranks instead of the race-order segment. */
 export function raceOrderOverrideGroupIds(segment: Segment | null | undefined): string[] {
   const groupIds: unknown = segment?.race_order_override_group_ids;
   if (!Array.isArray(groupIds)) return [];
@@ -131,7 +131,7 @@ export function segmentOverridesGroup(
   return label !== '' && raceOrderOverrideGroupIds(segment).includes(label);
 }
 
-/** The group's own ranking segment, otherwise the race-order segment. */
+/** Returns the group's own ranking segment, otherwise the race-order segment. */
 export function groupRankingSegment(
   segments: readonly Segment[],
   groupId: Participant['group_id'],

@@ -39,7 +39,7 @@ export function groupCheckpointRows(
   return groups.sort((a, b) => placeOf(a) - placeOf(b) || a.checkpointName.localeCompare(b.checkpointName));
 }
 
-/** Sort key of a split within its race: the start is first and the finish last. */
+/** Returns the sort key of a split within its race. The start is first and the finish last. */
 function splitOrderKey({
   timingFormat,
   splitType,

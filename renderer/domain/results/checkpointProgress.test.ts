@@ -40,7 +40,7 @@ const RUNNERS: Participant[] = [
   { participant_token: 'out', participant_status: 'did not finish' },
 ];
 
-describe('a classical race', () => {
+describe('checkpoint progress of a classical race', () => {
   it('expects every participant once at each checkpoint', () => {
     const checkpoints = [
       { checkpoint_token: 'start' },
@@ -90,7 +90,7 @@ describe('a classical race', () => {
   });
 });
 
-describe('a time trial', () => {
+describe('checkpoint progress of a time trial', () => {
   const checkpoints = [
     { checkpoint_token: 'gate', closes_lap: 'yes' as unknown as boolean },
     { checkpoint_token: 'sector', sector_seq: 0 },

@@ -71,7 +71,7 @@ function summary(inputs: RaceResultInputs): string[] {
   });
 }
 
-describe('order', () => {
+describe('order of the live standings', () => {
   it('sorts by distance, then by time, with participants who left the race last', () => {
     const participants = [
       runner('dnf', { status: 'DNF' }),
@@ -105,8 +105,8 @@ describe('order', () => {
   });
 });
 
-describe('checkpoints', () => {
-  it('have the time and rank of the earliest reading, and show the places gained', () => {
+describe('checkpoint splits', () => {
+  it('uses the earliest reading for time and rank, and shows the places gained', () => {
     const passings = [
       ...run('a', 0, 40, 85),
       ...run('b', 0, 41, 80),
@@ -136,7 +136,7 @@ describe('checkpoints', () => {
     });
   });
 
-  it('do not rank automatically created starts or participants who left the race', () => {
+  it('ranks neither automatically created starts nor participants who left the race', () => {
     const made = { status: 'SYNTHETIC_START_CREATED' };
     const groups = [{ label: 'Wave', time_difference: -30 }];
     const participants = [runner('dsq', { status: 'DSQ' }), runner('a'), runner('b', { group_id: 'Wave' })];
@@ -158,7 +158,7 @@ describe('checkpoints', () => {
     ]);
   });
 
-  it('accept readings without a lap or without a valid timestamp', () => {
+  it('accepts readings without a lap or without a valid timestamp', () => {
     const passings = [
       passing('a', 'km10', 40, { lap_id: null }),
       passing('a', 'km20', 0, { timestamp: '?', race_time_millis: 80 * 60_000 }),
@@ -170,7 +170,7 @@ describe('checkpoints', () => {
     ['the time difference of a wave', { group_id: 'B' }, 38],
     ['an individual start', { group_id: 'B', individual_start_time: '09:10' }, 30],
     ['a penalty', { penalty_or_reward_time_seconds: 60 }, 41],
-  ])('include %s in the time', (_, participant, minutes) => {
+  ])('includes %s in the time', (_, participant, minutes) => {
     const groups = [{ label: 'B', time_difference: -120 }];
     expect(summary(race([runner('a', participant)], [passing('a', 'km10', 40)], [], groups))).toEqual([
       `a ${minutes} -`,
@@ -194,7 +194,7 @@ it('times a group over its own segment', () => {
   ]);
 });
 
-it('returns the same as a first build after each change, and reuses unchanged rows', () => {
+it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
   const participants = ['a', 'b', 'c'].map((token) => runner(token));
   const first = [...run('a', 0, 40, 80), ...run('b', 0, 45)];
   const steps = [

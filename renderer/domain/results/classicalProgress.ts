@@ -176,7 +176,7 @@ class RaceProgress {
     });
   }
 
-  /** Changes the row itself, because no caller has it yet. Rows that were returned before are replaced instead. */
+  /** Modifies the row in place, because no caller has it yet. Rows that callers already have are replaced instead. */
   private writePlace(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
     const row = this.rows[contender]!;
     row.checkpoints.forEach((split, index) => {
@@ -227,7 +227,10 @@ class RaceProgress {
     };
   }
 
-  /** Automatically created starts all have the same time. Ranking them would show a loss of places after the start. */
+  /**
+   * Whether the reading is an automatically created start. These are not ranked. They all have the same time, so the
+   * next checkpoint would seem to cost everybody places.
+   */
   private hasCreatedStart(point: number, contender: number): boolean {
     return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
   }
@@ -348,7 +351,7 @@ function lacksResult(row: ProgressTimes): boolean {
   return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
-/** Some segments define no lap. Then any reading at the checkpoint counts. */
+/** Some segments define no lap. They use the earliest reading at the checkpoint on any lap. */
 function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {
@@ -374,7 +377,7 @@ function compareSortKeys(a: SortKey, b: SortKey): number {
   return compareProgress(a, b) || byBib(a, b);
 }
 
-/** Participants in the race come first. Then distance counts, then time. */
+/** Sorts participants in the race first, then by distance, then by time. */
 function compareProgress(a: SortKey, b: SortKey): number {
   return (
     Number(b.isInRace) - Number(a.isInRace) ||

@@ -97,7 +97,7 @@ describe('race time', () => {
     expect(row!.segments[0]!.end_timestamp).toBe('2024-05-01T10:00:00.000');
   });
 
-  it('runs between the earliest valid readings at both ends, in any order', () => {
+  it('is measured between the earliest valid readings at both ends, whatever the order of the passings', () => {
     const passings = [
       passing('a', 'finish@9999', 62),
       passing('a', 'finish@9999', 60),
@@ -297,8 +297,8 @@ describe('groups', () => {
   });
 });
 
-describe('building again', () => {
-  it('returns the same as a first build after each change, and reuses unchanged rows', () => {
+describe('repeated builds', () => {
+  it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
     const participants = ['a', 'b', 'c', 'd', 'e'].map((token, index) =>
       runner(token, { group_id: index % 2 ? 'A' : 'B', gender: index % 2 ? 'F' : 'M' }),
     );
@@ -341,7 +341,7 @@ describe('building again', () => {
     ]);
   });
 
-  it('returns all segments of a participant on request, with the ranks of a full build', () => {
+  it('returns all segments of one participant on request, with the ranks of a full build', () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => runner(token));
     participants.push(runner('dsq', { status: 'DSQ' }), runner('pacer', { group_id: 'Pacers' }));
     const halfway = [30, 20, 20, 40, 10, 15].map((minutes, index) =>

@@ -73,7 +73,9 @@ export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[]
 export class RaceResultsBuilder {
   private results: ClassicalResults | null = null;
 
-  /** `listed` selects the segments that each row contains. The segments that rank must be among them. */
+  /**
+   * `listed` selects the segments that each row contains. These must include the segments that are used for ranking.
+   */
   constructor(private readonly listed: (segments: Segment[]) => Segment[] = (segments) => segments) {}
 
   build({ event, race_token, participants, passings }: RaceResultInputs): ClassicalResultRow[] {
@@ -209,7 +211,7 @@ class ClassicalResults {
     return isRankedInScope(row, 'OVERALL', this.exclusions);
   }
 
-  /** Finishers by time, then participants without a ranked time, then those out of the race. */
+  /** Sorts finishers by time, then participants without a ranked time, then those out of the race. */
   private contendersInOrder(): number[] {
     const { places, listed } = this.contenders;
     const ranked = this.standing.inOrder(
@@ -220,7 +222,7 @@ class ClassicalResults {
     return [...ranked, ...others.filter((contender) => !isOut(contender)), ...others.filter(isOut)];
   }
 
-  /** Changes the row itself, because no caller has it yet. */
+  /** Modifies the row in place, because no caller has it yet. */
   private writeRanks(contender: number): void {
     const row = this.rows[contender];
     if (!row) return;

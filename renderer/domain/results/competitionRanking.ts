@@ -63,7 +63,10 @@ export function isRankedInScope(row: RankedRow, scope: string, exclusions: Ranki
   );
 }
 
-/** The partition in which a row competes, for each scope of `rankRowsByScopes`. */
+/**
+ * Finds the partition in which a row competes, for each scope of `rankRowsByScopes`. For example, its gender is its
+ * partition in the gender scope.
+ */
 export class ScopePartitions {
   static readonly count = 7;
   private readonly names = Array.from({ length: ScopePartitions.count }, () => new PartitionNumbers());

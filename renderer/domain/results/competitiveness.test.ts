@@ -54,7 +54,7 @@ it('names the best-ranked participant of a laps race, and compares only times ov
   });
 });
 
-it('shows a small cohort on the axis of the whole scope', () => {
+it('shows a small cohort on the time axis of the whole scope', () => {
   const rows = finishers(100, 200, 300, 900).map((row, index) => ({
     ...row,
     age_group: ['M30', 'M30', 'M50', ''][index],
@@ -70,7 +70,7 @@ it('shows a small cohort on the axis of the whole scope', () => {
   expect(model('M40')).toMatchObject({ finishersCount: 0, domainMin: 100_000 });
 });
 
-it('counts members by their time in that group, and participants without a group separately', () => {
+it("uses each member's time in their own group, and has a cohort for participants without a group", () => {
   const groups = [
     { group_id: 'Half', group_race_time_millis: 50_000 },
     { group_id: 'Club', group_race_time_millis: 20_000, group_ids: ['Club', 'Half'] },

@@ -136,7 +136,7 @@ export function buildCompetitivenessModel({
   };
 }
 
-/** Callers request every cohort of the same rows, one after the other. */
+/** Cached, because callers request every cohort of the same rows, one after the other. */
 const knownFinishers = new WeakMap<readonly CompetitivenessRow[], Finisher[]>();
 
 function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {

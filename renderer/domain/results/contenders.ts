@@ -67,7 +67,7 @@ export class Contenders {
         places[number] = listed.length;
         listed.push(number);
       }
-      // If a participant has two records, the later one counts.
+      // If a participant has two records, the later one is used.
       records[number] = participant;
     }
     this.listed = listed;

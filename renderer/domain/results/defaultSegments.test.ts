@@ -23,27 +23,27 @@ function namesOf(checkpoints: CoursePointEntry[]): string[] {
 describe('default segments', () => {
   it.each([
     [
-      'run between all points, in lap order',
+      'connects all points, in lap order',
       [FINISH, intermediate('k', 1, 'Km 10'), START],
       ['gun-km-10', 'gun-time', 'start-km-10', 'chip-time *', 'km-10-finish'],
     ],
     [
-      'rank a race without a start checkpoint by gun time',
+      'ranks a race without a start checkpoint by gun time',
       [intermediate('k', 1, 'Km 10'), FINISH],
       ['gun-km-10', 'gun-time *', 'km-10-finish'],
     ],
     [
-      'have short, unique names',
+      'creates short, unique names',
       [intermediate('k', 1, 'Water station'), intermediate('k', 2, 'Water station'), FINISH],
       ['gun-wtr-st', 'gun-wtr-st-2', 'gun-time *', 'wtr-st-wtr-st', 'wtr-st-finish', 'wtr-st-finish-2'],
     ],
-    ['need a finish', [START, intermediate('k', 1, 'Km 10')], []],
-    ['need more than start checkpoints', [START, { ...START, lap_id: 9999 }], []],
+    ['requires a finish', [START, intermediate('k', 1, 'Km 10')], []],
+    ['requires a checkpoint that is not a start', [START, { ...START, lap_id: 9999 }], []],
   ])('%s', (_, checkpoints, names) => {
     expect(namesOf(checkpoints)).toEqual(names);
   });
 
-  it('include the distance between points that have a position on the course', () => {
+  it('includes the distance between points that have a position on the course', () => {
     const checkpoints = [
       intermediate('a', 1, 'A', 4000.4),
       intermediate('b', 2, 'B', 1000),
@@ -60,7 +60,7 @@ describe('default segments', () => {
     ]);
   });
 
-  it('are empty without a race', () => {
+  it('returns no segments without a race', () => {
     expect(generateDefaultSegments({ race: null })).toEqual([]);
   });
 });

@@ -40,7 +40,10 @@ export class GroupStanding {
     private readonly ranksAllGroups: boolean,
   ) {}
 
-  /** Sets what an entry is ranked by in its groups. `timeIn` returns the time for a group. */
+  /**
+   * Sets the times by which an entry is ranked in its groups. `timeIn` returns the time for the primary group or for
+   * any other group.
+   */
   place(entry: number, row: GroupMember, timeIn: (isPrimary: boolean) => number | null | undefined): void {
     if (!this.ranksAllGroups) {
       this.standing.place(entry, timeOrNull(timeIn(true)), [this.groupNumbers.of(row.group_id)]);

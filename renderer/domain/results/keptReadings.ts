@@ -4,12 +4,14 @@ import { isValidPassingStatus } from '../rules/statuses';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
-/** A point of the course. The earliest reading of each participant counts there. */
+/** A point of the course, at which the earliest reading of each participant is used. */
 export interface ReadingPoint {
   isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
 }
 
-/** By contender number: the passing that counts and its wall-clock time, which is NaN if the timestamp is invalid. */
+/**
+ * By contender number: the reading that is used, and its wall-clock time. The time is NaN if the timestamp is invalid.
+ */
 interface ReadingColumns {
   passings: (Passing | undefined)[];
   instants: number[];
@@ -17,9 +19,9 @@ interface ReadingColumns {
 }
 
 /**
- * The valid reading that counts for each participant at each point of a course. If passings were added at one end of
- * the list, only these are processed. Of readings at the same moment, the first in the list counts. A reading with an
- * invalid timestamp counts as the earliest.
+ * Finds the earliest valid reading of each participant at each point of a course. If passings were added at one end of
+ * the list, only these are processed. Of readings at the same moment, the first in the list is used. A reading with an
+ * invalid timestamp is treated as the earliest.
  */
 export class KeptReadings {
   private readonly columns: readonly ReadingColumns[];
@@ -48,7 +50,7 @@ export class KeptReadings {
     return this.columns[point]!.texts[contender] ?? null;
   }
 
-  /** Sets the current list of passings. Adds contenders to `changed` if another reading counts for them now. */
+  /** Sets the current list of passings. Adds contenders to `changed` if a different reading is now used for them. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     const { removed, added, isAhead, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may add to its list later.

@@ -26,9 +26,7 @@ export function differenceBetween<Entry>(
   };
 }
 
-/**
- * A full list gains entries at its start and loses as many at its end, so the entries that stay change their indexes.
- */
+/** A full list drops as many old entries as it gains new ones, so all remaining entries have new indexes. */
 function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]): ListDifference<Entry> {
   const ahead = before.length === 0 ? -1 : after.indexOf(before[0]!);
   const staying = ahead < 0 ? 0 : after.length - ahead;

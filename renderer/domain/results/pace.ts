@@ -32,8 +32,8 @@ export function segmentDistanceMeters(distance: Segment['distance'], units: Segm
 }
 
 /**
- * Formats a time per unit as minutes and seconds. Seconds are rounded down, except for the last 5 ms before the next
- * one.
+ * Formats a time per unit as minutes and seconds. Rounds seconds down, unless at most 5 ms are missing to the next
+ * second.
  */
 export function formatPaceMinutes(millisPerUnit: number): string | null {
   const seconds = wholePaceSeconds(millisPerUnit);

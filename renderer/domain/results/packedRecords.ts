@@ -1,18 +1,18 @@
 /**
- * Thousands of records of the same type, stored as one list of values per field. This takes a fifth of the text, and
- * the page needs no object for each record. Missing values and null are the same.
+ * Thousands of records of the same type, stored as one list of values per field. The text has a fifth of the size, and
+ * the page needs no object for each record. Missing values become null.
  */
 export interface PackedRecords {
   count: number;
   /** A column has only one value if it is the same in all records. */
   columns: unknown[][];
-  /** Structured like a record, with a column index in place of each value. */
+  /** The structure of a record, with a column index in place of each value. */
   shape: Shape;
 }
 
 type Shape = number | Shape[] | { [field: string]: Shape };
 
-/** Structured like a record, with a function in place of each value that reads it from a row. */
+/** The structure of a record, with a function in place of each value. The function reads the value from a row. */
 export type FieldsOf<Row> = ((row: Row) => unknown) | FieldsOf<Row>[] | { [field: string]: FieldsOf<Row> };
 
 export function packRecords<Row>(rows: readonly Row[], fields: FieldsOf<Row>): PackedRecords {

@@ -33,7 +33,7 @@ it('shows no gap for the winner of a laps race, even if a lapped participant has
   ]);
 });
 
-it('excludes gender winners from an age-group podium, from the prepared list if there is one', () => {
+it('excludes gender winners from an age-group podium, and prefers a list prepared without them', () => {
   const winner = finisher('W', { age_group_rank: 1, gender_rank: 2 });
   const others = [finisher('A', { age_group_rank: 2, gender_rank: 4 }), finisher('B', { age_group_rank: 3 })];
   const group = { rowsByLimit: { 3: [winner] }, rowsExcludeWinnersCandidates: [winner, ...others] };
@@ -57,7 +57,7 @@ it('skips participants without a finish or rank, and measures gaps from the fast
   ]);
 });
 
-it('calculates the pace of a laps race, and uses the segment of a group only on its own podium', () => {
+it("calculates the pace of a laps race, and uses a group's own segment only on its own podium", () => {
   const laps = finisher(
     'A',
     { global_rank: 1 },

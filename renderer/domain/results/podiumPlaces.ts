@@ -54,7 +54,7 @@ export interface PodiumCandidate extends RankedRow {
   lap_interval_laps?: number | null;
 }
 
-/** One podium of a scope. The keys of the lists by limit are podium sizes. */
+/** One podium of a scope. The keys of `rowsByLimit` and `rowsByLimitExcludeWinners` are podium sizes. */
 export interface PodiumGroup<Row = PodiumCandidate> {
   key?: string | null;
   /** Number of ranked finishers in the group, whether or not they are on the podium. */

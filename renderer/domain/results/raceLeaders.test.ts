@@ -50,7 +50,7 @@ describe('leaders', () => {
     name: ' Ada ',
   });
 
-  it('are shown at their latest crossing', () => {
+  it('finds the latest crossing by race time, then timestamp, then rank', () => {
     const latest = (...checkpoints: object[]) =>
       findLatestCheckpointCrossing({ checkpoints })?.checkpoint_name;
     expect(
@@ -62,7 +62,7 @@ describe('leaders', () => {
     expect(latest(crossing('untimed', undefined))).toBeUndefined();
   });
 
-  it('come from the backend, otherwise from the visible rows, and are two different participants', () => {
+  it('takes leaders from the backend, otherwise from the visible rows, and never shows one participant twice', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };

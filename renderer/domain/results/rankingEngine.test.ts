@@ -45,7 +45,7 @@ describe('podiums', () => {
     row('racing', 50, { gender: 'F', age_group: 'F40', participant_status: 'IN_RACE' }),
   );
 
-  it('exclude gender winners from the age groups unless this is turned off', () => {
+  it('excludes gender winners from age-group podiums unless this is turned off', () => {
     const engine = createRankingEngine(RACE);
     expect(tokens(engine.buildPodiumRows({ scope: 'GENDER' }))).toBe('a c d b');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP' }))).toBe('e f');
@@ -70,7 +70,7 @@ describe('podiums', () => {
     expect([...engine.buildScopeSets({ scope: 'GENDER', onlyCompleted: true }).keys()]).toEqual(['M']);
   });
 
-  it('include everybody who shares the last rank', () => {
+  it('includes everybody who shares the last rank', () => {
     const rows = [1, 2, 3, 3, 5].map((global_rank, index) =>
       row(String(index), 60 + global_rank, { rankings: { global_rank } }),
     );
@@ -83,13 +83,13 @@ describe('podiums', () => {
     ]);
   });
 
-  it('rank a subgroup by overall ranks when its own are missing', () => {
+  it('ranks a subgroup by overall ranks if it has no ranks of its own', () => {
     const rows = [row('a', 3, { city: 'X' }), row('b', 2, { city: 'X' }), row('c', 1, { city: 'X' })];
     const known = rows.map((entry, index) => ({ ...entry, rankings: { global_rank: 3 - index } }));
     expect(tokens(createRankingEngine(known).buildPodiumRows({ scope: 'CITY', topN: 2 }))).toBe('c b');
   });
 
-  it('of a time trial follow the ranks, and include everybody who ties for the last place', () => {
+  it('sorts the podium of a time trial by rank, and includes everybody who ties for the last place', () => {
     const lap = (sector_seq: number) => ({
       lap_completed: false,
       sectors: [{ sector_seq, sector_time_millis: 40_000 }],
@@ -139,7 +139,7 @@ describe('groups', () => {
   ];
   const engine = createRankingEngine(rows);
 
-  it('each have a podium and an entry on the ranking card', () => {
+  it("creates a podium for each group, and an entry on the participant's ranking card", () => {
     expect(engine.getAvailableScopes()).toEqual(['OVERALL', 'CITY', 'GROUP']);
     expect(engine.getSubgroupKeys('GROUP')).toEqual(['2', '10']);
     expect([...engine.getSubgroupCounts('GROUP')]).toEqual([

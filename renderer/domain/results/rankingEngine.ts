@@ -24,9 +24,7 @@ export interface ParticipantRankingEntry {
   group_key: string | null;
 }
 
-/**
- * Controls whether gender winners are excluded from age-group podiums. They are, unless one of the two flags is false.
- */
+/** Gender winners are excluded from age-group podiums, unless one of the two flags is false. */
 interface ExclusionOptions {
   applyExclusionRules?: boolean;
   exclusionRules?: unknown;
@@ -38,7 +36,10 @@ export type RankingEngine<Row extends PodiumSourceRow = PodiumSourceRow> = Retur
   typeof createRankingEngine<Row>
 >;
 
-/** Computes podiums, subgroups and ranking cards from the result rows of one race. New rows need a new engine. */
+/**
+ * Computes podiums, subgroups and ranking cards from the result rows of one race. If the rows change, create a new
+ * engine.
+ */
 export function createRankingEngine<Row extends PodiumSourceRow>(
   resultRows: readonly Row[] | null | undefined,
   isTimeTrial = false,

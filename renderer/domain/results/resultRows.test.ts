@@ -39,7 +39,7 @@ it('copies the current status details to rows, and reuses rows that already matc
   expect(overlayParticipantStatusFields(rows, new Map())).toBe(rows);
 });
 
-it('uses the first passing of each participant', () => {
+it('creates each participant from their first passing in the list', () => {
   const passings = [
     { participant_token: 'a', bib: '1', participant_status: 'FINISH' },
     { bib: 'nobody' },
@@ -73,7 +73,7 @@ it('calculates the gaps of time-trial rows', () => {
 });
 
 describe('ranks', () => {
-  it('are read by path, and the top rows include ties', () => {
+  it('reads ranks by path, and includes everybody who ties for the last place', () => {
     const rows = [3, 2, 1, 0, 2].map((rank, index) => ({
       bib: String(12 - index),
       rankings: { global_rank: rank },
@@ -86,7 +86,7 @@ describe('ranks', () => {
     ]).toEqual([null, null]);
   });
 
-  it('are written into the given rows, also for groups', () => {
+  it('writes ranks into the given rows, including group ranks', () => {
     const rows: (RankedRow & { time: number })[] = [
       { time: 12, participant_token: 'c', group_id: 'A' },
       { time: 10, participant_token: 'b', group_id: ' A ' },

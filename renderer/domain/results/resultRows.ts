@@ -207,7 +207,7 @@ export function topRowsByRank<Row extends object>(
   n: number,
 ): Row[] {
   if (!(n > 0)) return [];
-  // A podium needs few of many rows, so only the best ranks so far are kept in order.
+  // A podium shows only a few of many rows. It is therefore enough to keep the best ranks in order.
   const best: number[] = [];
   for (const row of rows) {
     const rank = rankOf(row);
@@ -221,12 +221,12 @@ export function topRowsByRank<Row extends object>(
   return top.sort((a, b) => rankOf(a)! - rankOf(b)! || byBib(a, b));
 }
 
-/** Positions on the podium itself. Excluded winners leave no gap, and tied participants share a position. */
+/** Returns positions on the podium itself, without gaps for excluded winners. Tied participants share a position. */
 export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
-/** Positions in a sorted list. Equal entries share a position, and unranked entries have none. */
+/** Returns positions in a sorted list. Equal entries share a position, and unranked entries have none. */
 export function placesInOrder<Entry>(
   ordered: readonly Entry[],
   isRanked: (entry: Entry) => boolean,
@@ -242,7 +242,7 @@ export function placesInOrder<Entry>(
   });
 }
 
-/** Ranked rows come first, by rank. Unranked rows follow, by race time. */
+/** Sorts ranked rows first, by rank, then unranked rows by race time. */
 export function compareByRankPath(a: unknown, b: unknown, path: RankPath): number {
   const [rankA, rankB] = [getRankAtPath(a, path), getRankAtPath(b, path)];
   if (rankA !== null && rankB !== null) return rankA - rankB;

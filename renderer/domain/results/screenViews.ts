@@ -138,7 +138,7 @@ export interface ShowcaseView {
 export interface RaceCheckSegment {
   id?: Text;
   name?: Text;
-  /** Set instead of a name. */
+  /** Laps have a number instead of a name. */
   lap_no?: number | null;
   race_order_segment?: boolean;
   segment_time_millis?: number | null;

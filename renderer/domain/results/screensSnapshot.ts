@@ -26,7 +26,7 @@ export interface ScreensSnapshotPayload<View = ScreenView> {
 export interface BibRegistration {
   /** Null if the bib is not registered. */
   participant?: Participant | null;
-  /** Everybody whom the kiosk finds for the bib, see `withKioskBib`. Older versions do not send it. */
+  /** All participants that the kiosk finds for the bib, see `withKioskBib`. Older versions do not send it. */
   alike?: readonly Participant[];
   races?: readonly Pick<Race, 'race_token' | 'name'>[] | null;
   gender_mapping?: GenderMapping | null;

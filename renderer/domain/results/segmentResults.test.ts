@@ -61,7 +61,7 @@ it.each([
   });
 });
 
-it('ranks finishers, with ties sharing a rank, and lists everybody else after them', () => {
+it('ranks finishers with shared ranks for ties, and lists everybody else after them', () => {
   const participants = [
     ...['a', 'b', 'c', 'level', 'backwards', 'half'].map((token) => rider(token)),
     rider('guest', { group_id: 'Guests' }),
@@ -91,7 +91,7 @@ it('ranks finishers, with ties sharing a rank, and lists everybody else after th
   ]);
 });
 
-it('starts at the gun or at an individual start time', () => {
+it('measures from the gun or from an individual start time', () => {
   const participants = [
     rider('gun'),
     rider('wave', { group_id: 'Guests' }),
@@ -106,7 +106,7 @@ it('starts at the gun or at an individual start time', () => {
   ]);
 });
 
-it('returns the same as a first build after each change', () => {
+it('returns the same rows as a new builder after each change', () => {
   const participants = ['a', 'b', 'c'].map((token) => rider(token, { group_id: 'Guests' }));
   const first = [...climb('a', 0, 30), ...climb('b', 0, 20)];
   const races = [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }];

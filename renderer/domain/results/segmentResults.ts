@@ -110,7 +110,7 @@ class SegmentTimes {
     });
   }
 
-  /** Finishers by time, then finishers without a time, then everybody else. Ties are sorted by bib. */
+  /** Sorts finishers by time, then finishers without a time, then everybody else. Ties are sorted by bib. */
   private compare(a: number, b: number): number {
     const [rowA, rowB] = [this.rows[a]!, this.rows[b]!];
     const { places } = this.passings;

@@ -24,7 +24,7 @@ export interface GenderCounts {
 
 export interface Team {
   key: string;
-  /** As spelled by the first member. */
+  /** The spelling that the first member uses. */
   name: string;
   members: Participant[];
   /** The members who meet the rules of the cup. */

@@ -25,7 +25,7 @@ export interface TeamCupContributor extends Person {
   team_cup_position_score: number | null;
   /** The rank, the points from the table or the time, depending on how the cup is scored. */
   team_cup_contribution_value: number;
-  /** The same value with the sign of the team's points, before the race's weight is applied. */
+  /** The same value as points. It is negative in cups by time or position, and does not include the race's weight. */
   team_cup_contribution_points: number;
 }
 

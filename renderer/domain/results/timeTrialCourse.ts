@@ -3,7 +3,7 @@ import { toFiniteNumberOrNull } from '../rules/recordValues';
 import type { EventForRace } from './builderPrimitives';
 import type { TimeTrialLapInputs } from './timeTrialLaps';
 
-/** Looks up the checkpoint of a passing. */
+/** Functions that look up the checkpoint of a passing. */
 export type TimeTrialCourse = Pick<
   TimeTrialLapInputs,
   'describeCheckpoint' | 'resolveSectorSeq' | 'checkpointConfig'

@@ -46,7 +46,7 @@ export function lapCountsOf(row: TimeTrialFields): LapCounts {
   return { progressLaps: progressLapsOf(row), completedLaps: completedLapsOf(row) };
 }
 
-/** Lapped participants may be on the same lap number as those ahead. Then they have completed fewer laps. */
+/** Compares begun and completed laps, because lapped participants may be on the same lap number as those ahead. */
 export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
   return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);
 }

@@ -189,7 +189,10 @@ function timeLap(
   };
 }
 
-/** Participants who keep moving during a pause cover part of the lap in no time. */
+/**
+ * Whether the clock was paused between two points. Participants may have kept moving, so the time between them is too
+ * short.
+ */
 function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): boolean {
   const raced = clock.activeAt(to.instant)! - clock.activeAt(from.instant)!;
   return raced < to.instant! - from.instant!;

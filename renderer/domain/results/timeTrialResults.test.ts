@@ -193,7 +193,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('sorts laps that end during a pause by their crossings, and never counts them as best laps', () => {
+  it('sorts laps that end during a pause by their crossings, and ignores them as best laps', () => {
     const riders = ['a', 'b', 'c', 'd'];
     // The clock is paused from 130 to 600 s. b and c cross together, and d only after the restart.
     const inputs = timeTrial(
@@ -285,7 +285,7 @@ describe('order, ranks and gaps', () => {
   });
 });
 
-it('returns the same as a first build after each change, and reuses unchanged rows', () => {
+it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
   const participants = ['a', 'b', 'c', 'd'].map((token) =>
     rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
   );

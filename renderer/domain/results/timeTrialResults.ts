@@ -109,10 +109,10 @@ function settingsKey(event: EventForRace, { course: _, ...race }: Race): string 
 interface Standing extends LapCounts {
   contender: number;
   row: TimeTrialResultRow;
-  /** A caller has this row. If something changes, the row is replaced, not modified. */
+  /** Whether a caller already has this row. It is then replaced instead of modified. */
   isHandedOut: boolean;
   isOut: boolean;
-  /** False if the group is excluded from the overall ranking. Such participants take no place from others. */
+  /** False if the group is excluded from the overall ranking. Such participants do not take a position from others. */
   isRanked: boolean;
   openSector: number;
   /** Milliseconds into a pause at the last reading. Separates equal times that end in the same pause. */
@@ -362,7 +362,7 @@ function compareStandings(a: Standing, b: Standing): number {
   return Number(a.isOut) - Number(b.isOut) || compareProgress(a, b);
 }
 
-/** Distance counts first, then time. */
+/** Compares distance first, then time. */
 function compareProgress(a: Standing, b: Standing): number {
   return (
     b.progressLaps - a.progressLaps ||

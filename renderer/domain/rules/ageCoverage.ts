@@ -27,7 +27,7 @@ export interface CoverageEntry {
   endExclusive: number;
   ageReference: AgeReference;
   referenceDate: string | null;
-  /** The latest birth date with which participants reach `minAge`. */
+  /** Latest birth date of participants who have reached `minAge`. */
   entryDobCutoff: string | null;
 }
 

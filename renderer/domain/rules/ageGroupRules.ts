@@ -30,7 +30,7 @@ function referenceDay(reference: string | null | undefined, { season_date, start
 }
 
 /**
- * The gender that an age group is for. Only these words count, because the event's gender mapping applies only to
+ * Returns the gender that an age group is for. The event's gender mapping is not used, because it only applies to
  * participants.
  */
 export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | 'FEMALE' | 'UNKNOWN' | 'ALL' {
@@ -93,7 +93,7 @@ export function ageOn(day: string | null | undefined, dob: string | null | undef
   return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
 }
 
-/** The latest birth date with which participants reach the group's lowest age. */
+/** Returns the latest birth date of participants who have reached the group's lowest age. */
 export function entryCutoff(ageGroup: AgeGroupBounds, dates: ReferenceDates): string | null {
   return calculateAgeGroupBirthBounds({ ...ageGroup, max_age: ageGroup.min_age }, dates).max_dob;
 }

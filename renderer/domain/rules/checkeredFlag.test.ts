@@ -19,7 +19,7 @@ it.each([
   ['an hour with another winner', { checkered_by: 'b', duration_limit_ms: 3_600_000 }, false],
   ['any distance without a flag', { checkered_by: null }, false],
 ] as [string, Partial<Race>, boolean][])(
-  'after a race over %s, only the operator can replace a lost winner: %s',
+  'after a race over %s, only the operator can name another winner: %s',
   (_, race, expected) => {
     const flagged = { start_timestamp: '2026-05-01T09:00:00.000', checkered_by: 'a', ...race };
     expect(needsNewWinner(flagged as Race, { participant_token: 'a' })).toBe(expected);

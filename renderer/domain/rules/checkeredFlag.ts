@@ -14,8 +14,8 @@ export function raisesFlagItself(race: RaceEnd): boolean {
 }
 
 /**
- * Whether only the operator can raise the flag again if this winner loses it. This is the case if the operator ended
- * the race early.
+ * Whether only the operator can raise the flag again if this winner is taken out of the race. This is the case if the
+ * operator ended the race early.
  */
 export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;

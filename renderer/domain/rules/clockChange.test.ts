@@ -15,7 +15,7 @@ it.each([
   ['Europe/Madrid', '2026-07-01T09:00:00', '2026-12-01T10:00:00Z', false],
   ['Etc/GMT-2', '2026-10-24T20:00:00', '2026-10-24T19:00:00Z', false],
 ])(
-  'in %s, warns about a race with the gun at %s when it is %s: %s',
+  'in %s, warns about a race with the gun at %s, if it is now %s: %s',
   (zone, start_timestamp, now, isWarned) => {
     vi.stubEnv('TZ', zone);
     const change = (process_passings: boolean) =>

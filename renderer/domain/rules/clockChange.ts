@@ -2,7 +2,7 @@ import { DAY, MINUTE } from '../formats/calendar';
 import { instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Race } from '../generated/records';
 
-/** Races that started before this were only left open. */
+/** An open race that started longer ago is over, and was only never closed. */
 const MAX_RACE_DURATION = 10 * DAY;
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { FairShares } from './fairShares';
 
-test('when all slots are taken, the client with the most slots loses its oldest one', () => {
+test('takes the oldest slot of the client with the most slots when all are taken', () => {
   const shares = new FairShares(4);
   const lost: string[] = [];
   const take = (what: string) => shares.take(what[0]!, () => lost.push(what));

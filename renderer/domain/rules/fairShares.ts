@@ -11,7 +11,7 @@ export class FairShares {
 
   constructor(private readonly limit: number) {}
 
-  /** `lose` is called if the client loses the slot. Each call needs a different function. */
+  /** `lose` is called if the client loses the slot. Pass a new function each time, because it identifies the slot. */
   take(holder: string, lose: () => void): Release {
     if (this.#count === this.limit) this.#revokeOne();
     const own = this.#held.get(holder) ?? new Set();

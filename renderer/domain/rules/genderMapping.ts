@@ -22,7 +22,7 @@ export function mapGenderValue(
   return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
-/** Whether any word is in both lists. */
+/** Whether the event maps any word to both genders. */
 export function hasWordForBoth(mapping: GenderMapping): boolean {
   const female = mappedValues(mapping.value_for_female);
   return mappedValues(mapping.value_for_male).some((word) => female.includes(word));
@@ -44,7 +44,7 @@ export function mappedValues(list: string | null | undefined): readonly string[]
 
 const splitLists = new Map<string, readonly string[]>();
 
-/** Capitals, like in the mapped value. In lower case, KADIN would not match the event's own "kadın". */
+/** Uses capitals, like the mapped value. In lower case, KADIN would not match the event's own "kadın". */
 function normalizedText(value: unknown): string {
   return inCapitals(String(value ?? '').trim());
 }

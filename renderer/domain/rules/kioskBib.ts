@@ -7,8 +7,8 @@ const plainBib = (text: string) =>
     .replace(/^0+(?=.)/, '');
 
 /**
- * 2 for the bib that was typed at a kiosk, 1 for a bib with the same digits, otherwise 0. The kiosk's keypad has no
- * letters.
+ * Returns 2 if the bib is the one that was typed, 1 if only its digits are the same, and 0 otherwise. The kiosk's
+ * keypad has no letters.
  */
 export function kioskBibCloseness(bib: string | null | undefined, typed: string): number {
   const sought = plainBib(typed);

@@ -62,7 +62,7 @@ describe('a page with live passings', () => {
     expect(updated.rows[0]).not.toBe(changed);
   });
 
-  it('starts again with another scope, and shows only server rows if live rows are not allowed', () => {
+  it('replaces all rows when the scope changes, and shows only server rows if live rows are not allowed', () => {
     const live = appendCheckpointLivePage(page, { ...server, incoming: [passing(3)] });
     const other = { ...server, scope: 'page 2', sourceRows: [passing(0)] };
     expect(tokens(reconcileCheckpointPage(live, { ...other, allowLive: true }).rows)).toEqual(['0']);

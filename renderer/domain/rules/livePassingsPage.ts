@@ -1,6 +1,6 @@
 import type { Passing } from '../generated/records';
 
-/** The rows of a grid that pages through the server's passings and adds live passings in between. */
+/** One page of a passings grid: the rows from the server, and live passings that have arrived since. */
 export type CheckpointLivePage = {
   /** Identifies the event, race, checkpoint, page and search on screen. */
   scope: string;

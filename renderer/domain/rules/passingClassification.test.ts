@@ -20,11 +20,11 @@ it.each([
   [{ device_name: 'Reader 1', checkpoint_token: 'c' }, 'LOCAL'],
   [{ checkpoint_token: 'c' }, 'OTHER'],
   [{}, 'FLOATING'],
-])('source of %j: %s', (passing, source) => {
+])('detects the source of %j: %s', (passing, source) => {
   expect(getPassingSourceKey(passing)).toBe(source);
 });
 
-describe('summary', () => {
+describe('passings summary', () => {
   const passings = [
     { device_name: 'Reader 1', status: ' valid ' },
     { device_name: 'reader 1 ', status: null },

@@ -28,8 +28,8 @@ export const hasSameName = (person: Named, other: Named) =>
   fullName(person) === fullName(other) || nameKey(person) === nameKey(other);
 
 /**
- * Whether two names may belong to the same person, because newer lists correct and complete names. Each word of the
- * shorter name must be similar to one of the longer name.
+ * Whether two names may belong to the same person. Names can differ slightly, because newer lists correct or complete
+ * them. Each word of the shorter name must be similar to one of the longer name.
  */
 export function mayBeSame(person: Named, other: Named): boolean {
   const names = [nameKey(person).split(' '), nameKey(other).split(' ')];

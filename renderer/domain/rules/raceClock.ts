@@ -117,7 +117,7 @@ interface ClockReading {
   millis: number;
 }
 
-/** Returns what a race's clock counts at a moment, and its value. */
+/** Returns the value of a race's clock at a moment, and what the clock is counting. */
 export function readRaceClock(
   raceStartTimestamp: unknown,
   race: RaceLimit | null | undefined,
@@ -161,7 +161,7 @@ export function durationLimitOf(race: RaceLimit | null | undefined): number | nu
   return isLimited ? limit : null;
 }
 
-/** Time since the start without the pauses. Pauses count up to the first one that is open or in the future. */
+/** Returns the time since the start without the pauses, and whether a pause is running. */
 export function racedTime(start: number, now: number, pauses: readonly NormalizedPause[]) {
   let pausedMillis = 0;
   for (const { startMs, endMs } of pauses) {

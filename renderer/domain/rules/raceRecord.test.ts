@@ -6,7 +6,7 @@ import {
   toRaceCheckpointInput,
 } from './raceRecord';
 
-describe('a checkpoint for the backend', () => {
+describe('toRaceCheckpointInput', () => {
   const entry = {
     race_checkpoint_id: 'R1',
     checkpoint_token: 'C1',
@@ -28,7 +28,7 @@ describe('a checkpoint for the backend', () => {
       placement: { __typename: 'RaceCheckpointPlacement', course_distance_meters: 0 },
       sent: { ...nowhere, course_distance_meters: 0 },
     },
-  ])('has the placement $sent for $placement', ({ placement, sent }) => {
+  ])('converts the placement $placement to $sent', ({ placement, sent }) => {
     const edited = { ...entry, id: 0.5, name: 'Bridge', __typename: 'RaceCheckpoint', placement };
     expect(toRaceCheckpointInput(edited)).toEqual({ ...entry, placement: sent });
   });
@@ -60,7 +60,7 @@ it.each([
     reused: true,
   },
 ] as { laps?: [string, number][]; reused: boolean }[])(
-  'the start checkpoint of $laps is used again on another lap: $reused',
+  'detects that the start checkpoint of $laps is used again on another lap: $reused',
   ({ laps, reused }) => {
     const entries = laps?.map(([checkpoint_token, lap_id]) => ({ checkpoint_token, lap_id }));
     expect(startCheckpointReusedOnOtherLap(entries)).toBe(reused);
@@ -75,7 +75,7 @@ describe('the state of a race', () => {
     ['soon', null],
     ['2026-05-01T09:30:00.000', true],
     ['2026-05-01T09:30:01.000Z', false],
-  ])('a race with the start time %s has started: %s', (start, started) => {
+  ])('reports whether a race with the start time %s has started: %s', (start, started) => {
     expect(isRaceStarted(start, now)).toBe(started);
   });
 

@@ -34,7 +34,7 @@ export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointIn
   return { ...sent, placement: normalizeCheckpointPlacement(placement) };
 }
 
-/** Whether a checkpoint of lap 0 is passed on another lap, too. Its last reading is then not a start time. */
+/** Whether the start checkpoint is also used on a later lap. Its last reading is then not a start time. */
 export function startCheckpointReusedOnOtherLap(
   entries: readonly RaceCheckpoint[] | null | undefined,
 ): boolean {

@@ -65,8 +65,8 @@ function ownStartTime(race: TimedRace, participant: TimedParticipant): string | 
 }
 
 /**
- * Returns what a group's time difference adds to an interval. It only counts from the gun, or from a start that was
- * created for a participant without a reading. From the gun, participants with an individual start time do not get it.
+ * Returns the group offset to add to an interval. It applies from the gun, or from a start that was created for a
+ * participant without a reading. Participants with an individual start time do not get it from the gun.
  */
 export function getGroupOffsetMillisForInterval(interval: {
   groupOffsetSec?: number | null;

@@ -13,7 +13,8 @@ export function toSegmentDistance(value: unknown): number {
 }
 
 /**
- * Returns why a segment cannot have this name, or "" if it can. Outer blanks count, because the name is sent with them.
+ * Returns why a segment cannot have this name, or "" if it can. Leading and trailing spaces count, because the name is
+ * sent with them.
  */
 export function segmentNameProblem(name: string): string {
   if (!name.trim()) return 'A name for the segment is required';

@@ -62,8 +62,8 @@ export function createDefaultTeamCup(): TeamCup {
 }
 
 /**
- * Returns the same key for every spelling of a team's name. Letter case, outer blanks, the type of apostrophe and the
- * encoding of accents do not matter.
+ * Returns the same key for every spelling of a team's name. Ignores letter case, leading and trailing spaces, the type
+ * of apostrophe and the encoding of accents.
  */
 export const teamNameKey = (name: string | null | undefined): string =>
   (name ?? '').normalize('NFC').replace(/[‘’]/g, "'").trim().toLowerCase();

@@ -20,8 +20,8 @@ export class DerivedRows<Row extends ResultRow> {
   #records: RaceRecords | null = null;
   #rows: Row[] = NO_ROWS;
   /**
-   * Built rows with the status details of their participant. If the participant's record changes, the builder creates a
-   * new row.
+   * For each built row, a copy with the participant's status details. If the participant's record changes, the builder
+   * creates a new row.
    */
   readonly #detailed = new WeakMap<Row, Row>();
 

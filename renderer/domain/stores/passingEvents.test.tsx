@@ -31,7 +31,7 @@ async function refetchTimes(
   return times;
 }
 
-describe('timing', () => {
+describe('refetch timing', () => {
   const timing = { debounceMs: 1_000, minIntervalMs: 10_000 };
 
   it.each([
@@ -75,7 +75,7 @@ it('refetches at once when it becomes active, if it missed events', () => {
   expect(onRefetch).toHaveBeenCalledOnce();
 });
 
-describe('filter', () => {
+describe('event filter', () => {
   const update = { participant_token: ' P2 ' } as NonNullable<PassingEvent['participantUpdates']>[0];
 
   it.each<[PassingEvent, Options, boolean]>([

@@ -9,7 +9,7 @@ export const REFETCH_MIN_INTERVAL_SLOW_MS = 10_000;
 export const REFETCH_SETTLE_MS = 3_500;
 export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
 export const REFETCH_MIN_INTERVAL_MS = 5_000;
-/** In a city race, participants finish for hours without a break. */
+/** Views cannot wait for a quiet moment: in a city race, participants finish for hours without a break. */
 export const LONGEST_REFETCH_WAIT_MS = 10_000;
 export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
 export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;

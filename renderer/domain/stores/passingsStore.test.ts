@@ -96,8 +96,8 @@ describe('limit of live passings', () => {
   });
 });
 
-describe('scopes', () => {
-  it('follow a passing that changes race', () => {
+describe('getPassingsByScope', () => {
+  it('returns a passing with its new race after the race was changed', () => {
     const store = storeWith(passing(3), passing(2), passing(1, { race_token: ' B ' }));
     store.updatePassings(['2', 'unknown'], (record) => ({ ...record, race_token: 'B', type: 'MANUAL' }));
     expect(tokens(store, { raceToken: 'A' })).toEqual(['3']);
@@ -107,7 +107,7 @@ describe('scopes', () => {
     expect(store.getSnapshot().summary.sourceCounts).toEqual({ OTHER: 2, MANUAL: 1 });
   });
 
-  it('return the same list until something changes', () => {
+  it('returns the same list until something changes', () => {
     const store = storeWith(passing(1));
     const list = store.getPassingsByScope({ raceToken: 'A' });
     store.setLoadingState({ loading: true });

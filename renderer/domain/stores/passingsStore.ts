@@ -12,8 +12,8 @@ import { perfNow, recordPerfMetric } from './rendererPerformance';
 import { ObservableStore } from './storeProtocol';
 
 /**
- * Above this number, live passings replace the oldest ones. If more passings were loaded, the store may grow by this
- * number again.
+ * Above this number, each live passing replaces the oldest one. If the loaded list is already longer, the store may
+ * grow by this number beyond it.
  */
 const LIVE_PASSINGS_LIMIT = 50_000;
 

@@ -109,7 +109,7 @@ function isLater(passing: Passing, other: Passing): boolean {
 
 function compareTimestamps(first: string, second: string): number {
   if (first === second) return 0;
-  // Texts of the same format sort by time.
+  // Timestamps of the same format can be compared as texts.
   if (first.length === second.length) return first < second ? -1 : 1;
   return (wallClockMillis(first) ?? 0) - (wallClockMillis(second) ?? 0);
 }

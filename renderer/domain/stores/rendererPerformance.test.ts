@@ -29,7 +29,7 @@ it('drops the oldest samples only from the percentiles', () => {
   expect(metric()?.durationMs).toMatchObject({ count: 20_001, min: -1, p50: 5 });
 });
 
-it('starts again after a reset', () => {
+it('clears all metrics on reset', () => {
   recordPerfMetric({ group: 'work', key: 'build' });
   const { resetCount } = snapshotRendererPerf();
   resetPerfMetrics();
