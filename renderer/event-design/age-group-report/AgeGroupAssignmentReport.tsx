@@ -29,7 +29,7 @@ export function AgeGroupAssignmentReport({
   const open = useEffectEvent(openAgeGroupReport);
   const notice = useRef<SnackbarKey>(null);
 
-  // The notice would cover the report.
+  // Closes the notice when the report opens, because it would cover the report.
   useEffect(() => {
     if (notice.current !== null) closeSnackbar(notice.current);
   }, [request]);

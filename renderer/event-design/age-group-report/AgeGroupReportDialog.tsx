@@ -28,7 +28,7 @@ import {
   reportCounts,
 } from './ageGroupReportModel';
 
-/** Keeps the table short. If birth dates are missing, it would list thousands of participants. */
+/** Limits each table. An event without birth dates would list thousands of participants. */
 const MAX_LISTED = 200;
 
 interface ReportProps {

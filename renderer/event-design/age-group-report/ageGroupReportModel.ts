@@ -30,7 +30,7 @@ export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
   );
 }
 
-/** Takes each count from the summary. Counts the lists where the summary has no value. */
+/** Returns the counts from the summary. A count that is missing there is computed from the lists. */
 export function reportCounts(report: AgeGroupReport) {
   const { summary, meta } = report;
   const applied = report.applied ?? [];

@@ -161,7 +161,7 @@ function CoverageBars({ coverage: { slices, breakpoints, dateBased } }: { covera
                   <div
                     role="img"
                     aria-label={`${t(STATUS_LABELS[slice.status])}: ${formatCoverageRange(slice, dateBased)}`}
-                    // Keeps a single day without a group visible.
+                    // Keeps even a gap of a single day visible.
                     style={{
                       flex: slice.endExclusive - slice.startAge,
                       minWidth: 3,

@@ -21,7 +21,7 @@ import {
   type AgeGroupRow,
 } from './ageGroupsModel';
 
-/** An age that the operator is typing. The birth dates and the chart follow it before it is stored. */
+/** An age that the operator is typing. The birth dates and the chart already use it before it is stored. */
 interface TypedAge {
   rowId: string;
   field: string;

@@ -40,7 +40,7 @@ export function checkpointDetails(checkpoint: CheckpointFieldsFragment | null): 
   };
 }
 
-/** Returns the problem of each field. A valid field has an empty text. */
+/** Returns an error message for each field, or an empty text if the field is valid. */
 export function checkpointProblems(details: CheckpointDetails): CheckpointProblems {
   return {
     checkpointName: nameProblem(details.checkpointName),

@@ -5,7 +5,7 @@ export interface CheckpointRace extends CheckpointRaceAssignation {
   passTypes: readonly string[];
 }
 
-/** Merges the passes of each race into one entry. Its lap is that of the last pass. */
+/** Returns one entry per race, with the lap of its last pass. */
 export function racesOfCheckpoint(passes: readonly CheckpointRaceAssignation[]): CheckpointRace[] {
   const races = new Map<unknown, CheckpointRace>();
   for (const pass of passes) {

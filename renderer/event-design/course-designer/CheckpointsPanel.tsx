@@ -11,10 +11,10 @@ import { clearCheckpointLocation, set, startTask } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
-/** The collapsed race clocks at the right edge would cover the scroll bar. */
+/** Space for the collapsed race clocks, which would otherwise cover the panel's scroll bar. */
 const CLOCKS_WIDTH = 44;
 const PANEL_WIDTH = 300;
-/** The width that the panel covers at the right of the map, including a gap. */
+/** The space that the panel and the race clocks take up at the right of the map. */
 export const PANEL_SPACE = CLOCKS_WIDTH + PANEL_WIDTH + 12;
 
 interface CheckpointsPanelProps {

@@ -16,7 +16,7 @@ interface LocationDialogProps {
   onUpload: () => void;
 }
 
-/** Asks for the location of the race, or of the event if it has none yet. Covers only the map. */
+/** Asks for the map location of the selected race or of the event. Covers only the map, not the whole page. */
 export function LocationDialog({ designer: { state, apply }, location, onUpload }: LocationDialogProps) {
   const { t } = useTranslation();
   const isForRace = state.isRaceLocationOpen;

@@ -23,7 +23,7 @@ export interface CourseCheckpointDraft {
   checkpoint_token: string;
   name: string;
   usedInSelectedRace: boolean;
-  /** This list and the next have one entry for each time that the race passes the checkpoint. */
+  /** Like `checkpoint_types`, has one entry for each time that the race passes the checkpoint. */
   raceCheckpointIds: string[];
   checkpoint_types: string[];
   location: RoutePoint | null;

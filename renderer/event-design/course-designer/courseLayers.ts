@@ -61,7 +61,9 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
   return { top: originalEvent.clientY, left: originalEvent.clientX };
 }
 
-/** Returns where a click places a checkpoint: on the nearest route point, or at the click if it is beside the route. */
+/**
+ * Returns where a click places a checkpoint: at a route point near the click, or exactly where the operator clicked.
+ */
 function checkpointPlaceAt(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
   const clicked = map.project(position);
   const distances = route.map((point) => clicked.distanceTo(map.project(point)));
@@ -92,7 +94,7 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
     const style = { color: colors[index % colors.length]!.main, weight: 4, opacity: 0.42, dashArray: '10 8' };
     const [shadow, line] = routeLines(route, style, 0.12);
     withTooltip(line, race.name || t('Race {{value}}', { value: index + 1 }), { sticky: true });
-    // Keeps these routes behind the selected race's route, whichever is drawn later.
+    // Keeps the other routes behind the route of the selected race, even if they are drawn later.
     return [line, shadow].map((path) => path.on('add', () => path.bringToBack()));
   });
 }
@@ -148,7 +150,7 @@ export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawi
       String(index + 1),
     );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
-    // On a long route, a point without a handle may be nearer to the click.
+    // A long route has handles for only some of its points. Another point may be nearer to the click.
     const click = (event: MouseEvent) =>
       clickHandle(index, addRoutePoint, checkpointPlaceAt(map, route, map.mouseEventToLatLng(event)));
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)

@@ -11,12 +11,12 @@ export interface DesignerState {
   /** Points can be dragged only in "edit". */
   mode: 'view' | 'edit';
   dirty: boolean;
-  /** The operator has done something, so the designer no longer asks for the event's location. */
+  /** True after the operator's first action. The designer then no longer asks for the event's location. */
   engaged: boolean;
   task: Task | null;
   isPanelOpen: boolean;
   isRaceLocationOpen: boolean;
-  /** The map must still be fitted to the route. */
+  /** True until the map has been fitted to a new route. */
   fitPending: boolean;
   /** The last click on a handle. It may be the first half of a double-click. */
   handleClick?: { index: number; before: DesignerState; after: CourseDraft };
@@ -99,10 +99,7 @@ export const clearCheckpointLocation =
     return edited(state, withLocation(state.draft, token, null), { task: placesAnother ? state.task : null });
   };
 
-/**
- * A click completes a pending move or placement. If there is none, it runs `otherwise`. A checkpoint is placed at
- * `place`.
- */
+/** Completes a pending move or placement. Without one, runs `otherwise`. `place` is where a checkpoint is placed. */
 export const clickAt =
   (point: RoutePoint, otherwise?: Step, place = point): Step =>
   (state) => {
@@ -121,7 +118,7 @@ export const routeThrough =
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
-/** Appends the point unless an index is given. */
+/** Inserts the point at the index. Without an index, appends it. */
 export const addRoutePoint =
   (point: RoutePoint, index?: number): Step =>
   (state) => {
@@ -142,7 +139,7 @@ export const clickHandle =
     };
   };
 
-/** Removes the copy that the first click appended, and deletes the clicked point. */
+/** Undoes the first click, which appended a copy of the point, and deletes the point. */
 export const doubleClickHandle: Step = (state) => {
   if (state.handleClick?.after !== state.draft) return state;
   const { index, before } = state.handleClick;

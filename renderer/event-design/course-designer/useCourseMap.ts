@@ -17,7 +17,7 @@ import {
 import { set } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
-/** After this delay, a tab that has just been opened has its final size. */
+/** The time that a newly opened tab needs to reach its final size. */
 const VIEW_DELAY_MS = 80;
 
 /** Draws the draft on the map and handles the operator's clicks. */
@@ -65,10 +65,7 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   return { menu, closeMenu: () => openMenu(null) };
 }
 
-/**
- * Fits the map to a new route. Without a route, it shows the best known location. Otherwise the operator controls the
- * view.
- */
+/** Fits the map to a newly loaded route. While there is no route, shows the race's or the event's location. */
 export function useCourseView(
   map: L.Map | null,
   { state, apply, isActive }: Designer,

@@ -31,7 +31,7 @@ const NOT_SAVED =
 
 export type MapLocation = ReturnType<typeof useMapLocation>;
 
-/** Finds and saves the locations of the event and the selected race. The map shows them until there is a route. */
+/** Finds and saves the map locations of the event and the selected race. */
 export function useMapLocation({ event_token, state, apply }: Designer, map: L.Map | null) {
   const { raceToken, draft } = state;
   const eventLocation = useAppConfiguration().eventConfig?.location?.trim() ?? '';
@@ -79,7 +79,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     apply(forRace(raceToken, set({ engaged: true, isRaceLocationOpen: false })));
   }
 
-  /** Uses the imported route to set the location of an event or race that has none. */
+  /** Sets the location from the imported route if the event or race has none. */
   async function locateRoute(route: Route): Promise<void> {
     const defaultCenter = routeBoundsCenter(route);
     if (!defaultCenter || (eventLocation && !lacksRaceLocation(draft))) return;

@@ -16,7 +16,7 @@ export const emptyEventDetails: Readonly<NewEventDetails> = {
   eventLocation: '',
 };
 
-/** Returns a message for each field. A valid field has an empty message. */
+/** Returns an error message for each field, or an empty text if the field is valid. */
 export function validateNewEventDetails(details: NewEventDetails): {
   isValid: boolean;
   messages: NewEventDetails;

@@ -14,7 +14,7 @@ import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 interface CautiousDialogProps {
   title: string;
   width: number;
-  /** Colour of the warning sign in the title. There is no sign without it. */
+  /** The colour of the warning sign in the title. Without a tone, there is no sign. */
   tone?: 'error' | 'warning';
   acceptLabel: string;
   canAccept?: boolean;
@@ -24,10 +24,7 @@ interface CautiousDialogProps {
   children: ReactNode;
 }
 
-/**
- * Frame for dialogs that affect a whole event. "Cancel" is the prominent button. The dialog is open while it is
- * mounted.
- */
+/** The frame of a dialog that affects a whole event. "Cancel" is the prominent button. Mount it to open it. */
 export function CautiousDialog(props: CautiousDialogProps) {
   const {
     title,

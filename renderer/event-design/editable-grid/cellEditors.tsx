@@ -13,7 +13,7 @@ type EditCell = Pick<GridEditCell<unknown>, 'value' | 'typedKey' | 'setValue' | 
 const labelOf = (options: readonly Choice[], value: unknown) =>
   options.find((option) => option.value === value)?.label ?? String(value ?? '');
 
-/** Shows the chosen values of a cell as chips. Without a choice, it shows one chip with the text `none`. */
+/** Shows the chosen values of a cell as chips. If nothing is chosen, shows one chip with the text `none`. */
 export function choiceChips(
   values: readonly unknown[],
   options: readonly Choice[],

@@ -32,8 +32,7 @@ const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Numb
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
 /**
- * The rows of a grid that sends each edit immediately. From the first edit on, the tab has its own copy, including
- * blank rows.
+ * The rows of a grid that sends each edit immediately. After the first edit, the tab shows its own copy of the rows.
  */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
@@ -59,7 +58,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     });
   }
 
-  /** If an edit is refused, a new row keeps the typed values. An existing row shows its stored values again. */
+  /** Stores an edited row. If the edit is refused, a new row keeps the typed values and an existing row is reset. */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const invalid = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (invalid !== undefined)
@@ -80,13 +79,11 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!isNew && !storedRows.current.has(id)) storedRows.current.set(id, before);
     if (await trackRequest((isNew ? list.create : list.save)(edited, key))) storedRows.current.set(id, next);
     else if (isNew) change(id, (row) => ({ ...row, isRefused: true }));
-    // If the row has been edited again since, the response to the later edit decides.
+    // If the row has been edited again in the meantime, this refusal must not reset the later edit.
     else change(id, (row) => (row === next ? storedRows.current.get(id)! : row));
   }
 
-  /**
-   * Removes the rows immediately, or all rows if there are no ids. Rows that the backend refuses to delete reappear.
-   */
+  /** Removes these rows, or all rows if `ids` is omitted. Rows that the backend refuses to delete reappear. */
   async function remove(ids?: readonly string[]): Promise<void> {
     const removed = rows.filter((row) => !ids || ids.includes(row.__stableId));
     const known = removed.filter((row) => keyOf(row) && !row.isRefused);

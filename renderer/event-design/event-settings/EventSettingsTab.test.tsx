@@ -39,7 +39,7 @@ async function openSettings(saveEventConfiguration: () => unknown, name = 'City 
   return backend;
 }
 
-it('saves and resets nothing before the settings are loaded', async () => {
+it('cannot save or reset before the settings are loaded', async () => {
   const backend = new FakeBackend({
     getEventConfiguration: () => Promise.reject(new Error('No connection')),
   });
@@ -64,7 +64,7 @@ it('keeps text typed during a save, and all edits after a refused save', async (
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('confirms a reset with the stored name if the name field is empty, ignoring extra spaces', async () => {
+it('compares the typed name with the stored name to confirm a reset, ignoring extra spaces', async () => {
   await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));

@@ -30,7 +30,7 @@ it.each([
   expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
 });
 
-it('returns how many participants a data style changed, and throws if it was refused', () => {
+it('reads how many participants a data style changed, and throws if the style was refused', () => {
   expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,

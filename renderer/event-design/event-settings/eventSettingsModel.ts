@@ -144,7 +144,7 @@ interface StyleResult {
 }
 
 /**
- * Returns how many participants were changed, or null if the response only confirms success. Throws if it was refused.
+ * Returns how many participants were changed, or null if the response has no counts. Throws if the style was refused.
  */
 export function readStyleAnswer(
   text: string | null | undefined,

@@ -54,7 +54,7 @@ export function SettingsText(props: SettingsTextProps) {
       error={Boolean(error)}
       helperText={error ? t(error) : hint}
       placeholder={isDate ? t('DD.MM.YYYY') : undefined}
-      // A masked field also calls this when its value is set from outside.
+      // A masked field also calls this when its value changes without typing.
       onChange={({ target }) => target.value !== value && settings.change({ [name]: target.value })}
       slotProps={{
         htmlInput: { maxLength },

@@ -68,7 +68,7 @@ export function useEventSettings(event_token: string, tabId: string) {
 
     showSuccessToast('Event settings saved');
     if (stored?.status === 'PUBLISHED') refreshPublicationSoon(client, event_token);
-    // The fields show the edits until the stored settings are reloaded.
+    // Keeps the edits until the stored settings are reloaded. The fields would otherwise briefly show the old values.
     await reload();
     updateEdits((present) => withoutSaved(present, form));
   }

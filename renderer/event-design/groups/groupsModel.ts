@@ -27,7 +27,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
   };
 }
 
-/** Leaves out `is_rankable` if the group has never stored it. */
+/** Omits `is_rankable` if the stored group does not have it. */
 export function toGroupInput({
   time_difference,
   ranking_exclusions,

@@ -10,7 +10,7 @@ import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishResult {
   description?: string;
-  /** The reason, for the operator, why the event was not published. */
+  /** Why the event was not published, in words for the operator. */
   details?: string;
   /** The event's public slug. */
   payload?: string | null;
@@ -37,7 +37,7 @@ export function usePublishEvent(
       : skipToken,
   );
 
-  /** Opens the confirmation if the event has a race. Returns whether it was opened. */
+  /** Opens the confirmation if the event has a race. Returns whether it opened. */
   function ask(): boolean {
     const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
     if (hasRace) return confirm();
@@ -45,7 +45,7 @@ export function usePublishEvent(
     return false;
   }
 
-  /** Opens the confirmation for callers that already know of a race. */
+  /** Like `ask`, for callers that have already checked for races. */
   function confirm(): boolean {
     // Publishing locks the stored name, edition and date, so changes must be saved first.
     const isSaved = !hasUnsavedSettings(uiStateVar(), eventConfig);
@@ -73,7 +73,7 @@ export function usePublishEvent(
 
   return {
     offered,
-    /** True as soon as the event is published here, even if the loaded status is outdated. */
+    /** Also true while the loaded status is still that of a draft. */
     isPublished: eventStatus === 'PUBLISHED' || publishedHere,
     slug: publishedHere ? published.slug : null,
     publishing: loading || saving,

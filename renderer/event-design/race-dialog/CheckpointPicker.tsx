@@ -34,7 +34,7 @@ export function CheckpointPicker<Role extends string>(props: CheckpointPickerPro
     if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;
     event.preventDefault();
     const chosen = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
-    // If the typed name matches no checkpoint, the one chosen before must not be added.
+    // The typed name matches no checkpoint. Without this check, the previously chosen checkpoint would be added.
     if (field.value !== (chosen?.name ?? '')) return;
     add();
     field.select();

@@ -17,7 +17,7 @@ interface RaceCheckpointsGridProps {
   checkpoints: readonly RaceEntry[];
   handleRemoveCheckpoint: (id: number) => void;
   /**
-   * For laps races: shows the position of each entry in the lap and which entry closes it, instead of the lap number.
+   * For laps races: replaces the lap number with the position in the lap, and marks the checkpoint that closes the lap.
    */
   showClosesLap?: boolean;
 }

@@ -14,7 +14,7 @@ import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { Problems, RaceBasics } from './raceModel';
 
-/** The state of either race dialog that its frame needs. */
+/** The part of a race dialog's state that the frame needs. */
 interface RaceDialogState {
   draft: RaceBasics;
   problems: Problems<RaceBasics>;
@@ -25,7 +25,7 @@ interface RaceDialogState {
   change: (changes: Partial<RaceBasics>) => void;
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
-  /** If above 0, the operator must confirm the deletion of a race with this many passings. */
+  /** How many passings the race to delete has. If there are any, the operator must confirm the deletion. */
   affectedPassings: number;
   confirmRemoval: () => Promise<void>;
   cancelRemoval: () => void;
@@ -37,7 +37,7 @@ interface RaceDialogFrameProps {
   dialog: RaceDialogState;
   icon: SvgIconComponent;
   width: number;
-  /** Title of a new race until it has a name. */
+  /** The title for a new race that has no name yet. */
   newTitle: string;
   introduction: string;
   helpPage: string;
@@ -103,7 +103,7 @@ export function RaceDialogFrame({
 interface NameAndSportProps {
   dialog: RaceDialogState;
   sportLabel: string;
-  /** Without it, a name that is too long is refused only when the race is saved. */
+  /** If omitted, a name that is too long is refused only when the race is saved. */
   maxNameLength?: number;
 }
 

@@ -44,7 +44,7 @@ export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   return withEntries(draft, draft.entries);
 }
 
-/** If participants pass the START checkpoint again later, their last reading there is not their start. */
+/** Turns off the last start time if participants pass the START checkpoint again later in the race. */
 function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft {
   const auto_select_last_start_time =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(entries);

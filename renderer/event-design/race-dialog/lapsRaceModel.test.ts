@@ -41,7 +41,7 @@ it.each<[Partial<LapsDraft>, string[]]>([
   [{ objective_type: 'TARGET_MINUTES', duration_minutes: '20.5', target_laps: '' }, ['duration_minutes']],
   [{ target_laps: '5.5', duration_minutes: '20.5' }, ['target_laps']],
   [{ initial_finish_crossing: true }, ['initial_section_distance_meters']],
-])('reports for %o errors in %o', (changes, fields) => {
+])('for the changes %o, reports errors in the fields %o', (changes, fields) => {
   const wrong = Object.entries(problems({ ...validDraft, ...changes })).filter(([, problem]) => problem);
   expect(wrong.map(([field]) => field)).toEqual(fields);
 });

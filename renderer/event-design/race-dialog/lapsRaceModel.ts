@@ -104,13 +104,13 @@ function removeEntry(draft: LapsDraft, id: number): LapsDraft {
   return { ...draft, entries: kept.map((entry, index) => ({ ...entry, sector_seq: index + 1 })) };
 }
 
-/** Returns the whole number at the start of the text if it is above 0. */
+/** Returns the whole number at the start of the text, or null if it is not above 0. */
 function positiveWhole(text: string): number | null {
   const number = Number.parseInt(text, 10);
   return Number.isFinite(number) && number > 0 ? number : null;
 }
 
-/** Refuses fractions. Rounding them would silently change the race. */
+/** Returns why the number of laps or minutes is invalid. Rounding a fraction would silently change the race. */
 function objectiveProblem(text: string, missingText: string, fractionText: string): string {
   if (!positiveWhole(text)) return missingText;
   return Number.isInteger(Number(text)) ? '' : fractionText;

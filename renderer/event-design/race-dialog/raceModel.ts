@@ -17,7 +17,7 @@ export interface RaceBasics {
   entries: readonly RaceEntry[];
 }
 
-/** The problem of each field. A valid field has an empty text. */
+/** An error message for each field, or an empty text if the field is valid. */
 export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 
 /** The rules that differ between the two race formats. */

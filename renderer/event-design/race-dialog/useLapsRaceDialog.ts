@@ -10,7 +10,7 @@ export function useLapsRaceDialog(props: RaceDialogProps) {
     if (dialog.addPicked()) dialog.pick({ token: null });
   }
 
-  /** Setting the typed values again removes their error messages. */
+  /** Also sets both values again, which removes their error messages. */
   function chooseObjective(objective_type: Objective): void {
     const { target_laps, duration_minutes } = draft;
     dialog.change({ objective_type, target_laps, duration_minutes });

@@ -44,7 +44,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [problems, setProblems] = useState<Problems<Draft>>({});
   const [picked, setPicked] = useState(nothingPicked);
 
-  // Only a different race refills the form. Refetched lists of races and checkpoints do not.
+  // The form is refilled only for another race, not when the lists of races and checkpoints are refetched.
   const [filledFrom, setFilledFrom] = useState(raceToEdit);
   if (filledFrom !== raceToEdit) {
     setFilledFrom(raceToEdit);
@@ -57,7 +57,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
-  /** Above 0 while the operator is asked to confirm the deletion. */
+  /** If above 0, the operator is asked to confirm the deletion. */
   const [affectedPassings, setAffectedPassings] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 

@@ -33,7 +33,7 @@ it('keeps incomplete rows for the backend to check, and drops empty ones', async
   ]);
 });
 
-it("shows the backend's warnings before a file is sent, but works without them", async () => {
+it("shows the backend's warnings about a file, and ignores a failed check", async () => {
   const getChipBibReferenceWarnings = vi
     .fn<() => string[]>(() => ['Chip B'])
     .mockImplementationOnce(() => {

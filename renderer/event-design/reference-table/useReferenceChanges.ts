@@ -32,7 +32,7 @@ const REFERENCE_VIEWS = [
   GetChipBibReferencesByBibDocument,
   GetEventConfigurationDocument,
 ];
-/** A hidden window renders no frames, so the wait for one needs a limit. */
+/** Maximum wait for the next frame, because a hidden window renders none. */
 const MAX_PAINT_MS = 100;
 
 const EMPTY_FORM = {

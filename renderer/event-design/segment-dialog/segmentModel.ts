@@ -162,7 +162,7 @@ export function overrideGroupOptions(
   );
 }
 
-/** Returns the problem of each field. A valid field has an empty text. */
+/** Returns an error message for each field, or an empty text if the field is valid. */
 export function segmentProblems(
   details: SegmentDetails,
   context: SegmentSurroundings,

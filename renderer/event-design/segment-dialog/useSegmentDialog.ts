@@ -85,7 +85,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
   async function save(): Promise<void> {
     const found = segmentProblems(details, props, ends);
     setProblems(found);
-    // The dialog has no field for the order. Only segments created elsewhere can have an invalid one.
+    // The dialog has no field for the order, so its error appears as a toast.
     if (found.order) showErrorToast(found.order);
     if (Object.values(found).some(Boolean)) return;
 

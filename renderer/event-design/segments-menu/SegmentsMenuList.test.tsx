@@ -70,7 +70,7 @@ it('refetches the lap count of a laps race after a burst of readings', async () 
   rowOf('6 Hours').getByText('8');
   expect(backend.count('GetResultsByRacePage')).toBe(2);
 
-  // The leader is disqualified while the menu is closed. The count is refetched only when the menu opens.
+  // While the menu is closed, a change of the ranking must not cause a request.
   act(() => uiOperations.setDrawerOpen(false));
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 6 }] }));
   const raceDashboardStateUpdated = JSON.stringify({ event_token: 'E', race_token: 'T' });

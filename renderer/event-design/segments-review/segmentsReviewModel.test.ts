@@ -77,7 +77,7 @@ describe('validation', () => {
   });
 });
 
-it('replaces a removed race order segment with the first remaining one, and renumbers them', () => {
+it('replaces a removed race order segment with the first remaining segment', () => {
   const rankedBy = proposed.find((row) => row.race_order_segment)!;
   const left = withoutSegment(proposed, rankedBy);
   expect(left.map((row) => [row.order, row.race_order_segment])).toEqual([
