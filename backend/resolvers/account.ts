@@ -6,7 +6,7 @@ const REGISTER_LOGIN = `mutation RegisterLoginMetadata($email: AWSEmail!, $metad
   registerLoginMetadata(email: $email, metadata: $metadata)
 }`;
 
-/** The signed-in account, if the e-mail is its own. */
+/** Returns the signed-in account if the email address belongs to it. */
 function ownAccount({ caller }: BackendContext, email: string) {
   if (!caller.account || caller.account.email !== email.trim().toLowerCase()) {
     throw new Refusal('NotAuthorized');
@@ -28,13 +28,13 @@ export const accountResolvers: Resolvers = {
       return context.backend.accounts.stored;
     },
 
-    // Refused while the cloud is away: an empty list would erase the news that the page keeps.
+    // Fails without the cloud: an empty list would erase the news that the page has cached.
     getPublishedTvkNews: (_root, args, { backend, caller }) => backend.cloud.ask(NEWS, args, caller),
   },
   Mutation: {
     registerLoginMetadata: async (_root, args, context) => {
       ownAccount(context, args.email);
-      // Signing in must work without the cloud too, and nobody reads the answer.
+      // Signing in must also work without the cloud, and nobody needs the response.
       await context.backend.cloud.ask(REGISTER_LOGIN, args, context.caller).catch(() => null);
       return 'SUCCESS';
     },

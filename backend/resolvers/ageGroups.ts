@@ -13,7 +13,7 @@ import { companyOf, eventOf, type BackendContext } from './backendContext';
 
 const COMPANY_LISTS = 'age_groups_groups';
 
-const READY_MADE_LISTS = `query GetCloudAgeGroupsGroupsList($company_api_token: ID!) {
+const CLOUD_LISTS = `query GetCloudAgeGroupsGroupsList($company_api_token: ID!) {
   getCloudAgeGroupsGroupsList(company_api_token: $company_api_token) {
     country_alpha2_code country_english_short_name
     age_groups_groups {
@@ -27,7 +27,7 @@ function announce(context: BackendContext, store: EventStore) {
   announceConfiguration(context.backend, store, { fields: ['age_groups'] });
 }
 
-/** Whoever is in the event already gets their spelling. */
+/** Participants whose age group is spelled differently get the new spelling. */
 function replaceAgeGroups(
   context: BackendContext,
   store: EventStore,
@@ -55,7 +55,7 @@ export const ageGroupResolvers: Resolvers = {
       ),
     getCloudAgeGroupsGroupsList: (_root, { company_api_token }, context) =>
       context.backend.cloud.ask(
-        READY_MADE_LISTS,
+        CLOUD_LISTS,
         { company_api_token: companyOf(context, company_api_token) },
         { idToken: context.caller.idToken },
       ),
@@ -65,8 +65,8 @@ export const ageGroupResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { code } = age_group;
       if (!code) throw new Refusal('An age group needs a code.');
-      const known = labelLike(store.ageGroups, code);
-      if (known) throw new Refusal('The age group "{{name}}" already exists.', known);
+      const existing = labelLike(store.ageGroups, code);
+      if (existing) throw new Refusal('The age group "{{name}}" already exists.', existing);
       replaceAgeGroups(context, store, new Map(store.ageGroups).set(code, { ...age_group, code }));
       return 'SUCCESS';
     },

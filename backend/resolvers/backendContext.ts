@@ -17,7 +17,7 @@ import type { KeptRecords } from '../storage/keptRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Timing } from '../timing/timing';
 
-/** What every resolver works with; one for the life of the process. */
+/** Everything that resolvers work with. It exists as long as the process. */
 export interface Backend {
   readonly accounts: Accounts;
   readonly cloud: CloudClient;
@@ -26,7 +26,7 @@ export interface Backend {
   readonly cloudScreens: CloudScreens;
   /** Small records that belong to no event. */
   readonly records: KeptRecords;
-  /** Refuses until an account was signed in here for the first time. */
+  /** Refuses access until someone has signed in on this computer. */
   readonly database: TimingDatabase;
   readonly publisher: Publisher;
   readonly timing: Timing;
@@ -43,13 +43,13 @@ export interface BackendContext {
   caller: Caller;
   /** Null for a caller with a token, and for the socket of the application's own page. */
   guest: Guest | null;
-  /** Closes when the caller has gone. */
+  /** Closes when the caller disconnects. */
   connection: Socket;
   /** Ends the connection of a subscriber that has stopped reading. */
   disconnect(): void;
 }
 
-/** The event that a request names, if the caller may use it. */
+/** Returns the event of a request if the caller may access it. */
 export function eventOf({ backend, caller }: BackendContext, eventToken: string): EventStore {
   const store = backend.database.openEvent(eventToken);
   if (!store) throw new Refusal('EventNotFound');
@@ -59,7 +59,7 @@ export function eventOf({ backend, caller }: BackendContext, eventToken: string)
   return store;
 }
 
-/** The caller's company; one that a request names must be it. */
+/** Returns the caller's company. Refuses a request that names another company. */
 export function companyOf({ caller }: BackendContext, companyApiToken: string | null | undefined): string {
   const company = caller.account?.company_api_token;
   if (!company || (companyApiToken && companyApiToken !== company)) throw new Refusal('NotAuthorized');

@@ -28,7 +28,7 @@ import { subscriptionResolvers } from './subscriptions';
 import { teamCupResolvers } from './teamCups';
 import { webEventResolvers } from './webEvents';
 
-/** Every file's operations. The backend does not start while a field of the schema stands in none of them. */
+/** The backend refuses to start if a field of the schema has no resolver here. */
 export const backendResolvers: Resolvers[] = [
   accountResolvers,
   ageGroupResolvers,

@@ -20,7 +20,7 @@ const NEW_CHECKPOINT = {
   time_correction_seconds: 0,
 };
 
-/** Stored readings are decided about again when any other field changes. Opening and closing counts for those to come. */
+/** If any other field changes, stored readings are classified again. Opening or closing only affects new readings. */
 const NOT_CLASSIFIED_AGAIN = ['name', 'latitude', 'longitude', 'show_notifications', 'process_passings'];
 
 function racesUsing(store: EventStore, checkpointToken: string): CheckpointRaceAssignation[] {
@@ -51,8 +51,8 @@ function announceCheckpoint(
   });
 }
 
-/** An entry is named by its id, or, when it never had one, by its checkpoint and its place in the list. */
-function isPlaced(entry: RaceCheckpoint, index: number, update: RaceCheckpointPlacementUpdateInput) {
+/** An update refers to an entry by its id. Entries without an id are found by checkpoint and position in the list. */
+function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointPlacementUpdateInput) {
   const { race_checkpoint_id: id, checkpoint_token } = update;
   return (
     entry.race_checkpoint_id === id ||
@@ -61,14 +61,16 @@ function isPlaced(entry: RaceCheckpoint, index: number, update: RaceCheckpointPl
   );
 }
 
-/** Every pass of a checkpoint stands at the same point; older ways to place it would win over the new one. */
-function placed(
+/**
+ * All passes of a checkpoint get the same point. Older kinds of placement are removed, because they take precedence.
+ */
+function withPlacements(
   entries: readonly RaceCheckpoint[],
   updates: readonly RaceCheckpointPlacementUpdateInput[],
 ): RaceCheckpoint[] {
   const pointOf = new Map<string | null | undefined, number | null>();
   entries.forEach((entry, index) => {
-    const update = updates.find((each) => isPlaced(entry, index, each));
+    const update = updates.find((each) => isEntryOf(entry, index, each));
     if (update) pointOf.set(entry.checkpoint_token, update.route_point_index ?? null);
   });
   return entries.map((entry) => {
@@ -149,7 +151,7 @@ export const checkpointResolvers: Resolvers = {
       const next = {
         ...race,
         course,
-        checkpoints: placed(race.checkpoints ?? [], points.checkpoint_placements ?? []),
+        checkpoints: withPlacements(race.checkpoints ?? [], points.checkpoint_placements ?? []),
       };
       store.save({ put: { races: [next], checkpoints } });
       announceConfiguration(context.backend, store, {

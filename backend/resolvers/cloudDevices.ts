@@ -41,10 +41,10 @@ const BINDING_REFUSALS: readonly RefusalReason[] = [
   'DeviceSharedWithAnotherAccount',
 ];
 
-const passOn = <Value>({ backend, caller }: BackendContext, query: string, variables: object) =>
+const forwardToCloud = <Value>({ backend, caller }: BackendContext, query: string, variables: object) =>
   backend.cloud.ask<Value>(query, variables, { idToken: caller.idToken });
 
-function noneWithoutCloud(error: unknown): never[] {
+function emptyWithoutCloud(error: unknown): never[] {
   if (error instanceof CloudUnavailable) return [];
   throw error;
 }
@@ -55,15 +55,18 @@ function bindingRefusal(error: unknown): RefusalReason {
   return BINDING_REFUSALS.find((code) => code === error.message) ?? 'FailedToBindDevice';
 }
 
-/** Boxes and apps that report to the cloud. Switching and removing them works without it: it is told when it is back. */
+/**
+ * Devices and apps that report to the cloud. They can be switched and removed without a connection: the cloud is
+ * updated later.
+ */
 export const cloudDeviceResolvers: Resolvers = {
   Query: {
     getCompanyCloudDevicesList: (_root, variables, context) => {
       companyOf(context, variables.company_api_token);
-      return passOn<CompanyCloudDevice[]>(context, LIST, variables).catch(noneWithoutCloud);
+      return forwardToCloud<CompanyCloudDevice[]>(context, LIST, variables).catch(emptyWithoutCloud);
     },
     getDrelixStatus: (_root, variables, context) =>
-      passOn<DrelixStatus[]>(context, STATUS, variables).catch(noneWithoutCloud),
+      forwardToCloud<DrelixStatus[]>(context, STATUS, variables).catch(emptyWithoutCloud),
   },
   Mutation: {
     addCloudDevice: (_root, { event_token, device_token, device }, context) => {
@@ -93,7 +96,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const { cloudBoxes } = context.backend;
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) deviceOf(store, device_token, isCloudDevice);
-      // What it has read so far still belongs to the event.
+      // Fetches the readings up to now, because they still belong to the event.
       const hasCloud = await cloudBoxes.exchange(store, context.caller.idToken);
       detachDevice(context, store, device_token, isCloudDevice);
       if (hasCloud) await cloudBoxes.exchange(store, context.caller.idToken);
@@ -101,15 +104,15 @@ export const cloudDeviceResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    // Without the cloud it is refused: "0" would tell the operator that the box has read nothing.
+    // Fails without the cloud: returning 0 would mean that the device has no readings.
     rewindCloudDeviceV2: async (_root, variables, context) => {
       const store = eventOf(context, variables.event_token);
       deviceOf(store, variables.device_token, isCloudDevice);
-      const count = await passOn<number>(context, REWIND, variables);
+      const count = await forwardToCloud<number>(context, REWIND, variables);
       void context.backend.cloudBoxes.exchange(store, context.caller.idToken);
       return count;
     },
 
-    sendIoTCommand: (_root, variables, context) => passOn<string>(context, COMMAND, variables),
+    sendIoTCommand: (_root, variables, context) => forwardToCloud<string>(context, COMMAND, variables),
   },
 };

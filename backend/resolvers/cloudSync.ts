@@ -3,9 +3,9 @@ import type { Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';
 import { companyOf, eventOf, type Backend } from './backendContext';
 
-const GATE_MODE = 'upload_gate_mode';
+const GATE_MODE_KEY = 'upload_gate_mode';
 
-/** Without a cloud behind this backend there is nothing to synchronise, and that is what it tells. */
+/** All data is local, so there is nothing to synchronise. */
 export const syncStatus = ({ records }: Backend): RealmSyncStatus => ({
   phase: 'local_only',
   download_status: 'LOCAL_ONLY',
@@ -15,10 +15,10 @@ export const syncStatus = ({ records }: Backend): RealmSyncStatus => ({
   connecting: false,
   has_synced: false,
   upload_queue_count: 0,
-  upload_gate_mode: records.read<string>(GATE_MODE) ?? 'LIVE',
+  upload_gate_mode: records.read<string>(GATE_MODE_KEY) ?? 'LIVE',
 });
 
-/** Deltas travel as JSON text. */
+/** Deltas are sent as JSON text. */
 function parseNotice(update: string): EventConfigurationChange {
   const text = (value: unknown) =>
     value == null || typeof value === 'string' ? value : JSON.stringify(value);
@@ -40,7 +40,7 @@ export const cloudSyncResolvers: Resolvers = {
     getStartupSyncDecision: () => JSON.stringify({ local_ready: true, status: 'LOCAL_ONLY' }),
   },
   Mutation: {
-    // The cloud's notice names what changed but brings no values: the page reads again what stands here.
+    // The cloud's notice names the changed fields without their values, so the page refetches them from this backend.
     applyEventConfigurationUpdate: (_root, { update }, context) => {
       const change = parseNotice(update);
       const store = eventOf(context, change.event_token ?? '');
@@ -48,7 +48,7 @@ export const cloudSyncResolvers: Resolvers = {
       return change;
     },
 
-    // There is no download that could be repeated.
+    // There is no download to repeat.
     resyncPowerSync: () => 'RESYNC_NOT_READY',
 
     setPowerSyncUploadGateMode: (_root, { mode }, context) => {
@@ -56,7 +56,7 @@ export const cloudSyncResolvers: Resolvers = {
       companyOf(context, null);
       if (mode !== 'LIVE' && mode !== 'PAUSED')
         throw new Refusal('The upload mode "{{name}}" does not exist.', mode);
-      backend.records.write(GATE_MODE, mode);
+      backend.records.write(GATE_MODE_KEY, mode);
       backend.publisher.publish('realmUpdated', syncStatus(backend));
       return 'SUCCESS';
     },

@@ -10,8 +10,8 @@ import { withStays } from '../storage/stays';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
-const LONGEST_TEXT = 200;
-const MOST_ANTENNAS = 256;
+const MAX_TEXT_LENGTH = 200;
+const MAX_ANTENNAS = 256;
 
 function announceDevice(
   context: BackendContext,
@@ -36,23 +36,24 @@ export function deviceOf(
   return device;
 }
 
-/** Its checkpoints are the event's, and nothing of it is longer than any device needs. */
+/** Whether the device only uses checkpoints of the event, and no value is unreasonably long. */
 export function hasSoundSettings(store: EventStore, device: StoredDevice): boolean {
   const checkpoints = device.checkpoints ?? [];
   return (
     checkpoints.length <= store.checkpoints.size &&
     checkpoints.every((token) => store.checkpoints.has(token)) &&
-    (device.llrp_antennas?.length ?? 0) <= MOST_ANTENNAS &&
-    Object.values(device).every((value) => typeof value !== 'string' || value.length <= LONGEST_TEXT)
+    (device.llrp_antennas?.length ?? 0) <= MAX_ANTENNAS &&
+    Object.values(device).every((value) => typeof value !== 'string' || value.length <= MAX_TEXT_LENGTH)
   );
 }
 
-/** With another bounce time than before, the device's stored readings are decided about again. */
+/** If the bounce time has changed, the device's stored readings are classified again. */
 async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
   const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
-  // A reader that is followed is not being carried: its checkpoint was a wrong one, also for what it will send again.
-  const isFollowed = backend.readers.isUpToDate(store, next.device_token);
-  const device = old && !isFollowed ? withStays(store, old, next) : next;
+  // A connected reader is not being carried to another place. If its checkpoint changes, the old one was wrong, also
+  // for readings that the reader sends again.
+  const isUpToDate = backend.readers.isUpToDate(store, next.device_token);
+  const device = old && !isUpToDate ? withStays(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
   const draft = new TimingDraft(store);
   draft.putDevice(device);
@@ -80,7 +81,7 @@ export async function changeDevice(
   announceDevice(context, store, device.device_token, changed);
 }
 
-/** Its readings stay, and count as before. */
+/** The device's readings are kept and still count. */
 export function detachDevice(
   context: BackendContext,
   store: EventStore,
@@ -98,8 +99,8 @@ export function detachDevice(
   return 'SUCCESS';
 }
 
-/** As the page tells them apart. */
-const isOfFile = (device: StoredDevice) => !isLocalReader(device) && !isCloudDevice(device);
+/** Devices of imported files, by the same rule as on the page. */
+const isFileDevice = (device: StoredDevice) => !isLocalReader(device) && !isCloudDevice(device);
 
 function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
   const statistics = new Map<string, DevicePassingsStatistics & { total_passings: number }>();
@@ -122,7 +123,7 @@ export const deviceResolvers: Resolvers = {
     getEventDevicesList: (_root, { event_token }, context) => {
       const { readers, cloudBoxes } = context.backend;
       const store = eventOf(context, event_token);
-      // A page reads this list when it opens the event.
+      // Pages request this list when they open the event.
       cloudBoxes.follow(store);
       if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({
@@ -140,6 +141,6 @@ export const deviceResolvers: Resolvers = {
       return attachDevice(context, store, { ...device, device_token, process_passings: true });
     },
     removeFileDevice: (_root, { event_token, device_token }, context) =>
-      detachDevice(context, eventOf(context, event_token), device_token, isOfFile),
+      detachDevice(context, eventOf(context, event_token), device_token, isFileDevice),
   },
 };

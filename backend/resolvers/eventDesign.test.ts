@@ -37,7 +37,7 @@ const endOf = (text: string): End => {
   return [name, Number(lap)];
 };
 
-test('settings keep what is not sent, null clears, and a published event stays published', async () => {
+test('saving settings keeps fields that were not sent, clears null fields and never unpublishes an event', async () => {
   const save = (event_info: object) => call('SaveEventConfiguration', { event_info });
   await save({ location: 'Porto', season_date: '2025-12-31', notifications: { valid_passings: true } });
   expect(await save({ status: 'PUBLISHED', location: null })).toBe('SUCCESS');
@@ -55,7 +55,7 @@ test('settings keep what is not sent, null clears, and a published event stays p
   });
 });
 
-test('a change of settings tells the pages what to read again', async () => {
+test('notifies pages which settings have changed', async () => {
   const changes = await backend.subscribe('EventConfigurationUpdated', { event_token });
   const race_token = await newRace();
   const races = await backend.subscribe('RaceUpdated', { event_token });
@@ -77,13 +77,14 @@ test('a change of settings tells the pages what to read again', async () => {
     start_timestamp === '2025-06-01T10:00:00.000';
   expect(await races.next(isStarted)).toMatchObject({ race_token });
 
-  // A page that read the settings just before the change may subscribe just after it. One message is enough.
+  // A page that read the settings just before a change may subscribe just after it. It then still gets the change, but
+  // only once.
   const late = await backend.subscribe('RaceUpdated', { event_token });
   expect(await late.next(isStarted)).toMatchObject({ race_token });
   expect(late.received.map((race) => race.race_token)).not.toContain(race_token);
 });
 
-test('a race is created closed, with ids, and changes only where it is told to', async () => {
+test('a new race is closed, its checkpoints have ids, and saving changes only the fields that were sent', async () => {
   const race_token = await newRace();
   const race = { default_location: 'Porto', default_center: { latitude: 41.1, longitude: -8.6 } };
   await call('SaveRace', { race_token, race: { course: { source_type: 'GPX', distance_meters: 10_000 } } });
@@ -101,7 +102,7 @@ test('a race is created closed, with ids, and changes only where it is told to',
   expect([all!.race_token, races.length]).toEqual(['all', 1]);
 });
 
-test('a race comes with all its segments or not at all', async () => {
+test('creates a race together with its segments, or nothing if a segment is invalid', async () => {
   const generated = call('NewRace', { race: { name: 'Ten' }, generate_segments: true });
   await expect(generated).rejects.toThrow('CloudOnly');
   const finish = await newCheckpoint('Finish');
@@ -131,7 +132,7 @@ test('a race comes with all its segments or not at all', async () => {
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
 });
 
-test('segments follow a changed course, and keep an end that has no place any more', async () => {
+test('segments adapt to a changed course, but keep an end that the course no longer has', async () => {
   const tokens: Record<string, string> = { GUNSHOT: 'GUNSHOT' };
   for (const name of ['S', 'A', 'B', 'M', 'F', 'G']) tokens[name] = await newCheckpoint(name);
   /** The first entry starts the race and the last one ends it. */
@@ -142,13 +143,14 @@ test('segments follow a changed course, and keep an end that has no place any mo
       lap_id: index === length - 1 ? 9999 : index,
     }));
   const cases = [
-    // Another arch for the finish, or for the start.
+    // Another checkpoint becomes the finish or the start.
     ['S A F', 'S A G', ['S0-F9999', 'GUNSHOT0-A1'], ['S0-G9999', 'GUNSHOT0-A1']],
     ['S A F', 'G A F', ['S0-F9999', 'S0-A1'], ['G0-F9999', 'G0-A1']],
-    // A mat before the others, and a course that now ends at one of them.
+    // A checkpoint is added before the others, or the finish is removed.
     ['S A B F', 'S M A B F', ['A1-B2', 'B2-F9999'], ['A2-B3', 'B3-F9999']],
     ['S A B F', 'S A B', ['A1-B2', 'B2-F9999'], ['A1-B9999', 'B2-F9999']],
-    // A mat that is passed twice keeps its passes apart; with one less, nobody can tell which is meant.
+    // If a checkpoint is passed twice, each pass keeps its position. With one pass less, it is unclear which one was
+    // meant.
     ['S M M F', 'S A M M F', ['M1-M2', 'GUNSHOT0-M2'], ['M2-M3', 'GUNSHOT0-M3']],
     ['S M A M F', 'S A M F', ['M1-M3', 'A2-F9999'], ['M1-M3', 'A1-F9999']],
     ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],
@@ -167,7 +169,7 @@ test('segments follow a changed course, and keep an end that has no place any mo
     await call('SaveRace', { race_token, race: { checkpoints: course(after) } });
     races.push(race_token);
   }
-  // At the end: the races pass the same mats, and no change may reach another's segments.
+  // Checked at the end, because the races share checkpoints and a change must not affect the segments of other races.
   const segments = await call('GetSegmentsList');
   const results = races.map((race_token) =>
     segments
@@ -180,7 +182,7 @@ test('segments follow a changed course, and keep an end that has no place any mo
   expect(results).toEqual(cases.map(([, , , expected]) => expected));
 });
 
-test('a checkpoint that goes leaves its readers', async () => {
+test('deleting a checkpoint removes it from its devices', async () => {
   const checkpoint_token = await newCheckpoint('Spare');
   const device = { device_name: 'Backup', device_interface: 'FILE', checkpoints: [checkpoint_token] };
   await call('AddFileDevice', { device_token: 'bkp', device });
@@ -188,7 +190,7 @@ test('a checkpoint that goes leaves its readers', async () => {
   expect(await call('GetEventDevicesList')).toMatchObject([{ device_token: 'bkp', checkpoints: [] }]);
 });
 
-test('a checkpoint in use stays, and its course point reaches every pass', async () => {
+test('a checkpoint in use cannot be deleted, and its course point applies to all its passes', async () => {
   const race_token = await newRace();
   const { checkpoints } = await call('GetRaceInfo', { race_token });
   const [start] = checkpoints as [{ checkpoint_token: string; race_checkpoint_id: string }];
@@ -214,7 +216,7 @@ test('a checkpoint in use stays, and its course point reaches every pass', async
   ]);
 });
 
-test('what numbers the laps anew can be changed until the flag is up', async () => {
+test('settings that renumber the laps can be changed until the checkered flag is shown', async () => {
   const day = await createRaceDay(
     backend,
     { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
@@ -234,7 +236,7 @@ test('what numbers the laps anew can be changed until the flag is up', async () 
     await expect(change()).rejects.toThrow('ExistingCheckeredReviewRequired');
 });
 
-test('groups keep their label and go only without members', async () => {
+test('groups keep their label and can only be deleted without members', async () => {
   await call('NewGroup', { group: { label: 'W2', time_difference: -600, is_rankable: false } });
   await expect(call('NewGroup', { group: { label: 'W2' } })).rejects.toThrow('already exists');
   await call('SaveGroup', {
@@ -250,12 +252,12 @@ test('groups keep their label and go only without members', async () => {
   );
 });
 
-test('a group has one spelling, whoever writes it and whenever it is made', async () => {
-  const asOnceStored = [
+test('participants get the spelling of an existing group, however they are added', async () => {
+  const storedEarlier = [
     { bib: '1', group_id: 'w2', group_ids: ['w2 ', 'W2', 'Club'] },
     { bib: '2', group_id: 'wave3' },
   ];
-  const day = await createRaceDay(backend, CLASSICAL, asOnceStored, 'gun');
+  const day = await createRaceDay(backend, CLASSICAL, storedEarlier, 'gun');
   await day.read('E1 F 10:30:00', 'E2 F 10:30:00');
   await day.call('NewGroup', { group: { label: 'Wave 3', time_difference: 600 } });
   await expect(day.call('NewGroup', { group: { label: 'WAVE 3' } })).rejects.toThrow('"Wave 3" already');
@@ -276,7 +278,7 @@ test('a group has one spelling, whoever writes it and whenever it is made', asyn
   expect(await day.results()).toEqual(['1 1 1200000', '2 2 2400000']);
 });
 
-test('age groups are assigned by age, gender and race, and a list replaces them', async () => {
+test('age groups are assigned by age and gender, and a new list replaces the old one', async () => {
   const women = { label: 'Women', gender: 'F', min_age: 20, max_age: 39 };
   await call('NewAgeGroup', { age_group: { code: 'OLD', label: 'Old', min_age: 0, max_age: 99 } });
   const list = [
@@ -319,7 +321,7 @@ test('age groups are assigned by age, gender and race, and a list replaces them'
   expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
 });
 
-test('who had the age group of his age gets that of the new date, here and in a copy for another year', async () => {
+test('a new event date updates only age groups that matched the old date, also in a copy of the event', async () => {
   const ages = { gender: 'ALL', age_reference: 'EVENT_START_DATE' };
   const age_groups = [
     { ...ages, code: 'U40', min_age: 0, max_age: 39 },
@@ -349,7 +351,7 @@ test('who had the age group of his age gets that of the new date, here and in a 
   expect(groupsIn(event_token)).toEqual(['M40', 'GUESTS', null]);
 });
 
-test('a company keeps age group lists for all its events', async () => {
+test('all events of a company share its age group lists', async () => {
   const company = { company_api_token: 'COMPANY1' };
   const age_groups_group = {
     group_code: 'x',
@@ -365,7 +367,7 @@ test('a company keeps age group lists for all its events', async () => {
   expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toEqual([]);
 });
 
-test('a screen is kept as sent and replaced under its token', async () => {
+test('a screen is stored as sent, and replaced by one with the same token', async () => {
   const screen = {
     screen_token: 'S1',
     screen_type: 'podiums',
@@ -381,7 +383,7 @@ test('a screen is kept as sent and replaced under its token', async () => {
   expect(await call('GetEventScreens')).toEqual([]);
 });
 
-test('a deleted race leaves its screens, and those that showed nothing else go with it', async () => {
+test('deleting a race removes it from screens, and deletes screens that showed nothing else', async () => {
   for (const name of ['Stays', 'Goes']) await call('NewRace', { race: { name } });
   const races = (await call('GetRacesList')) as { race_token: string }[];
   const [stays, goes] = races.map(({ race_token }) => race_token);
@@ -414,7 +416,7 @@ test('a deleted race leaves its screens, and those that showed nothing else go w
   ]);
 });
 
-test('readings of a file belong to a device of its own', async () => {
+test('readings of a file belong to a separate device, and are kept when it is removed', async () => {
   const checkpoint = await newCheckpoint('Finish');
   const device = {
     device_name: 'Backup',

@@ -13,7 +13,7 @@ import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
-test('a small file that would fill the memory is refused before it is read', async () => {
+test('refuses a small file that would fill the memory, before parsing it', async () => {
   const parse = vi.spyOn(JSON, 'parse');
   const manifest = '{"format":"tvk-event","version":2}';
   const files = { 'manifest.json': manifest, 'event.json': '[],'.repeat(9_000_000) };
@@ -22,7 +22,7 @@ test('a small file that would fill the memory is refused before it is read', asy
   parse.mockRestore();
 });
 
-test('what does not fit into one file of an archive comes back too, unless one of its readings is not sound', async () => {
+test('imports events that are split into several files, but refuses an archive with an invalid reading', async () => {
   const backend = await startTestBackend();
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
@@ -46,24 +46,24 @@ test('what does not fit into one file of an archive comes back too, unless one o
     { chip: 'X20009', counted_as: imported[2]!.passing_token },
   ]);
 
-  const odd = {
+  const invalid = {
     'manifest.json': '{"format":"tvk-event","version":2}',
     'event.json': '{"event":{"event_token":"E"},"lists":{}}',
     'passings-2.json': '[{"passing_token":"1"}]',
   };
-  writeFileSync(file_path, packedArchive(odd));
+  writeFileSync(file_path, packedArchive(invalid));
   await expect(backend.call('ImportEventFromFile', { file_path })).rejects.toThrow('not an exported event');
   await backend.stop();
 });
 
-/** All records of an event, as one text. */
-const everythingIn = (store: EventStore) =>
+/** Returns all records of an event as one text. */
+const allRecordsOf = (store: EventStore) =>
   JSON.stringify([
     store.event,
     ...(Object.keys(RECORD_KEYS) as RecordKind[]).map((kind) => [...store[kind].values()]),
   ]);
 
-test('who was set to not started stays so in another place, until he is read again', async () => {
+test('a participant set to "not started" stays so in an imported event, until a new reading arrives', async () => {
   const backend = await startTestBackend();
   const people = ['1', '2'].map((bib) => ({ bib, participant_token: `runner-${bib}` }));
   const day = await createRaceDay(backend, CLASSICAL, people);
@@ -86,7 +86,7 @@ test('who was set to not started stays so in another place, until he is read aga
   await backend.stop();
 });
 
-test('an exported event comes back as a new one with the same people, readings and results', async () => {
+test('imports an exported event as a new one with the same participants, readings and results', async () => {
   const backend = await startTestBackend();
   await createExampleEvent(backend.backend, 'COMPANY1');
   const company = { company_api_token: 'COMPANY1' };
@@ -120,7 +120,7 @@ test('an exported event comes back as a new one with the same people, readings a
   const names = (await backend.call('GetCompanyEvents', company)).map(({ name }) => name);
   expect(names).toEqual(['Example event', 'Copy']);
 
-  const pictureOf = async (event: string) => {
+  const summaryOf = async (event: string) => {
     const races = await backend.call('GetRacesList', { event_token: event });
     const winner = { event_token: event, participant_token: races[1]!.checkered_by };
     const passings = await backend.call('GetPassingsFeed', { event_token: event });
@@ -139,12 +139,12 @@ test('an exported event comes back as a new one with the same people, readings a
       ]),
     };
   };
-  const original = await pictureOf(event_token);
-  const copy = await pictureOf(imported.event_token!);
+  const original = await summaryOf(event_token);
+  const copy = await summaryOf(imported.event_token!);
   expect([copy.winner, copy.passings]).toEqual([original.winner, original.passings]);
   expect([...copy.tokens].filter((token) => original.tokens.has(token))).toEqual([]);
-  const ownTokens = everythingIn(storeOf(event_token)).match(/(?<!"race_checkpoint_id":)"(\w{32}|\d{16})"/g);
-  const copied = everythingIn(storeOf(imported.event_token!));
+  const ownTokens = allRecordsOf(storeOf(event_token)).match(/(?<!"race_checkpoint_id":)"(\w{32}|\d{16})"/g);
+  const copied = allRecordsOf(storeOf(imported.event_token!));
   expect(ownTokens!.filter((token) => copied.includes(token))).toEqual([]);
 
   writeFileSync(file_path, 'something else');
@@ -168,10 +168,10 @@ test('an exported event comes back as a new one with the same people, readings a
   await backend.stop();
 });
 
-test('an import changes only what points to other records, and the file holds no key', async () => {
+test('an import changes only references to other records, and the file contains no company key', async () => {
   const backend = await startTestBackend();
   const { company_api_token } = backend.backend.accounts.stored!;
-  // The finish, where everybody's readings point to, has the token "F" too.
+  // The finish has the token "F", like the participant's gender.
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'P', gender: 'F' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
   const chip = day.tokenOf('10:40:00');
@@ -190,7 +190,7 @@ test('an import changes only what points to other records, and the file holds no
   const event_token = (await backend.call('ImportEventFromFile', { file_path })).event_token!;
   const imported = await backend.call('GetParticipantInfo', { event_token, bib: '1' });
   expect(imported).toMatchObject({ gender: 'F', chip, status: 'FINISH' });
-  const [judged] = await backend.call('GetPexlaActionsFeed', { event_token });
-  expect(judged!.participant_token).toBe(imported.participant_token);
+  const [storedAction] = await backend.call('GetPexlaActionsFeed', { event_token });
+  expect(storedAction!.participant_token).toBe(imported.participant_token);
   await backend.stop();
 });

@@ -5,14 +5,14 @@ import { Refusal, type RefusalReason } from '../refusals';
 import { TOO_LARGE } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
-/** The page asks a native dialog for the path; nothing else may be written or read this way. */
+/** The page gets the path from a native dialog. No other files may be written or read this way. */
 function checkPath(path: string) {
   if (!isAbsolute(path) || !path.toLowerCase().endsWith('.tar.gz')) {
     throw new Refusal('An exported event is a file whose name ends in ".tar.gz".');
   }
 }
 
-/** A file error as the operator can act on it: without the program's own words. */
+/** Turns a file error into a message that tells the operator what to do. */
 function fileError(error: unknown): Refusal {
   const code = (error as NodeJS.ErrnoException).code ?? 'unknown error';
   const reasons: Record<string, RefusalReason> = {

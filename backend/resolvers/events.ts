@@ -13,7 +13,7 @@ import type { StoredEvent } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { companyOf, eventOf } from './backendContext';
 
-/** What a new event starts with; the page tells apart "off" and "never set". */
+/** The settings of a new event. They are all set, because the page distinguishes "off" from "never set". */
 export const NEW_EVENT = {
   status: EVENT_STATUS.DRAFT,
   timekeeping: TIMEKEEPING.SECONDS,
@@ -31,7 +31,7 @@ export const NEW_EVENT = {
     club: 'CAPITALIZE',
   },
   custom_fields: [],
-  // A reading that counts nowhere, of an unknown bib or in a closed race, would else go unnoticed.
+  // Without these notices, readings of unknown bibs or in closed races would go unnoticed.
   notifications: {
     valid_passings: false,
     eotr_passings: true,
@@ -42,7 +42,7 @@ export const NEW_EVENT = {
   publication_auto_update: { enabled: false, participants: true, results: true, progress: false },
 } satisfies Partial<StoredEvent>;
 
-/** Settings that results are built from. */
+/** Settings that affect the results. */
 const RESULT_SETTINGS = ['gender_mapping', 'timekeeping', 'season_date', 'start_date'];
 
 function configurationOf(store: EventStore): EventConfiguration {
@@ -59,7 +59,7 @@ export const eventResolvers: Resolvers = {
   Query: {
     getCompanyEvents: (_root, { company_api_token }, context) => {
       const company = companyOf(context, company_api_token);
-      // The list never waits for the cloud: pages are told when a shared event has arrived.
+      // The list never waits for the cloud. Pages are notified when a shared event has arrived.
       fetchSharedEvents(context.backend, company, context.caller.idToken).catch(() => {});
       return context.backend.database.eventsOf(company);
     },
@@ -85,20 +85,20 @@ export const eventResolvers: Resolvers = {
       const old = store.event;
       const event = withFields(old, event_info ?? {});
       if (!event.name?.trim()) throw new Refusal('Event name is required');
-      // A form that was opened before the publication still sends DRAFT.
+      // A form that was opened before publishing still sends DRAFT.
       if (old.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
 
       const fields = changedFields(old, event);
       if (fields.length === 0) return 'SUCCESS';
       store.save({ event });
-      const moved = await movedByDates(
+      const reassigned = await movedByDates(
         [...store.participants.values()],
         [...store.ageGroups.values()],
         old,
         event,
       );
-      await putAgeGroups(store, moved);
-      if (moved.length > 0) fields.push('participants');
+      await putAgeGroups(store, reassigned);
+      if (reassigned.length > 0) fields.push('participants');
       const structural = fields.some((field) => RESULT_SETTINGS.includes(field));
       announceConfiguration(context.backend, store, { fields, structural });
       if (context.caller.isWeb) announceEventList(context.backend, 'update');

@@ -16,8 +16,8 @@ export const groupResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       const { label } = group;
       if (!label) throw new Refusal('A group needs a label.');
-      const known = labelLike(store.groups, label);
-      if (known) throw new Refusal('The group "{{name}}" already exists.', known);
+      const existing = labelLike(store.groups, label);
+      if (existing) throw new Refusal('The group "{{name}}" already exists.', existing);
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
       const groups = new Map(store.groups).set(label, { ...group, label });

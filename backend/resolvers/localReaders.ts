@@ -17,13 +17,13 @@ const COMMAND = new RegExp(
   `^(SYNC_CLOCK|(START|STOP)(_READER_[12]|_BOTH_READERS)?|REWIND;${SECOND};${SECOND})$`,
 );
 
-/** Short, since notices name a reader by it. */
+/** Short, because notifications name the reader by this token. */
 function newReaderToken(store: EventStore): string {
   const token = `R${randomBytes(2).toString('hex').toUpperCase()}`;
   return store.devices.has(token) || store.formerDevices.has(token) ? newReaderToken(store) : token;
 }
 
-/** The reader as it is stored; null when its settings make no sense. Its state is not stored. */
+/** Returns the reader as it is stored, without its current state, or null if its settings are invalid. */
 function readerToStore(store: EventStore, sent: StoredDevice): StoredDevice | null {
   const reader = { ...sent, device_interface: 'TCPSOCKET' };
   if (!hasSoundSettings(store, reader)) return null;
@@ -57,7 +57,7 @@ export const localReaderResolvers: Resolvers = {
     saveLocalDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isLocalReader);
-      // Once it is complete, it processes passings as one that was added complete.
+      // A reader whose settings become complete processes passings, like a reader that was added complete.
       const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
       const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;
@@ -69,7 +69,7 @@ export const localReaderResolvers: Resolvers = {
     removeLocalDevice: (_root, { event_token, device_token }, context) =>
       detachDevice(context, eventOf(context, event_token), device_token, isLocalReader),
 
-    // The stored address counts, not the one that the page sends along.
+    // Uses the stored address, not the one that the page sends.
     handleLocalDevice: (_root, { event_token, device, command }, context) => {
       const { readers } = context.backend;
       const store = eventOf(context, event_token);

@@ -1,17 +1,17 @@
 import type { ExecutionResult } from 'graphql';
 
-/** Longer lists are written into their answer piece by piece. */
-const LONG = 500;
-const STEP = 150;
-/** So are texts of more letters, such as a kiosk's view of the whole field. */
-const LONG_TEXT = 128 * 1024;
+/** Longer lists are written to the response in pieces. */
+const LONG_LIST_LENGTH = 500;
+const RECORDS_PER_PIECE = 150;
+/** Longer texts are sent in pieces too, such as a kiosk's view of the whole field. */
+const LONG_TEXT_LENGTH = 128 * 1024;
 
-/** Cuts records down to what was asked for. */
+/** Reduces records to the requested fields. */
 type Select = (records: readonly unknown[]) => unknown;
 
 /**
- * A list that is made while it is answered. Hundreds of thousands of passings take seconds, longer than a reading may
- * wait, and more memory than all the rest.
+ * A list that is created while it is sent. Creating hundreds of thousands of passings at once would delay new readings
+ * by seconds, and need more memory than everything else.
  */
 export class LongList {
   constructor(
@@ -19,12 +19,12 @@ export class LongList {
     private readonly select: Select,
   ) {}
 
-  /** The JSON text of the list. */
+  /** Yields the list as JSON text. */
   *pieces(): Generator<string> {
     let part: unknown[] = [];
     let separator = '[';
     for (const record of this.records) {
-      if (part.push(record) < STEP) continue;
+      if (part.push(record) < RECORDS_PER_PIECE) continue;
       yield separator + this.textOf(part);
       separator = ',';
       part = [];
@@ -33,7 +33,7 @@ export class LongList {
     yield part.length > 0 || separator === ',' ? ']' : '[]';
   }
 
-  /** For answers that are put into JSON as a whole, such as those over a socket. */
+  /** For responses that are serialised as a whole, such as those over a socket. */
   toJSON(): unknown {
     return this.select([...this.records]);
   }
@@ -43,15 +43,15 @@ export class LongList {
   }
 }
 
-/** Records that are made one by one when their turn comes; for GraphQL they are a list like any other. */
+/** Passes a generator to GraphQL as if it were a list. Each record is created only when it is sent. */
 export const madeOneByOne = <Item>(records: Generator<Item>): Item[] => records as unknown as Item[];
 
 export function isLongList(value: unknown): value is Iterable<unknown> {
-  if (Array.isArray(value)) return value.length > LONG;
+  if (Array.isArray(value)) return value.length > LONG_LIST_LENGTH;
   return typeof value === 'object' && value !== null && Symbol.iterator in value;
 }
 
-/** The text of an answer that holds a long list or text, in pieces; undefined for any other. */
+/** Yields the text of a response with a long list or text. Returns undefined for any other response. */
 export function piecesOfLongAnswer({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
   const isLong = !errors && fields.some(([, value]) => value instanceof LongList || isLongText(value));
@@ -70,12 +70,13 @@ function* piecesOf(fields: [string, unknown][]): Generator<string> {
   yield '}}';
 }
 
-const isLongText = (value: unknown): value is string => typeof value === 'string' && value.length > LONG_TEXT;
+const isLongText = (value: unknown): value is string =>
+  typeof value === 'string' && value.length > LONG_TEXT_LENGTH;
 
 function* piecesOfText(text: string): Generator<string> {
   yield '"';
-  for (let from = 0; from < text.length; from += LONG_TEXT) {
-    yield JSON.stringify(text.slice(from, from + LONG_TEXT)).slice(1, -1);
+  for (let from = 0; from < text.length; from += LONG_TEXT_LENGTH) {
+    yield JSON.stringify(text.slice(from, from + LONG_TEXT_LENGTH)).slice(1, -1);
   }
   yield '"';
 }

@@ -56,12 +56,12 @@ export const participantChangeResolvers: Resolvers = {
       return JSON.stringify(result);
     },
 
-    saveParticipantInfo: (_root, { event_token, participant: sent }, context) => {
+    saveParticipantInfo: (_root, { event_token, participant: input }, context) => {
       const store = eventOf(context, event_token);
-      const old = store.participants.get(sent?.participant_token ?? '');
-      if (!sent || !old) throw new Refusal('ParticipantNotFound');
-      const changed = withSentFields(old, eventSpelling(store)(sent));
-      // Whoever gets the bib of somebody who did not start may still do so.
+      const old = store.participants.get(input?.participant_token ?? '');
+      if (!input || !old) throw new Refusal('ParticipantNotFound');
+      const changed = withSentFields(old, eventSpelling(store)(input));
+      // If another person takes over the bib of a non-starter, they may still start.
       const isTakenOver = old.status === PARTICIPANT_STATUS.DID_NOT_START && !mayBeSame(old, changed);
       const next = asDecidedNow(old, isTakenOver ? withStatusOfPassings(changed) : changed);
       if (isSameValue(old, next)) return 'SUCCESS';

@@ -16,7 +16,7 @@ function participantsWith(store: EventStore, tokens: readonly (string | null)[])
   return participants;
 }
 
-/** With thousands of them, readings pass in between. */
+/** Changes many participants in steps, so that new readings need not wait. */
 async function changeEach(
   { backend }: BackendContext,
   store: EventStore,
@@ -39,7 +39,7 @@ export const participantTimingResolvers: Resolvers = {
       }
       const store = eventOf(context, event_token);
       const change = (participant: StoredParticipant) => setStatus(store, participant, status, status_reason);
-      // A note is kept also when the status sent with it is out of date.
+      // A note is saved even if the status sent with it is outdated.
       const isRefused = (participant: StoredParticipant) => change(participant).status !== status;
       if (!status_reason && participantsWith(store, participants_tokens).some(isRefused)) {
         throw new Refusal('The passings of this participant result in a different status.');

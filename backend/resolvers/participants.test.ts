@@ -27,7 +27,7 @@ const importList = (participants: object[], race_token: string | null = null) =>
     JSON.parse(text),
   );
 
-test('bib and chip belong to one participant', async () => {
+test('a bib and a chip can only belong to one participant', async () => {
   const participant_token = await add({ name: 'ana  lópez', bib: ' 12 ', chip: 'e12' });
   await expect(add({ name: 'Eva', bib: '12' })).rejects.toThrow('DuplicateBib');
   await expect(add({ name: 'Eva', bib: '13', chip: ' E12' })).rejects.toThrow('DuplicateChip');
@@ -61,8 +61,8 @@ test.each([
   [{ yob: null }, '1984-02-29', 1984],
   [{ dob: null }, null, 1984],
   [{ dob: null, yob: null }, null, null],
-])('a corrected birth, %o, has one year, also once age groups are applied', async (sent, dob, yob) => {
-  // A list that has two years for her comes twice.
+])('a correction to %o keeps birth date and year consistent', async (sent, dob, yob) => {
+  // The list contradicts itself about the year, and is imported twice.
   const listed = { name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1961 };
   await importList([listed]);
   await importList([listed]);
@@ -74,7 +74,7 @@ test.each([
   expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ dob, yob });
 });
 
-test('who takes over the bib of somebody who did not start may still do so', async () => {
+test('a person who takes over the bib of a non-starter can still start', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', name: 'Ana', lastname: 'Luz' }], 'gun');
   const save = (names: object) =>
     day.call('SaveParticipantInfo', { participant: { participant_token: '1', ...names } });
@@ -88,27 +88,27 @@ test('who takes over the bib of somebody who did not start may still do so', asy
   expect(await day.results()).toEqual(['1 1 1800000']);
 });
 
-test('pages hear of participants that others add, change and delete', async () => {
+test('pages are notified when participants are added, changed or deleted', async () => {
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
-  const isTold = async () => expect((await news.next()).changed_fields).toEqual(['participants']);
+  const expectNotification = async () => expect((await news.next()).changed_fields).toEqual(['participants']);
   const participant_token = await add({ name: 'Ana', bib: '1' });
-  await isTold();
+  await expectNotification();
   await importList([{ name: 'Eva', bib: '2' }]);
-  await isTold();
+  await expectNotification();
   await call('SaveParticipantInfo', { participant: { participant_token, name: 'Anna' } });
-  await isTold();
+  await expectNotification();
   const participants_tokens = [participant_token];
   await call('ChangeParticipantsStatus', { participants_tokens, new_status: { status: 'DNF' } });
-  await isTold();
+  await expectNotification();
   await call('SwapParticipantsBibs', {
     swap_info: { participant1_bib: '1', participant2_bib: '2', mode: 'BIB' },
   });
-  await isTold();
+  await expectNotification();
   await call('DeleteParticipantsFromList', { participants_tokens });
-  await isTold();
+  await expectNotification();
 });
 
-test('two desks save different custom fields of one participant', async () => {
+test('two users can save different custom fields of the same participant', async () => {
   const participant_token = await add({ name: 'Ana', bib: '1' });
   const save = (field_name: string, value: string) =>
     call('SaveParticipantInfo', {
@@ -123,7 +123,7 @@ test('two desks save different custom fields of one participant', async () => {
   ]);
 });
 
-test('an import creates and updates by bib and never blanks a field', async () => {
+test('an import creates and updates participants by bib and never clears a field', async () => {
   const race_token = await newRace('Ten');
   const imported = (participants: object[]) => importList(participants, race_token);
   const row = {
@@ -164,7 +164,7 @@ test('an import creates and updates by bib and never blanks a field', async () =
   });
 });
 
-test('an import leaves the letter case that somebody chose, and the other groups', async () => {
+test("an import keeps letter case that was typed by hand, and the participant's other groups", async () => {
   const known = {
     name: 'Ronald McDonald',
     club: 'Riverside AC',
@@ -190,7 +190,7 @@ test('an import leaves the letter case that somebody chose, and the other groups
   });
 });
 
-test('without a style for names, a newer list corrects their letters', async () => {
+test('without a style for names, a newer list corrects their letter case', async () => {
   const participant_data_style = { name: 'NONE', lastname: 'NONE' };
   await call('SaveEventConfiguration', { event_info: { participant_data_style } });
   await importList([{ bib: '1', name: 'JEAN', lastname: 'DuPONT', club: 'Riverside AC' }]);
@@ -200,27 +200,27 @@ test('without a style for names, a newer list corrects their letters', async () 
     return [name, lastname, club];
   };
   expect(await nameAfter({ name: 'Jean', lastname: 'DuPont' })).toEqual(['Jean', 'DuPont', 'Riverside AC']);
-  // Both in one column.
+  // Both names in one column.
   expect(await nameAfter({ name: 'jean Dupont', lastname: '' })).toEqual(['jean', 'Dupont', 'Riverside AC']);
 });
 
-test('chips change hands in an import, and nobody gets one that stays with another', async () => {
+test('an import can exchange chips, but never assigns a chip that another participant keeps', async () => {
   const people = ['1', '2', '3', '4'].map((bib) => ({ bib, chip: `E${bib}` }));
   await importList(people);
   const chips = async () =>
     (await call('GetParticipantsPage', { offset: 0, limit: 10 })).items!.map(({ chip }) => chip);
 
-  const shifted = ['E2', 'E3', 'E1'].map((chip, index) => ({ bib: String(index + 1), chip }));
-  expect(await importList(shifted)).toMatchObject({ updated: ['1', '2', '3'], not_imported: [] });
+  const exchanged = ['E2', 'E3', 'E1'].map((chip, index) => ({ bib: String(index + 1), chip }));
+  expect(await importList(exchanged)).toMatchObject({ updated: ['1', '2', '3'], not_imported: [] });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
-  // The fourth keeps his chip, so the third has to keep his, and so on.
+  // The fourth participant keeps their chip, so the third must keep theirs, and so on.
   const blocked = ['E3', 'E1', 'E4'].map((chip, index) => ({ bib: String(index + 1), chip }));
   const refused = [{ bib: '1' }, { bib: '2' }, { bib: '3' }];
   expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: refused });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
-test('who gets the bib of somebody else begins anew there, and takes his own chip along', async () => {
+test('a person who moves to another bib keeps their chip and gets no data of the previous owner', async () => {
   const people = ['Silva', 'Dias', 'Berg'].map((lastname, index) => ({
     ...{ bib: String(index + 1), name: 'Ana', lastname, chip: `E${index + 1}`, dob: '1990-01-01' },
     custom_fields: [{ field_name: 'shirt', value: 'M' }],
@@ -230,7 +230,7 @@ test('who gets the bib of somebody else begins anew there, and takes his own chi
   const new_status = { status: 'DNS' };
   await call('ChangeParticipantsStatus', { participants_tokens: [participant_token!], new_status });
 
-  // The first one has withdrawn, and all others get new bibs; one name is corrected.
+  // The first participant has withdrawn, and all others get new bibs. One name is corrected.
   const listed = [
     { bib: '1', name: 'Ana', lastname: 'Diaz', chip: 'E2' },
     { bib: '2', name: 'Ana', lastname: 'Berg', chip: 'E3' },
@@ -245,7 +245,7 @@ test('who gets the bib of somebody else begins anew there, and takes his own chi
   expect(items![0]).toMatchObject({ status: 'NOT_STARTED', dob: null, custom_fields: null });
 });
 
-test('another person takes over what was read of a bib, and how it was judged', async () => {
+test('a person who takes over a bib also gets its readings and penalties', async () => {
   const people = [
     { bib: '1', name: 'Ana', club: 'Sol', group_id: 'W2' },
     { bib: '2', name: 'Eva', individual_start_time: '10:01:00' },
@@ -270,12 +270,12 @@ test.each([
   ['9', ['9', 'W-09']],
   ['w09', ['W-09']],
   ['x9', []],
-])('a kiosk finds for "%s" the bibs %j', async (bib, found) => {
+])('a kiosk search for "%s" finds the bibs %j', async (bib, found) => {
   for (const stored of ['W-09', '9', '90']) await add({ name: 'Ana', bib: stored });
   expect((await call('GetKioskParticipants', { bib })).map((each) => each.bib)).toEqual(found);
 });
 
-test('pages, filters and counts agree', async () => {
+test('pages, filters and counts of participants agree', async () => {
   const [ten, five] = [await newRace('Ten'), await newRace('Five')];
   await add({
     name: 'Ana',
@@ -344,7 +344,7 @@ test('pages, filters and counts agree', async () => {
   });
 });
 
-test('a list of thousands is answered whole', async () => {
+test('returns a list of thousands completely', async () => {
   const participants = Array.from({ length: 2345 }, (_, index) => ({
     participant_token: `P${index}`,
     bib: String(index + 1),
@@ -357,7 +357,7 @@ test('a list of thousands is answered whole', async () => {
   expect(list.at(-1)).toHaveProperty('email', null);
 });
 
-test('the data style is applied to everyone, and custom fields are told apart by their key', async () => {
+test('applies the data style to everyone, and refuses a custom field that only differs in case', async () => {
   await add({ name: 'Ana', bib: '1', city: 'Porto' });
   await add({ name: 'EVA', bib: '2' });
   await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });

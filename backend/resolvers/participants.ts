@@ -17,24 +17,24 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** More than a participant has fields that are worth a filter. */
-const MOST_FILTERS = 10;
+/** Participants have fewer fields that are useful in a filter. */
+const MAX_FILTERS = 10;
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;
 
-/** Whoever may not see a field cannot find out by filters what stands in it. */
+/** Remote clients may not filter by personal fields, because the results would reveal their values. */
 function filteredParticipants(
   { guest }: BackendContext,
   store: EventStore,
   filters: Filters,
 ): StoredParticipant[] {
-  const wanted = (filters ?? []).filter((filter) => filter !== null);
-  const isHidden = wanted.some(({ field_name }) => PERSONAL_FIELDS.has(field_name));
-  if (guest && (isHidden || wanted.length > MOST_FILTERS)) throw new Refusal('NotAuthorized');
+  const activeFilters = (filters ?? []).filter((filter) => filter !== null);
+  const isHidden = activeFilters.some(({ field_name }) => PERSONAL_FIELDS.has(field_name));
+  if (guest && (isHidden || activeFilters.length > MAX_FILTERS)) throw new Refusal('NotAuthorized');
   const participants = [...store.participants.values()];
-  if (wanted.length === 0) return participants;
+  if (activeFilters.length === 0) return participants;
   return participants.filter((participant) =>
-    wanted.every(
+    activeFilters.every(
       ({ field_name, value }) => (participant[field_name as keyof Participant] ?? null) === (value ?? null),
     ),
   );
@@ -68,7 +68,7 @@ function registrationSummary(
     groups_summary: groupRows,
     teams_summary: teams.rows,
     clubs_summary: clubs.rows,
-    // Some readers look races up by token, others by name.
+    // Some clients look up races by token, others by name.
     races_summary: races.rows.flatMap((row) => [
       row,
       { value: store.races.get(row.value ?? '')?.name ?? null, count: row.count },
@@ -98,7 +98,7 @@ export const participantResolvers: Resolvers = {
       context,
     ) => {
       const store = eventOf(context, event_token);
-      const isSought = matchesSearch(search);
+      const matches = matchesSearch(search);
       const isInSlice = inDemographics(page, store.event);
       const passesColumns = columnFilter(column_filter);
       const matching = [...store.participants.values()].filter(
@@ -107,7 +107,7 @@ export const participantResolvers: Resolvers = {
           (!status || matchesStatusBucket(participant, status)) &&
           isInSlice(participant) &&
           passesColumns(participant) &&
-          isSought(participant),
+          matches(participant),
       );
       return pageOf(closestBibFirst(matching.sort(byBib), search), page);
     },
@@ -120,7 +120,7 @@ export const participantResolvers: Resolvers = {
     getCustomFieldsList: (_root, { event_token }, context) =>
       eventOf(context, event_token).event.custom_fields ?? [],
 
-    // Photos are kept in the cloud.
+    // Photos are stored in the cloud.
     getParticipantPhotoAccess: () => null,
   },
 };

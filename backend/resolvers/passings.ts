@@ -21,14 +21,14 @@ const SET_BY_HAND = {
   [PASSING_STATUS.INVALIDATED_BY_USER]: invalidatePassings,
 };
 
-/** The passings with these tokens; refuses when none of them is there. */
+/** Returns the passings with these tokens. Refuses if none of them exists. */
 function passingsWith(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
   const passings = tokens.flatMap((token) => store.passings.get(token ?? '') ?? []);
   if (passings.length === 0) throw new Refusal('The passing was not found.');
   return passings;
 }
 
-/** Only a passing that was chosen alone loses what was decided about it by hand. */
+/** What the operator decided about a passing is only discarded if that passing was selected alone. */
 const keepsDecisions = (tokens: readonly (string | null)[]) => tokens.length > 1;
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
@@ -42,7 +42,7 @@ function statusesOf(passings: Iterable<StoredPassing>): ValueCount[] {
   return [...counts].map(([value, count]) => ({ value, count }));
 }
 
-/** Newest first, between two tokens. */
+/** Yields the passings between two tokens, newest first. */
 function* passingsFeed(
   store: EventStore,
   { cursor, before, limit, race_token, checkpoint_token }: Omit<QueryGetPassingsFeedArgs, 'event_token'>,
@@ -161,7 +161,7 @@ export const passingResolvers: Resolvers = {
           { type, timestamp, bib, chip, device_metadata, device_token: device_token ?? DEVICE_TOKEN.IMPORT },
         ];
       });
-      // Answered at the end: a list that was accepted must not be lost by a power cut.
+      // Responds only when all readings are stored: a power cut must not lose a list that was accepted.
       await context.backend.timing.importReadings(store, readings, quietly === true);
       return 'SUCCESS';
     },
@@ -180,9 +180,10 @@ export const passingResolvers: Resolvers = {
     deletePassings: async (_root, { event_token, participant_token, passing_tokens }, context) => {
       const store = eventOf(context, event_token);
       const passings = passingsWith(store, passing_tokens);
-      const isMeant = (passing: StoredPassing) =>
+      const belongsToParticipant = (passing: StoredPassing) =>
         participant_token === '-' || passing.participant_token === participant_token;
-      if (!passings.every(isMeant)) throw new Refusal('The passing belongs to another participant.');
+      if (!passings.every(belongsToParticipant))
+        throw new Refusal('The passing belongs to another participant.');
       context.backend.timing.handOnDecisions(store, passings, true);
       await context.backend.timing.changeEach(store, passings, (draft, { passing_token }) =>
         draft.removePassing(passing_token),
@@ -206,7 +207,7 @@ export const passingResolvers: Resolvers = {
       const isKnownChip = [passing.chip, passing.epc].some((chip) => chip && isWorn(store, chip));
       const stored = context.backend.timing.addReading(store, {
         ...reading,
-        // The bib is what the cloud made of the chip: here it only helps where the chip is unknown.
+        // The cloud derived this bib from the chip. It is only needed if the chip is unknown here.
         bib: isKnownChip ? null : passing.bib,
         source_token: passing_token ?? undefined,
         type: PASSING_TYPE.CLOUD,

@@ -15,34 +15,34 @@ interface PassingsPageOptions extends PageWindow {
   column_filter?: ColumnFilterInput | null;
 }
 
-/** So many passings are looked through in one go; new readings get their turn in between. */
-const STEP = 10_000;
+/** After this many passings, new readings are processed first. */
+const PASSINGS_PER_STEP = 10_000;
 
-/** As the page orders them among the live ones. */
+/** The page sorts live passings in the same order. */
 export function newestFirst(a: StoredPassing, b: StoredPassing): number {
   if (a.timestamp === b.timestamp) return Number(b.passing_token) - Number(a.passing_token);
   return a.timestamp < b.timestamp ? 1 : -1;
 }
 
-/** An event's passings by their time, the latest first, whenever they were stored; after a search, the closest bib first. */
+/** Returns one page of an event's passings, the latest first. With a search text, the closest bibs come first. */
 export async function passingsPage(
   store: EventStore,
   { checkpoint_token, race_token, search, column_filter, offset, limit }: PassingsPageOptions,
 ): Promise<Page<Passing> & { receipt_count: number }> {
-  const isSought = matchesSearch(search);
+  const matches = matchesSearch(search);
   const passesColumns = columnFilter(column_filter);
   const from = offset ?? 0;
   const end = from + (limit ?? Infinity);
   const byCloseness = [0, 1, 2].map(() => new LatestPassings(end));
   let total_count = 0;
-  let seen = 0;
-  // Asked again and again during a race: one walk without copies.
+  let checked = 0;
+  // Called repeatedly during a race, so it goes through the passings only once and copies none.
   for (const passing of store.newestPassings()) {
-    if (++seen % STEP === 0) await letReadingsIn();
+    if (++checked % PASSINGS_PER_STEP === 0) await letReadingsIn();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
     const participant = store.participants.get(passing.participant_token ?? '');
-    if (search && !isSought(participant ?? passing)) continue;
+    if (search && !matches(participant ?? passing)) continue;
     const { status, type, device_name = null } = passing;
     if (column_filter && !passesColumns(participant ?? {}, { status, type, device_name })) continue;
     total_count += 1;
@@ -56,22 +56,22 @@ export async function passingsPage(
   return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
 }
 
-/** Keeps the latest of many passings. What was stored last is mostly the latest, so most cost one comparison. */
+/** Keeps only the latest passings. They are added roughly in this order, so most need only one comparison. */
 class LatestPassings {
   readonly #count: number;
   #kept: StoredPassing[] = [];
-  /** Enough later ones than this are known. */
-  #bar: StoredPassing | undefined;
+  /** Earlier passings than this one are no longer needed. */
+  #earliest: StoredPassing | undefined;
 
   constructor(count: number) {
     this.#count = count;
   }
 
   add(passing: StoredPassing): void {
-    if (this.#bar && newestFirst(passing, this.#bar) > 0) return;
+    if (this.#earliest && newestFirst(passing, this.#earliest) > 0) return;
     if (this.#kept.push(passing) <= 2 * this.#count) return;
     this.#kept = this.sorted();
-    this.#bar = this.#kept.at(-1);
+    this.#earliest = this.#kept.at(-1);
   }
 
   sorted(): StoredPassing[] {

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('what a judge decides reaches the participant once', async () => {
+test('applies each decision of a judge once', async () => {
   const event = { event_token: 'E', company_api_token: TEST_ACCOUNT.company_api_token, name: 'Test' };
   const store = backend.backend.database.createEvent(event, {
     put: { participants: [{ participant_token: 'P', bib: '12', penalty_or_reward_time_seconds: 10 }] },
@@ -47,7 +47,7 @@ test('what a judge decides reaches the participant once', async () => {
     const actions = await backend.call('GetPexlaActionsFeed', { event_token: 'E', ...filter });
     return actions.map(({ source_action_id }) => source_action_id!.slice(-1)).join('');
   };
-  // What comes late is the latest news all the same.
+  // The feed is in order of arrival, so an action that arrives late comes first.
   expect(await feed()).toBe('3421');
   expect(await feed({ limit: 2, before: 'action-4' })).toBe('21');
   expect(await feed({ checkpoint_token: 'C2' })).toBe('3');
@@ -63,7 +63,7 @@ test('what a judge decides reaches the participant once', async () => {
   });
 });
 
-test('a judge can take a disqualification back, but not give a status that the passings do not tell', async () => {
+test('a judge can revoke a disqualification, but not set a status that contradicts the passings', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'runner' }]);
   await day.read('E1 S 10:00:05');
   let sent = 0;
@@ -80,13 +80,13 @@ test('a judge can take a disqualification back, but not give a status that the p
   expect(await send('IN_RACE')).toEqual([null, 'FINISH']);
 });
 
-/** A race day with one runner, whose judge's reports may have been written some minutes ago. */
-async function createJudgedRunner() {
+/** Creates a race day with one participant, and functions for the operator's decisions and the judge's reports. */
+async function createJudgedParticipant() {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const now = wallClockMillis(new Date())!;
   let sent = 0;
   return {
-    runner: () => day.store.participants.get('1')!,
+    participant: () => day.store.participants.get('1')!,
     setStatus: (status: string, status_reason?: string) =>
       day.call('ChangeParticipantsStatus', {
         participants_tokens: ['1'],
@@ -110,23 +110,23 @@ async function createJudgedRunner() {
   };
 }
 
-test('what the operator decides about a status outlasts the reports that were written before', async () => {
-  const { runner, setStatus, restore, report } = await createJudgedRunner();
+test("the operator's decision about a status overrides reports that were written before it", async () => {
+  const { participant, setStatus, restore, report } = await createJudgedParticipant();
   const disqualify = async (minutes: number) =>
     (await report(minutes, { action_type: 'STATUS_CHANGE', status: 'DSQ' })).outcome;
   await setStatus('NOT_STARTED', 'a note decides nothing');
-  expect([await disqualify(-5), runner().status]).toEqual([null, 'DSQ']);
+  expect([await disqualify(-5), participant().status]).toEqual([null, 'DSQ']);
   await restore();
-  expect([await disqualify(-4), runner().status]).toEqual(['FAILED', 'NOT_STARTED']);
+  expect([await disqualify(-4), participant().status]).toEqual(['FAILED', 'NOT_STARTED']);
   await setStatus('DNF');
-  expect([await disqualify(-3), runner().status]).toEqual(['FAILED', 'DNF']);
-  expect([await disqualify(1), runner().status]).toEqual([null, 'DSQ']);
+  expect([await disqualify(-3), participant().status]).toEqual(['FAILED', 'DNF']);
+  expect([await disqualify(1), participant().status]).toEqual([null, 'DSQ']);
 });
 
 test.each<[what: string, typed: number[], reports: [minutes: number, seconds: number][], sum: number]>([
-  ['is the one that was told by radio', [30], [[-4, 30]], 30],
+  ['the same penalty counts once', [30], [[-4, 30]], 30],
   [
-    'comes with a second one',
+    'a second report adds another penalty',
     [30],
     [
       [-4, 30],
@@ -134,13 +134,13 @@ test.each<[what: string, typed: number[], reports: [minutes: number, seconds: nu
     ],
     60,
   ],
-  ['is another one', [30], [[-4, 15]], 45],
-  ['was written after it', [30], [[5, 30]], 60],
-  ['comes from a phone whose clock is ahead', [30], [[0.5, 30]], 30],
-  ['was typed with a slip', [300, 30], [[-4, 30]], 30],
-  ['was lifted since', [30, 0], [[-4, 30]], 0],
+  ['different penalties are added up', [30], [[-4, 15]], 45],
+  ['a later report adds another penalty', [30], [[5, 30]], 60],
+  ['the clock of the judge’s phone may be slightly ahead', [30], [[0.5, 30]], 30],
+  ['a typing error that was corrected does not count', [300, 30], [[-4, 30]], 30],
+  ['a penalty that was removed does not return', [30, 0], [[-4, 30]], 0],
   [
-    'was one of two',
+    'two reports that were typed as a total count once',
     [30, 45],
     [
       [-4, 15],
@@ -148,13 +148,9 @@ test.each<[what: string, typed: number[], reports: [minutes: number, seconds: nu
     ],
     45,
   ],
-])(
-  'a judge’s penalty counts once beside those that were typed: it %s',
-  async (_what, typed, reports, sum) => {
-    const { runner, setPenalty, report } = await createJudgedRunner();
-    for (const seconds of typed) await setPenalty(seconds);
-    for (const [minutes, seconds] of reports)
-      await report(minutes, { action_type: 'PENALTY_BONUS', seconds });
-    expect(runner().penalty_or_reward_time_seconds).toBe(sum);
-  },
-);
+])('penalties from a judge and from the operator: %s', async (_what, typed, reports, sum) => {
+  const { participant, setPenalty, report } = await createJudgedParticipant();
+  for (const seconds of typed) await setPenalty(seconds);
+  for (const [minutes, seconds] of reports) await report(minutes, { action_type: 'PENALTY_BONUS', seconds });
+  expect(participant().penalty_or_reward_time_seconds).toBe(sum);
+});

@@ -18,26 +18,28 @@ interface ActionFilter {
   bib?: string | null;
 }
 
-/** What came last stands first, whenever it was written. */
-function actionsOf(store: EventStore, { checkpoint_token, ...wanted }: ActionFilter): PexlaAction[] {
-  const isWanted = (action: PexlaAction) =>
-    Object.entries(wanted).every(
-      ([name, value]) => value == null || word(action[name as keyof typeof wanted]) === word(value),
+/** Returns the matching actions, the last one received first. */
+function actionsOf(store: EventStore, { checkpoint_token, ...filter }: ActionFilter): PexlaAction[] {
+  const matchesFilter = (action: PexlaAction) =>
+    Object.entries(filter).every(
+      ([name, value]) => value == null || word(action[name as keyof typeof filter]) === word(value),
     );
-  const isThere = (action: PexlaAction) =>
+  const isAtCheckpoint = (action: PexlaAction) =>
     !checkpoint_token ||
     action.checkpoint_token === checkpoint_token ||
     action.checkpoint_tokens?.includes(checkpoint_token);
-  return [...store.pexlaActions.values()].filter((action) => isWanted(action) && isThere(action)).reverse();
+  return [...store.pexlaActions.values()]
+    .filter((action) => matchesFilter(action) && isAtCheckpoint(action))
+    .reverse();
 }
 
 export const pexlaActionResolvers: Resolvers = {
   Query: {
     getPexlaActionsFeed: (_root, { event_token, cursor, before, limit, ...filter }, context) => {
       const actions = actionsOf(eventOf(context, event_token), filter);
-      const placeOf = (id: string) => actions.findIndex(({ source_action_id }) => source_action_id === id);
-      const from = before ? placeOf(before) + 1 : 0;
-      const newest = cursor ? placeOf(cursor) : -1;
+      const indexOf = (id: string) => actions.findIndex(({ source_action_id }) => source_action_id === id);
+      const from = before ? indexOf(before) + 1 : 0;
+      const newest = cursor ? indexOf(cursor) : -1;
       const end = newest === -1 ? actions.length : newest;
       return actions.slice(from, end).slice(0, limit ?? undefined);
     },
@@ -71,7 +73,7 @@ export const pexlaActionResolvers: Resolvers = {
       const { cloud, missedRaceActions } = context.backend;
       eventOf(context, message.event_token);
       await cloud.ask(SEND_CHAT_MESSAGE, message, context.caller);
-      // It comes into the feed as the judges get it.
+      // Fetches the message in the form in which the judges get it, and adds it to the feed.
       await missedRaceActions.fetch();
       return 'SUCCESS';
     },

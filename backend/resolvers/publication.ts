@@ -15,11 +15,11 @@ const NO_CLOUD: RefusalReason =
 
 interface ListArguments extends PodiumChoice {
   event_token: string;
-  /** Without it, all races. */
+  /** If missing, all races are published. */
   race_token?: string | null;
 }
 
-/** The screens of these lists show a refusal that is answered. */
+/** Returns refusals as text, because the screens of these lists show them. */
 const publishByHand =
   (kind: PublicationKind, nothingToPublish: RefusalReason) =>
   async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {
@@ -42,7 +42,7 @@ export const publicationResolvers: Resolvers = {
       context.backend.publications.statusOf(eventOf(context, event_token)),
   },
   Mutation: {
-    // The page saves the event's status next.
+    // The page then saves the event's status.
     publishEvent: async (_root, { event_token }, context) => {
       const answer = await sendPublicEvent(context.backend.cloud, eventOf(context, event_token)).then(
         (slug) => ({ description: 'SUCCESS', payload: slug }),

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('the gun starts the open races that have not started, and no other', async () => {
+test('the gun only starts open races that have not started', async () => {
   const day = await createRaceDay(backend, CLASSICAL, []);
   const running = day.store.races.get('R')!;
   const waiting = { ...running, race_token: 'waiting', start_timestamp: null };
@@ -23,7 +23,7 @@ test('the gun starts the open races that have not started, and no other', async 
   ]);
 });
 
-test('a mat that is reset for one race keeps what the others have there, and what of theirs still comes', async () => {
+test('resetting a checkpoint for one race keeps stored and later passings of the other races', async () => {
   const others = ['2', '3'].map((bib) => ({ bib, race_token: 'T' }));
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, ...others]);
   day.store.save({ put: { races: [{ ...day.store.races.get('R')!, race_token: 'T' }] } });
@@ -40,7 +40,7 @@ test('a mat that is reset for one race keeps what the others have there, and wha
   ]);
 });
 
-test('a dashboard can tell what it read before a reset', async () => {
+test('a dashboard can tell whether its data is from before a reset', async () => {
   const day = await createRaceDay(backend, CLASSICAL, []);
   const read = async () => {
     const options = { include_participant_progress: true };
@@ -58,7 +58,7 @@ test('a dashboard can tell what it read before a reset', async () => {
   expect(generations).toEqual([0, 1, 2]);
 });
 
-test('a longer bounce time of a reader decides anew about what it has read', async () => {
+test('a longer bounce time of a reader also applies to its stored readings', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const { checkpoints, devices } = day.store;
   const line = { device_interface: 'TCPSocket', ip_address: '192.0.2.1', port: 10_000 };

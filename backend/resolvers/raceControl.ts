@@ -25,7 +25,7 @@ interface RaceArguments {
   race_token: string;
 }
 
-/** Changes a race, decides about its participants again and tells the pages. */
+/** Changes a race, classifies its passings again and notifies the pages. */
 function changeRace(
   context: BackendContext,
   { event_token, race_token }: RaceArguments,
@@ -74,7 +74,7 @@ export const raceControlResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
       const decided = timing.saveSettings(draft);
-      // It is stored, and the clocks need not wait until everybody has been decided about.
+      // The start times are stored, so the race clocks need not wait until all passings are classified.
       for (const { race_token } of waiting)
         timing.news.tellRace(store, store.races.get(race_token)!, ['start_timestamp']);
       await decided;

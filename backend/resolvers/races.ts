@@ -14,13 +14,15 @@ import { eventOf, type BackendContext } from './backendContext';
 import { segmentsToMove } from './segmentEnds';
 import { checkRaceOrder } from './segments';
 
-/** Stands for the whole event in menus of races. */
+/** Represents the whole event in menus of races. */
 const ALL_RACES: Race = { race_token: 'all', name: 'All', checkpoints: [], process_passings: false };
 
-/** Fields that neither the readings nor the results of a race depend on. */
-const ONLY_SHOWN = ['name', 'aliases', 'course', 'exclude_winners', 'podium_top_n', 'race_duration'];
-/** Opening and closing counts for readings to come; what was decided stands. */
-const NOT_CLASSIFIED_AGAIN = [...ONLY_SHOWN, 'process_passings', 'switches', 'type', 'lap_length_meters'];
+/** Fields that affect neither the readings nor the results of a race. */
+const DISPLAY_FIELDS = ['name', 'aliases', 'course', 'exclude_winners', 'podium_top_n', 'race_duration'];
+/**
+ * If only these fields change, stored readings are not classified again. Opening or closing only affects new readings.
+ */
+const NOT_CLASSIFIED_AGAIN = [...DISPLAY_FIELDS, 'process_passings', 'switches', 'type', 'lap_length_meters'];
 const LIVE_FIELDS = ['process_passings', 'start_timestamp', 'duration_limit_ms', 'cutoff_marks_finish'];
 
 const withIds = (checkpoints: readonly RaceCheckpointInput[] | null | undefined) =>
@@ -68,12 +70,12 @@ interface GenerateFlags {
   generate_results_views?: boolean | null;
 }
 
-/** Here the page makes the segments, and sends them with the race. */
+/** Segments are not generated here: the page creates them and sends them with the race. */
 function refuseToGenerate({ generate_segments, generate_results_views }: GenerateFlags) {
   if (generate_segments || generate_results_views) throw new Refusal('CloudOnly');
 }
 
-/** Local wall clock; null clears the start, an unreadable one is refused. */
+/** Returns the start in local time. Null clears the start, and an invalid text is refused. */
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
   const at = wallClockMillis(text);
@@ -81,7 +83,10 @@ function startOf(text: string | null | undefined): string | null | undefined {
   return formatWallClock(at);
 }
 
-/** The screens that cover a race, without it; and those that have nothing else to show, which would turn to all races. */
+/**
+ * Removes a race from its screens. Screens that showed nothing else are returned as `emptied`, because they would
+ * otherwise show all races.
+ */
 function screensWithout(screens: Iterable<EventRecords['screens']>, race_token: string) {
   const isOther = (entry: { race_token?: string | null }) => entry.race_token !== race_token;
   const kept: EventRecords['screens'][] = [];
@@ -144,19 +149,20 @@ export const raceResolvers: Resolvers = {
       });
       checkRace(next, store);
       const changed = changedFields(old, next);
-      // Screens that send one field take any answer but this one for a failure.
+      // Pages that send a single field treat any other response as a failure.
       if (changed.length === 0) return sent.name === undefined ? 'SUCCESS' : 'NothingToSave';
       const hasPassings = () =>
         [...store.passings.values()].some((passing) => passing.race_token === race_token);
-      const numbersLapsAnew = changed.includes('initial_finish_crossing');
-      if (numbersLapsAnew && flagShownAt(old) !== null && hasPassings()) {
+      const renumbersLaps = changed.includes('initial_finish_crossing');
+      if (renumbersLaps && flagShownAt(old) !== null && hasPassings()) {
         throw new Refusal('ExistingCheckeredReviewRequired');
       }
 
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
-      // Whose flag was cleared for this may have won by now, with a later crossing.
-      draft.putRace(numbersLapsAnew ? { ...next, winner_word: null } : next, isClassifiedAgain);
+      // The operator may have removed the winner to make this change. That participant may now win with a later
+      // crossing.
+      draft.putRace(renumbersLaps ? { ...next, winner_word: null } : next, isClassifiedAgain);
       const segments = changed.includes('checkpoints')
         ? segmentsToMove(store.segments.values(), old, next)
         : [];
@@ -169,7 +175,7 @@ export const raceResolvers: Resolvers = {
         fields: changed.map((field) => `races.${race_token}.${field}`),
         races: [race_token],
         segments: segments.map(({ segment_token }) => segment_token),
-        structural: changed.some((field) => !ONLY_SHOWN.includes(field) && field !== 'process_passings'),
+        structural: changed.some((field) => !DISPLAY_FIELDS.includes(field) && field !== 'process_passings'),
       });
       return 'SUCCESS';
     },

@@ -3,13 +3,13 @@ import { eventOf, type BackendContext } from './backendContext';
 
 type Variables<Name extends QuestionName> = OptionsOf<Name> & { event_token: string };
 
-/** Answers a field of JSON text from the read models; the field's arguments are the options of the question. */
+/** Resolves a field of JSON text from the read models. The arguments of the field are the options of the query. */
 export const askReadModels =
   <Name extends QuestionName>(name: Name) =>
   (_root: unknown, variables: Variables<Name>, context: BackendContext): Promise<string> =>
     context.backend.readModels.ask(eventOf(context, variables.event_token), name, variables);
 
-/** The same for a field that answers records. */
+/** Like `queryReadModels`, for a field that returns records. */
 export const askForRecords =
   <Answer, Name extends QuestionName>(name: Name) =>
   async (root: unknown, variables: Variables<Name>, context: BackendContext): Promise<Answer> =>

@@ -11,14 +11,14 @@ async function startDay() {
     { bib: '2', participant_token: 'bo' },
   ]);
   const { event_token } = day;
-  /** From "chip=bib". */
+  /** Parses rows such as "chip=bib". */
   const referencesOf = (rows: string[]) =>
     rows.map((row) => ({ chip_code: row.split('=')[0], bib: row.split('=')[1] }));
   const apply = (operation: string, rows: string[], more: object = {}) => {
     const references = referencesOf(rows);
     return backend.call('ApplyChipBibReferenceMutation', { event_token, operation, references, ...more });
   };
-  const ask = (rows: string[]) =>
+  const warningsAbout = (rows: string[]) =>
     backend.call('GetChipBibReferenceWarnings', { event_token, references: referencesOf(rows) });
   const page = (more: object = {}) => backend.call('GetChipBibReferenceTablePage', { event_token, ...more });
   const table = async (more?: object) =>
@@ -27,10 +27,10 @@ async function startDay() {
     [...day.store.passings.values()]
       .filter(({ chip }) => chip)
       .map(({ participant_token }) => participant_token);
-  return { backend, day, event_token, ask, apply, page, table, owners };
+  return { backend, day, event_token, warningsAbout, apply, page, table, owners };
 }
 
-test('rows are replaced, appended, edited, searched and deleted, and the event tells of them', async () => {
+test('rows can be replaced, appended, edited, searched and deleted, and pages are notified', async () => {
   const { backend, day, event_token, apply, page, table } = await startDay();
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
   expect(await apply('REPLACE', [' a1 =1', 'A2=1', 'B=99', 'A2=1'])).toMatchObject({
@@ -60,7 +60,7 @@ test('rows are replaced, appended, edited, searched and deleted, and the event t
   expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
 });
 
-test('a chip that was replaced by a spare one is not linked to its bib until the spare one is given back', async () => {
+test('a chip is not linked to its bib while the participant wears a spare one', async () => {
   const { backend, day, event_token, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const linked = async () =>
@@ -76,7 +76,7 @@ test('a chip that was replaced by a spare one is not linked to its bib until the
   }
 });
 
-test('nobody gets a chip that the table gives to another, unless that one wears another by now', async () => {
+test('refuses a chip that the table assigns to another participant, unless they wear a different one', async () => {
   const { day, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const write = (participant_token: string, chip: string) =>
@@ -89,12 +89,12 @@ test('nobody gets a chip that the table gives to another, unless that one wears 
   expect(await write('ana', 'B')).toBe('SUCCESS');
 });
 
-test('the chips that an upload takes from whom the operator gave them to are named before it and after, until their rows are deleted', async () => {
-  const { day, ask, apply, owners } = await startDay();
+test('an upload warns about chips that it takes from participants who were given them by hand', async () => {
+  const { day, warningsAbout, apply, owners } = await startDay();
   const write = (participant_token: string, chip: string) =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
   const upload = async (...rows: string[]) => {
-    const warnings = await ask(rows);
+    const warnings = await warningsAbout(rows);
     expect((await apply('REPLACE', rows)).preview?.warnings).toEqual(warnings);
     return warnings;
   };
@@ -124,7 +124,7 @@ test('the chips that an upload takes from whom the operator gave them to are nam
   expect(await upload('D=9')).toEqual([expect.stringContaining('"Race" is still open')]);
 });
 
-test('one wrong row stores nothing', async () => {
+test('stores nothing if one row is invalid', async () => {
   const { apply, page, table } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const { success, preview } = await apply('REPLACE', ['C=1', '=2', 'D= ', 'c=2', `${'E'.repeat(200)}=1`]);
@@ -141,7 +141,7 @@ test('one wrong row stores nothing', async () => {
   expect(await table()).toEqual(['A=1', 'B=2']);
 });
 
-test('a reading goes by the table first, then by the own chip; so do earlier ones as soon as the table changes', async () => {
+test("the table takes precedence over a participant's own chip, also for earlier readings", async () => {
   const { day, apply, owners } = await startDay();
   await day.read('X S 10:00:01');
   await apply('REPLACE', ['E1=2', 'X=2']);
@@ -154,7 +154,7 @@ test('a reading goes by the table first, then by the own chip; so do earlier one
   expect(owners().at(-1)).toBe('bo');
 });
 
-test('an exported event keeps its table when it is imported again', async () => {
+test('an imported event keeps its reference table', async () => {
   const { backend, day, apply, table } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
@@ -173,7 +173,7 @@ test('an exported event keeps its table when it is imported again', async () => 
   expect(await backend.call('GetPassingsFeed', { event_token })).toMatchObject([{ bib: '2' }]);
 });
 
-test('the same backup file twice changes nothing, but counts at another checkpoint', async () => {
+test('importing a backup file again changes nothing, unless it is for another checkpoint', async () => {
   const { day, owners } = await startDay();
   for (const [device_token, checkpoints, stored] of [
     ['bkp1', ['S'], 1],
@@ -190,11 +190,11 @@ test('the same backup file twice changes nothing, but counts at another checkpoi
 });
 
 test.each([
-  ['both names in one column, as they are stored', 'Ana De La Peña', '', 'Ana', 'de la Peña'],
-  ['both names of somebody else', 'Carla Gómez', '', 'Carla Gómez', null],
+  ['both names in one column', 'Ana De La Peña', '', 'Ana', 'de la Peña'],
+  ['the full name of another person', 'Carla Gómez', '', 'Carla Gómez', null],
   ['first names only', 'Anna', '', 'Anna', 'de la Peña'],
-  ['an empty cell among the last names', 'Ana María', null, 'Ana María', 'de la Peña'],
-])('a list with %s', async (_case, name, lastname, storedName, storedLastname) => {
+  ['no last name for this participant', 'Ana María', null, 'Ana María', 'de la Peña'],
+])('imports the names from a list with %s', async (_case, name, lastname, storedName, storedLastname) => {
   const { day } = await startDay();
   await day.call('NewParticipantsFromList', { participants: [{ bib: '1', name, lastname }] });
   const stored = day.store.participantByBib('1');

@@ -8,7 +8,7 @@ import type { EventStore } from '../storage/eventStore';
 import { wearerNow } from '../timing/readingOwner';
 import { eventOf } from './backendContext';
 
-const LARGEST_PAGE = 1000;
+const MAX_PAGE_SIZE = 1000;
 
 const referencesOf = (store: EventStore) => [...store.chipReferences.values()];
 
@@ -27,7 +27,7 @@ export const referenceTableResolvers: Resolvers = {
     getChipBibReferenceTablePage: (_root, { event_token, search, ...page }, context) => {
       const store = eventOf(context, event_token);
       const offset = Math.max(0, page.offset ?? 0);
-      const limit = clamp(page.limit ?? 100, 1, LARGEST_PAGE);
+      const limit = clamp(page.limit ?? 100, 1, MAX_PAGE_SIZE);
       const text = chipKey(search);
       const found = referencesOf(store).filter(
         ({ chip_code, bib }) => !text || chipKey(chip_code).includes(text) || chipKey(bib).includes(text),
@@ -38,7 +38,7 @@ export const referenceTableResolvers: Resolvers = {
       return { items, total_count: found.length, offset, limit };
     },
 
-    // Without a chip that the participant has replaced: it no longer counts for them.
+    // Leaves out a chip that the participant has replaced, because it no longer counts for them.
     getChipBibReferencesByBib: (_root, { event_token, bib }, context) => {
       const store = eventOf(context, event_token);
       const participant = store.participantByBib(bib.trim());

@@ -10,50 +10,50 @@ import { eventOf, type BackendContext } from './backendContext';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 
-/** Dashboards tell by it what they read before a reset. */
+/** Dashboards use this number to recognise data from before a reset. */
 const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
 
-/** Ask again after each step: the operator may have deleted it. */
+/** Call this again after each step, because the operator may have deleted the race. */
 function raceOf({ races }: EventStore, raceToken: string): StoredRace {
   const race = races.get(raceToken);
   if (!race) throw new Refusal('The race was not found.');
   return race;
 }
 
-/** A laps race is decided as a whole, and must not change its flag with every step. */
+/** A lap race is classified as a whole, and its flag must not change with every step. */
 const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
   races.get(race_token ?? '')?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
 /**
- * Deletes most of the passings of a large race before the reset itself, which then is short. Should the computer fail
- * meanwhile, the operator finds a race that was not reset, and does it again.
+ * Deletes most passings of a large race before the reset itself, which is then short. If the computer fails in between,
+ * the race is not reset, and the operator can repeat it.
  */
 const removeInSteps = (
   { backend }: BackendContext,
   store: EventStore,
-  isMeant: (passing: StoredPassing) => boolean = () => true,
-) => backend.timing.remove(store, (passing) => isMeant(passing) && !isOfLapsRace(store, passing));
+  isSelected: (passing: StoredPassing) => boolean = () => true,
+) => backend.timing.remove(store, (passing) => isSelected(passing) && !isOfLapsRace(store, passing));
 
-/** Deletes some of an event's passings and decides anew about the rest. */
+/** Deletes some of an event's passings and classifies the others again. */
 async function removePassings(
   context: BackendContext,
   store: EventStore,
-  isMeant: (passing: StoredPassing) => boolean,
+  isSelected: (passing: StoredPassing) => boolean,
   changeSettings: (draft: TimingDraft) => void,
 ) {
-  // What follows from their removal may bring others there, and these stay.
-  const meant = [...store.passings.values()].filter(isMeant);
-  context.backend.timing.handOnDecisions(store, meant);
-  await removeInSteps(context, store, isMeant);
+  // Removing these passings can assign other passings to the same checkpoint. Those must stay.
+  const selected = [...store.passings.values()].filter(isSelected);
+  context.backend.timing.handOnDecisions(store, selected);
+  await removeInSteps(context, store, isSelected);
   const draft = new TimingDraft(store);
   changeSettings(draft);
-  for (const { passing_token } of meant) {
+  for (const { passing_token } of selected) {
     if (store.passings.has(passing_token)) draft.removePassing(passing_token);
   }
   await context.backend.timing.saveSettings(draft);
-  return { processed_passing_rows: meant.length };
+  return { processed_passing_rows: selected.length };
 }
 
 export const resetResolvers: Resolvers = {
@@ -80,7 +80,7 @@ export const resetResolvers: Resolvers = {
     resetEvent: async (_root, { event_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
-      // Only the cloud can take back what was published.
+      // Only the cloud can withdraw what was published.
       if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
         return 'A published event cannot be reset.' satisfies RefusalReason;
       await timing.preparation.during(event_token, {}, async () => {

@@ -8,8 +8,8 @@ const isSameEnd = (one: End, other: End) =>
   one.checkpoint_token === other.checkpoint_token && (one.lap_id ?? 0) === (other.lap_id ?? 0);
 
 /**
- * Where an end of a segment lies on the changed course. The start and the finish stay the start and the finish, whatever
- * checkpoint serves them; any other pass stays with its checkpoint. An end that has no place any more is left as it is.
+ * Returns where a segment's end is on the changed course. The start and the finish stay the start and the finish, even
+ * at another checkpoint. Any other pass stays at its checkpoint. An end that no longer has a place is not changed.
  */
 function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly RaceCheckpoint[]): End {
   if (end.checkpoint_token === CHECKPOINT_TOKEN.GUNSHOT) return end;
@@ -22,25 +22,25 @@ function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly R
 
   const passes = (entries: readonly RaceCheckpoint[]) =>
     entries.filter((entry) => entry.checkpoint_token === old.checkpoint_token);
-  const [formerly, now] = [passes(before), passes(after)];
-  // With a pass more or less, nobody can tell which one was meant but by its lap.
-  return (formerly.length === now.length && now[formerly.indexOf(old)]) || end;
+  const [passesBefore, passesAfter] = [passes(before), passes(after)];
+  // If the number of passes has changed, only the lap can identify the pass.
+  return (passesBefore.length === passesAfter.length && passesAfter[passesBefore.indexOf(old)]) || end;
 }
 
-/** The segments of a race whose ends move with a change of its course. */
+/** Returns the segments whose ends move when the course of their race changes. */
 export function segmentsToMove(
   segments: Iterable<StoredSegment>,
   before: StoredRace,
   after: StoredRace,
 ): StoredSegment[] {
-  const place = (end: End) => movedEnd(end, before.checkpoints ?? [], after.checkpoints ?? []);
+  const move = (end: End) => movedEnd(end, before.checkpoints ?? [], after.checkpoints ?? []);
   return [...segments].flatMap((segment) => {
     if (segment.race_token !== before.race_token) return [];
     const from = { checkpoint_token: segment.checkpoint_from, lap_id: segment.lap_from };
     const to = { checkpoint_token: segment.checkpoint_to, lap_id: segment.lap_to };
-    const [newFrom, newTo] = [place(from), place(to)];
+    const [newFrom, newTo] = [move(from), move(to)];
     if (isSameEnd(from, newFrom) && isSameEnd(to, newTo)) return [];
-    // The race now ends where this one began: nothing is left of it.
+    // The race now ends where this segment starts, so nothing would be left of the segment.
     if (isSameEnd(newFrom, newTo)) return [];
     return {
       ...segment,

@@ -15,7 +15,7 @@ export const simulationResolvers: Resolvers = {
     simulateRace: async (_root, { input }, context) => {
       const { backend, connection } = context;
       const store = eventOf(context, input.event_token);
-      // Only the page that started a run can stop it, and a reloaded one has forgotten it.
+      // Only the page that started a simulation can stop it, and it no longer knows it after a reload.
       const cancel = () => backend.simulator.cancel(store.token);
       if (connection.destroyed) return { status: 'CANCELLED' };
       connection.once('close', cancel);

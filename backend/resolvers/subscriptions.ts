@@ -3,12 +3,12 @@ import type { Subscriber, SubscriptionName } from '../messages/publisher';
 import type { BackendContext } from './backendContext';
 import { syncStatus } from './cloudSync';
 
-type Wanted = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;
+type SubscriptionFilter = Pick<Subscriber, 'event_token' | 'race_token' | 'device_token'>;
 
 const messagesOf =
   <Name extends SubscriptionName>(name: Name) =>
-  (_root: unknown, wanted: Wanted, { backend, caller, guest, disconnect }: BackendContext) =>
-    backend.publisher.subscribe(name, { ...wanted, isScreen: caller.isScreen, guest, disconnect });
+  (_root: unknown, filter: SubscriptionFilter, { backend, caller, guest, disconnect }: BackendContext) =>
+    backend.publisher.subscribe(name, { ...filter, isScreen: caller.isScreen, guest, disconnect });
 
 export const subscriptionResolvers: Resolvers = {
   Subscription: {

@@ -32,7 +32,7 @@ const stateOf = async (event_token: string, team_cup_id: unknown) =>
 const standings = async (event_token: string, id: unknown) =>
   (await stateOf(event_token, id)).results.rows.map(({ rank, team, points }) => `${rank} ${team} ${points}`);
 
-test('a cup follows its races and its own changes, and outlasts a restart', async () => {
+test('standings follow the results and the settings of the cup, and survive a restart', async () => {
   const { event_token, read, call, control } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   const { id } = await save(event_token);
   expect(await standings(event_token, id)).toEqual([]);
@@ -63,14 +63,14 @@ test('a cup follows its races and its own changes, and outlasts a restart', asyn
   expect(await call('GetTeamCups')).toEqual([]);
 });
 
-test('a laps race scores too', async () => {
+test('a lap race also counts for a team cup', async () => {
   const { event_token, read } = await createRaceDay(backend, { ...LAPS, target_laps: 1 }, RUNNERS);
   await read('E1 X 10:02:00', 'E2 X 10:03:00', 'E1 G 10:05:00', 'E2 G 10:06:00');
   const { id } = await save(event_token, { scoringRules: { mode: 'TIME' } });
   expect(await standings(event_token, id)).toEqual(['1 Owls -660000']);
 });
 
-test('a cup whose race or group is gone still answers', async () => {
+test('returns a cup whose race or group was deleted', async () => {
   const { event_token } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   const withoutRace = await save(event_token, { raceRules: [{ raceToken: 'gone' }] });
   expect(await stateOf(event_token, withoutRace.id)).toMatchObject({
@@ -83,7 +83,7 @@ test('a cup whose race or group is gone still answers', async () => {
   expect(eligibility.map(({ isEligible }) => isEligible)).toEqual([false, false, false]);
 });
 
-test('what is no cup is refused', async () => {
+test('refuses invalid cups', async () => {
   const { event_token, call } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   const refused: [TeamCup, string][] = [
     [{ name: ' ' }, 'name is required'],
@@ -98,7 +98,7 @@ test('what is no cup is refused', async () => {
   expect(await call('GetTeamCups')).toEqual([]);
 });
 
-test('an exported event, imported again, keeps its cups over its own races', async () => {
+test('an imported event keeps its cups, which then refer to its own races', async () => {
   const { event_token, read, call } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   await read('E3 F 10:40:00', 'E1 F 10:41:00', 'E4 F 10:42:00', 'E2 F 10:43:00');
   const original = await save(event_token, { excludedTeamIds: ['Foxes'] });

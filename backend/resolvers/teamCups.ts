@@ -8,12 +8,12 @@ import { newToken } from '../storage/timingDatabase';
 import { eventOf, type BackendContext } from './backendContext';
 import { askForRecords, askReadModels } from './readModels';
 
-/** As JSON text: room for thousands of excluded teams and places with points. */
-const LARGEST_CUP = 500_000;
+/** Length as JSON text. Enough for thousands of excluded teams and places with points. */
+const MAX_CUP_LENGTH = 500_000;
 
 const listCups = askForRecords<StoredTeamCup[], 'teamCups'>('teamCups');
 
-/** The store of an event that has this cup. */
+/** Returns the store of an event that has this cup. */
 export function eventWithCup(context: BackendContext, eventToken: string, cupId: string): EventStore {
   const store = eventOf(context, eventToken);
   if (!store.teamCups.has(cupId)) throw new Refusal('The team cup was not found.');
@@ -36,7 +36,7 @@ export const teamCupResolvers: Resolvers = {
         : eventOf(context, event_token);
       if (!team_cup.name?.trim()) throw new Refusal('Team cup name is required');
       if (raceTokensOf(team_cup).length === 0) throw new Refusal('Select at least one race for this cup');
-      if (JSON.stringify(team_cup).length > LARGEST_CUP) {
+      if (JSON.stringify(team_cup).length > MAX_CUP_LENGTH) {
         throw new Refusal('The value of "{{name}}" is out of range.', 'team_cup');
       }
       const cup = { ...team_cup, id: team_cup.id || newToken() };

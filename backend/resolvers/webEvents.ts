@@ -7,12 +7,12 @@ import { announceEventList } from '../messages/announcements';
 import { Refusal } from '../refusals';
 import { companyOf, eventOf } from './backendContext';
 
-const MAY_DELETE = ['ADMIN', 'OWNER'];
+const ROLES_THAT_MAY_DELETE = ['ADMIN', 'OWNER'];
 
-/** What only a web page can ask for, through the cloud. */
+/** Operations that only the web app uses, through the cloud. */
 export const webEventResolvers: Resolvers = {
   Query: {
-    // The work is done when its mutation answers, and the page waits until it hears so.
+    // The work is done when its mutation returns. The page then waits until this status confirms it.
     getEventMaintenanceStatus: (_root, { event_token }, context) => {
       eventOf(context, event_token);
       const status = context.backend.timing.preparation.statusOf(event_token);
@@ -64,7 +64,8 @@ export const webEventResolvers: Resolvers = {
     deleteEvent: async (_root, { event_token }, context) => {
       const { backend } = context;
       const store = eventOf(context, event_token);
-      if (!MAY_DELETE.includes(backend.accounts.stored?.user_type ?? '')) throw new Refusal('NotAuthorized');
+      if (!ROLES_THAT_MAY_DELETE.includes(backend.accounts.stored?.user_type ?? ''))
+        throw new Refusal('NotAuthorized');
       backend.simulator.cancel(event_token);
       backend.readers.leave(event_token);
       backend.cloudBoxes.leave(event_token);
@@ -72,7 +73,7 @@ export const webEventResolvers: Resolvers = {
       backend.publications.forget(store);
       announceEventList(backend, 'delete');
       await isDeleted;
-      // The cloud removes its own part next: nothing may arrive there afterwards.
+      // The cloud then removes its own data, so nothing may be sent there afterwards.
       await backend.cloudScreens.forget(event_token);
       return 'SUCCESS';
     },
