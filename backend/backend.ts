@@ -11,13 +11,13 @@ const { env } = process;
 const settings = readSettings(env);
 const log = openLog(env.TVK_DIAGNOSTICS_DIR, env.TVK_DIAGNOSTICS_SESSION_ID);
 
-// The race laptop has other work too: by itself Node lets its memory grow fourfold before it clears it.
+// The race laptop also runs other programs. By default, Node lets its memory grow fourfold before it frees any.
 setFlagsFromString('--heap-growing-percent=40');
 
 const startThread = (program: string, databaseFile: string) =>
   new Worker(join(import.meta.dirname, program), { workerData: databaseFile });
 
-/** In a thread of its own, which makes few short-lived records and needs little room for them. */
+/** This thread creates few short-lived objects, so it needs little memory for them. */
 function startReadModels(databaseFile: string): Worker {
   setFlagsFromString('--max-semi-space-size=8');
   return startThread('readModels.js', databaseFile);
@@ -37,7 +37,7 @@ const backend = await startBackend({
   startReadModels,
   startArchiveWork: (databaseFile) => startThread('archiveWork.js', databaseFile),
   log,
-  // The application tells the operator.
+  // The application informs the operator.
   tellDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
   tellPortTaken: (isTaken) => {
     const port = settings.backendPort;
@@ -51,7 +51,7 @@ const backend = await startBackend({
 });
 
 answerStopRequests(process, backend, log);
-// One failed step must not end the timing of a race; what was stored is sound, and the next request is served.
+// A failed step must not end the timing of a race. What was stored is still valid, and the next request is served.
 process.on('uncaughtException', (error) => log.error('unexpected failure', error));
 process.on('unhandledRejection', (error) => log.error('unexpected failure', error));
 

@@ -28,7 +28,7 @@ const NAMES = [
 const LASTNAMES = ['Almeida', 'Bravo', 'Costa', 'Dias', 'Esteves', 'Ferrari', 'Gómez'];
 const TEAMS = ['Sul', 'Norte', 'Rio'];
 
-/** Half an hour into a morning with a run and a laps race, for development without readers. */
+/** Creates an event half an hour after the start of a run and a lap race, for development without readers. */
 export async function createExampleEvent({ database, timing }: Backend, company: string): Promise<void> {
   const now = wallClockMillis(new Date()) ?? 0;
   const gun = formatWallClock(now - 30 * MINUTE);
@@ -149,7 +149,7 @@ function peopleOf(
   }));
 }
 
-/** Everyone keeps a pace of his own; who would pass later than now is still on the way. */
+/** Gives each participant a constant pace, and leaves out readings in the future. */
 function readingsOf(
   store: EventStore,
   { start, half, finish, gate }: Record<'start' | 'half' | 'finish' | 'gate', string>,
@@ -157,13 +157,13 @@ function readingsOf(
 ): NewReading[] {
   const gun = now - 30 * MINUTE;
   const readings = [...store.participants.values()].flatMap(({ bib }) => {
-    const number = Number(bib);
-    const pace = 1 + (number % 17) / 20;
+    const bibNumber = Number(bib);
+    const pace = 1 + (bibNumber % 17) / 20;
     const passes: [string, number][] =
-      number > 200
+      bibNumber > 200
         ? Array.from({ length: 8 }, (_, lap) => [gate, (lap + 1) * 3.7 * pace])
         : [
-            [start, (number % 10) / 20],
+            [start, (bibNumber % 10) / 20],
             [half, 9 * pace],
             [finish, 18.5 * pace],
           ];

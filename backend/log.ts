@@ -1,15 +1,15 @@
 import { appendFileSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 
-const LARGEST_LOG = 5 * 1024 * 1024;
+const MAX_LOG_BYTES = 5 * 1024 * 1024;
 
 export interface Log {
   info(message: string): void;
-  /** With the place in the code, but nothing of a request: the log's end goes into support reports. */
+  /** Writes the location in the code, but nothing from a request: support reports include the end of the log. */
   error(message: string, error: unknown): void;
 }
 
-/** Writes "backend.log" into the diagnostics folder; without one, nothing. */
+/** Writes "backend.log" into the diagnostics folder. Without a folder, it writes nothing. */
 export function openLog(folder: string | undefined, sessionId: string | undefined): Log {
   const write = (level: string, message: string) => {
     if (!folder) return;
@@ -18,22 +18,22 @@ export function openLog(folder: string | undefined, sessionId: string | undefine
       rotate(file);
       appendFileSync(file, `${new Date().toISOString()} ${sessionId ?? '-'} ${level} ${message}\n`);
     } catch {
-      // Timing goes on without a log.
+      // Timing continues without a log.
     }
   };
   return {
     info: (message) => write('info', message),
-    error: (message, error) => write('error', `${message} ${placeOf(error)}`),
+    error: (message, error) => write('error', `${message} ${locationOf(error)}`),
   };
 }
 
 function rotate(file: string) {
   const size = statSync(file, { throwIfNoEntry: false })?.size ?? 0;
-  if (size >= LARGEST_LOG) renameSync(file, `${file}.1`);
+  if (size >= MAX_LOG_BYTES) renameSync(file, `${file}.1`);
 }
 
-/** An error's kind and stack without its message, which may hold a participant's data. */
-function placeOf(error: unknown): string {
+/** Returns an error's type and stack without its message, which may contain a participant's data. */
+function locationOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
   const stack = (error.stack ?? '').split('\n').filter((line) => /^\s+at /.test(line));
   const code = (error as NodeJS.ErrnoException).code;

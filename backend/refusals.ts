@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 
 /**
- * Why the backend refuses, as the operator is told. A new reason takes its line here, in alphabetical order; the
+ * Why the backend refuses a request, as shown to the operator. Add a new reason here in alphabetical order. The
  * compiler then asks for its texts in `renderer/shell/i18n/texts/answers.ts`.
  */
 export type WordedRefusal =
@@ -105,7 +105,7 @@ export type WordedRefusal =
   | 'This penalty or bonus was already entered by hand.'
   | 'This race already has a race order segment.';
 
-/** Codes that the screen which asked puts into words of its own. */
+/** Codes for which the requesting screen has its own text. */
 type RefusalCode =
   | 'ACCOUNT_PROFILE_UNAVAILABLE'
   | 'DuplicateBib'
@@ -117,12 +117,12 @@ type RefusalCode =
   | 'SameParticipant'
   | 'UserNotFound';
 
-/** An operation that answers its refusal in place of throwing it checks the text with `satisfies RefusalReason`. */
+/** An operation that returns a refusal instead of throwing it checks the text with `satisfies RefusalReason`. */
 export type RefusalReason = WordedRefusal | RefusalCode;
 
 type NameIn<Reason> = Reason extends `${string}{{name}}${string}` ? [name: unknown] : [];
 
-/** Thrown in a resolver, it is the operation's answer. A reason with "{{name}}" takes what it speaks of. */
+/** Thrown in a resolver, it becomes the response. A reason with "{{name}}" needs a value for it. */
 export class Refusal<Reason extends RefusalReason = RefusalReason> extends GraphQLError {
   constructor(reason: Reason, ...[name]: NameIn<Reason>) {
     super(reason.replace('{{name}}', () => String(name)));

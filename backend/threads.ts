@@ -1,7 +1,7 @@
 import type { Worker } from 'node:worker_threads';
 
-/** A `Worker`, or in tests a port to the same work in this thread. */
+/** A `Worker`. In tests, a message port to the same code in this thread. */
 export type WorkThread = Pick<Worker, 'postMessage' | 'on' | 'terminate'>;
 
-/** Starts one that works with a database. */
+/** Starts a worker thread for a database. */
 export type StartThread = (databaseFile: string) => WorkThread;

@@ -1,2 +1,2 @@
-/** For long work in steps: new readings get their turn in between. */
+/** Call this between the steps of long work, so that new readings are not delayed. */
 export const letReadingsIn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));

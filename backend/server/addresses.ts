@@ -5,7 +5,7 @@ const LOOPBACK = /^(::1$|(::ffff:)?127\.)/;
 
 export const isLoopbackAddress = (address: string | undefined): boolean => LOOPBACK.test(address ?? '');
 
-/** Names under which this computer is reached: itself, its addresses in the network, its own name. */
+/** Whether a name refers to this computer: localhost, one of its network addresses or its host name. */
 function isOwnName(name: string): boolean {
   const wanted = name.toLowerCase().replace(/^\[|\]$/g, '');
   if (['localhost', '127.0.0.1', '::1'].includes(wanted)) return true;
@@ -16,7 +16,7 @@ function isOwnName(name: string): boolean {
   );
 }
 
-/** The `Host` header must name this computer, or a foreign page could reach it through a name of its own. */
+/** The `Host` header must name this computer. Otherwise a foreign page could reach it through its own domain name. */
 export function isOwnHost(host: string | undefined, port: number): boolean {
   const parts = /^(.+):(\d+)$/.exec(host ?? '');
   return parts !== null && Number(parts[2]) === port && isOwnName(parts[1] as string);
@@ -31,8 +31,8 @@ export function isScreenOrigin(origin: string | undefined, screensPort: number):
 }
 
 /**
- * The application's page is a file; programs on this computer send no origin. "null" is what a frame of any website can
- * send, so it is nobody's.
+ * The application's page is a file, and programs on this computer send no origin. "null" is refused, because a frame of
+ * any website can send it.
  */
 export function isAllowedOrigin(
   origin: string | undefined,

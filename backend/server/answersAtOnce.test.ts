@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import { AnswersAtOnce } from './answersAtOnce';
 
-test('who asks for many answers waits for his own, and holds nobody else up', async () => {
-  const answers = new AnswersAtOnce();
-  const begun: (() => void)[] = [];
-  for (let count = 0; count < 20; count += 1) void answers.begin('a').then((end) => begun.push(end));
-  await answers.begin('b');
-  const atOnce = begun.length;
-  expect(atOnce).toBeLessThan(20);
+test('a client with many requests has to wait, but does not delay other clients', async () => {
+  const limiter = new AnswersAtOnce();
+  const started: (() => void)[] = [];
+  for (let count = 0; count < 20; count += 1) void limiter.begin('a').then((end) => started.push(end));
+  await limiter.begin('b');
+  const limit = started.length;
+  expect(limit).toBeLessThan(20);
 
   for (let ended = 0; ended < 20; ended += 1) {
-    await expect.poll(() => begun.length).toBe(Math.min(20, atOnce + ended));
-    begun[ended]!();
+    await expect.poll(() => started.length).toBe(Math.min(20, limit + ended));
+    started[ended]!();
   }
 });

@@ -1,21 +1,21 @@
-/** For one address: a long answer takes memory until it has been read. */
-const MOST = 8;
+/** For each address. A long response takes memory until the client has read it. */
+const MAX_RESPONSES = 8;
 
-/** Lets a guest have a few answers made at the same time, and his others wait. */
+/** Limits how many responses are created for one client at the same time. Further requests have to wait. */
 export class AnswersAtOnce {
-  readonly #guests = new Map<string, { made: number; waiting: (() => void)[] }>();
+  readonly #clients = new Map<string, { active: number; waiting: (() => void)[] }>();
 
-  /** Resolves when one more may be made. Call what it answers when that has been read. */
+  /** Waits for a free slot. Call the returned function once the client has read the response. */
   async begin(address: string): Promise<() => void> {
-    const guest = this.#guests.get(address) ?? { made: 0, waiting: [] };
-    this.#guests.set(address, guest);
-    if (guest.made < MOST) guest.made += 1;
-    else await new Promise<void>((resolve) => guest.waiting.push(resolve));
+    const client = this.#clients.get(address) ?? { active: 0, waiting: [] };
+    this.#clients.set(address, client);
+    if (client.active < MAX_RESPONSES) client.active += 1;
+    else await new Promise<void>((resolve) => client.waiting.push(resolve));
     return () => {
-      const next = guest.waiting.shift();
+      const next = client.waiting.shift();
       if (next) return next();
-      guest.made -= 1;
-      if (guest.made === 0) this.#guests.delete(address);
+      client.active -= 1;
+      if (client.active === 0) this.#clients.delete(address);
     };
   }
 }

@@ -28,27 +28,27 @@ export interface PartsOptions {
   dataFolder: string;
   userPool: UserPool;
   cloudGraphqlUrl: string;
-  /** In place of asking the cloud. */
+  /** Replaces the request to the cloud. */
   loadAccount?: LoadAccount;
-  /** Starts `serveReadModels` for a database, in a thread of its own. */
+  /** Starts `serveReadModels` for a database in a worker thread. */
   startReadModels: StartThread;
-  /** The same for `serveArchiveWork`. */
+  /** Starts `serveArchiveWork` in the same way. */
   startArchiveWork: StartThread;
   log: Log;
-  /** Hears of stored data that cannot be read. */
+  /** Called when stored data cannot be read. */
   tellDamage?: TellDamage;
 }
 
 interface BackendParts {
   backend: Backend;
-  /** Resolves when what was stored is on the disk. */
+  /** Resolves when everything stored is on the disk. */
   flushed(): Promise<void>;
-  /** Ends what goes on by itself. Requests can still be answered. */
+  /** Ends all background work. Requests are still answered. */
   stop(): void;
   closeStorage(): Promise<void>;
 }
 
-/** Makes the parts of the backend and tells them of each other. */
+/** Creates the parts of the backend and connects them. */
 export function createParts(options: PartsOptions): BackendParts {
   const { dataFolder, userPool, log } = options;
   mkdirSync(dataFolder, { recursive: true });
@@ -68,7 +68,7 @@ export function createParts(options: PartsOptions): BackendParts {
     () => options.startArchiveWork(databaseFile(dataFolder)),
     () => backend.database,
   );
-  const cloudParts = {
+  const cloudServices = {
     accounts,
     cloud,
     records,
@@ -78,10 +78,10 @@ export function createParts(options: PartsOptions): BackendParts {
     log,
     database: () => backend.database,
   };
-  const publications = new Publications(cloudParts);
-  const missedRaceActions = new MissedRaceActions(cloudParts);
-  const cloudScreens = new CloudScreens(cloudParts);
-  const stopNotices = sendConfigurationNotices(cloudParts);
+  const publications = new Publications(cloudServices);
+  const missedRaceActions = new MissedRaceActions(cloudServices);
+  const cloudScreens = new CloudScreens(cloudServices);
+  const stopNotices = sendConfigurationNotices(cloudServices);
   const onSave: SaveListener = (store, changes, formerParticipants) => {
     readModels.onSave(store, changes);
     publications.onSave(store, changes, formerParticipants);
@@ -111,7 +111,7 @@ export function createParts(options: PartsOptions): BackendParts {
     cloudBoxes,
     simulator,
     get database() {
-      // Nothing may be written to a profile before it has its owner.
+      // Nothing may be written to a profile before it has an owner.
       if (!accounts.stored) throw new Refusal('EventNotFound');
       return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, onOpen));
     },

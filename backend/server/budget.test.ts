@@ -48,7 +48,7 @@ const addReading = (time = '10:00:00') =>
     passing: { bib: '1', timestamp: `2025-06-01T${time}.000` },
   });
 
-function ask(document: string, Authorization = ''): Promise<string> {
+function send(document: string, Authorization = ''): Promise<string> {
   return new Promise((resolve, reject) => {
     const headers = { 'Content-Type': 'application/json', Origin: SCREEN, Authorization };
     const { port } = backend.backend;
@@ -80,7 +80,7 @@ async function openSocket(host = 'localhost', origin = SCREEN) {
 }
 
 const PASSINGS = 'subscription { passingAdded(EVENT) { bib custom_fields } }';
-const DOUBLING = `{ getRacesList(EVENT) { ...F0 } } fragment F40 on Race { name }
+const DOUBLING_FRAGMENTS = `{ getRacesList(EVENT) { ...F0 } } fragment F40 on Race { name }
   ${times(40, (index) => `fragment F${index} on Race { ...F${index + 1} ...F${index + 1} }`)}`;
 
 test.each([
@@ -91,37 +91,37 @@ test.each([
     'NotAuthorized',
   ],
   [
-    'one list many times',
+    'one list requested many times',
     `{ ${times(50, (index) => `a${index}: getParticipantsList(EVENT) { bib }`)} }`,
     'NotAuthorized',
   ],
   ['many root fields', `{ ${times(4, () => 'getRacesList(EVENT) { name }')} }`, 'NotAuthorized'],
   ['many fields', `{ getRacesList(EVENT) { ${times(BUDGET.fields, () => 'name')} } }`, 'NotAuthorized'],
-  ['fragments that double', DOUBLING, 'NotAuthorized'],
-  ['fragments in a circle', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
+  ['fragments that double in size', DOUBLING_FRAGMENTS, 'NotAuthorized'],
+  ['a fragment that contains itself', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
   [
     'many filters',
     `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`,
     'NotAuthorized',
   ],
   ['a long text', `{ __typename }${' '.repeat(BUDGET.bytes)}`, 'too large'],
-  ['what a display asks', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
-])('a guest asks for %s', async (_what, document, answer) => {
-  expect(await ask(document)).toContain(answer);
+  ['a query that a display needs', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
+])('handles a remote request with %s', async (_what, document, answer) => {
+  expect(await send(document)).toContain(answer);
 });
 
-test('fragments that double are taken once, also for the operator', async () => {
-  expect(await ask(DOUBLING, await signTestToken())).toContain('"getRacesList":[');
+test('repeated fragments are expanded only once, also for the operator', async () => {
+  expect(await send(DOUBLING_FRAGMENTS, await signTestToken())).toContain('"getRacesList":[');
 });
 
-test('many queries of one guest wait for each other and are all answered', async () => {
+test('a remote client that sends many queries at once gets all responses', async () => {
   const answers = await Promise.all(
-    Array.from({ length: 100 }, () => ask('{ getParticipantsList(EVENT) { bib } }')),
+    Array.from({ length: 100 }, () => send('{ getParticipantsList(EVENT) { bib } }')),
   );
   expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
 });
 
-test('live passings bring custom fields to the owner only, also where his own page could be', async () => {
+test('only the owner of the profile receives custom fields with live passings', async () => {
   const listeners = [
     { token: '', expected: '"custom_fields":null' },
     { token: await signTestToken('other@example.org'), expected: '"custom_fields":null' },
@@ -136,7 +136,7 @@ test('live passings bring custom fields to the owner only, also where his own pa
   }
 });
 
-test('a guest gets no custom fields, in participants or in passings', async () => {
+test('a remote client gets no custom fields of participants or passings', async () => {
   const { send, received } = await openSocket();
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
@@ -147,12 +147,12 @@ test('a guest gets no custom fields, in participants or in passings', async () =
     '{ getParticipantInfo(EVENT, bib: "1") { custom_fields { value } } }',
     '{ getPassingsFeed(EVENT) { custom_fields } }',
   ]) {
-    expect(await ask(document, await signTestToken())).toContain('555 0100');
-    expect(await ask(document)).toContain('"custom_fields":null');
+    expect(await send(document, await signTestToken())).toContain('555 0100');
+    expect(await send(document)).toContain('"custom_fields":null');
   }
 });
 
-test('a guest’s socket carries subscriptions only, and few of them', async () => {
+test('the socket of a remote client only allows a few subscriptions', async () => {
   const { received, send } = await openSocket();
   send('{ getPassingsFeed(EVENT) { bib } }');
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
@@ -163,7 +163,7 @@ test('a guest’s socket carries subscriptions only, and few of them', async () 
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
 });
 
-test('when all subscriptions are taken, one more costs whoever holds most his oldest', async () => {
+test('when all subscriptions are taken, a new one disconnects the client with the most subscriptions', async () => {
   const { ofSocket, ofAll } = BUDGET.subscriptions;
   const first = await openSocket();
   const closed = once(first.socket, 'close');
@@ -180,7 +180,7 @@ test('when all subscriptions are taken, one more costs whoever holds most his ol
   await expect.poll(subscribers).toBe(ofAll - ofSocket + 1);
 });
 
-test('a guest that falls behind is closed', async () => {
+test('a remote client that reads too slowly is disconnected', async () => {
   const { socket, send } = await openSocket();
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
@@ -191,8 +191,8 @@ test('a guest that falls behind is closed', async () => {
   await closed;
 });
 
-/** Sends the same request some times in a row, as no browser does, and reads nothing yet. */
-function askBlindly(document: string, times = 1): Socket {
+/** Sends the same request several times in a row, unlike a browser, and does not read the response yet. */
+function sendWithoutReading(document: string, times = 1): Socket {
   const body = JSON.stringify({ query: inEvent(document) });
   const head = `Host: localhost:${backend.backend.port}\r\nContent-Type: application/json`;
   const request = `POST /graphql HTTP/1.1\r\n${head}\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
@@ -202,15 +202,15 @@ function askBlindly(document: string, times = 1): Socket {
   return socket;
 }
 
-async function readToItsEnd(socket: Socket): Promise<number> {
+async function readUntilClosed(socket: Socket): Promise<number> {
   let received = 0;
   socket.on('data', (data) => (received += data.length)).resume();
   await once(socket, 'close');
   return received;
 }
 
-test('a guest that does not wait for his answer, or does not read it in time, is closed', async () => {
-  expect(await readToItsEnd(askBlindly('{ getParticipantsList(EVENT) { bib } }', 2))).toBe(0);
+test('disconnects a remote client that does not wait for its response, or reads it too slowly', async () => {
+  expect(await readUntilClosed(sendWithoutReading('{ getParticipantsList(EVENT) { bib } }', 2))).toBe(0);
 
   const participants = Array.from({ length: 3000 }, (_, index) => ({
     participant_token: `${index}`,
@@ -222,18 +222,18 @@ test('a guest that does not wait for his answer, or does not read it in time, is
   );
   const { answerMs } = BUDGET;
   BUDGET.answerMs = 2000;
-  const socket = askBlindly('{ getParticipantsList(event_token: "LARGE") { team } }');
-  // His time began before the answer did.
+  const socket = sendWithoutReading('{ getParticipantsList(event_token: "LARGE") { team } }');
+  // The time limit starts before the response.
   await once(socket, 'readable');
   await new Promise((resolve) => setTimeout(resolve, BUDGET.answerMs));
   BUDGET.answerMs = answerMs;
-  const received = await readToItsEnd(socket);
+  const received = await readUntilClosed(socket);
   expect(received).toBeGreaterThan(0);
   expect(received).toBeLessThan(30_000_000);
 });
 
 test.skipIf(!lanAddress)(
-  'who comes when all connections are taken gets one, and this computer too',
+  'when all connections are taken, new ones still work for remote clients and this computer',
   async () => {
     let ended = 0;
     for (let count = 0; count < BUDGET.connections + 20; count++) {

@@ -8,33 +8,33 @@ import { GuestConnection } from './guestConnection';
 import { GuestTurns } from './guestTurns';
 
 /**
- * What guests, the callers without a token, may take all together. Every phone at the finish can reach this port, and
- * none of them may hold a reading up or fill the memory. Hundreds of displays fit in.
+ * Limits for remote clients, which are all callers without a token. Every phone at the finish can reach this port, but
+ * none may delay a reading or fill the memory. Hundreds of displays fit into these limits.
  */
 export const BUDGET = {
-  /** Of a request or a socket's message. */
+  /** Size of a request, or of a message over a socket. */
   bytes: 16 * 1024,
-  /** Of a document, with its fragments counted out. */
+  /** Number of fields in a document with all its fragments expanded. */
   fields: 400,
   rootFields: 3,
   connections: 1500,
   subscriptions: { ofSocket: 16, ofAll: 1000 },
-  /** Of one subscription, in messages. */
+  /** Number of unread messages in one subscription. */
   unread: 2000,
-  /** For reading an answer. */
+  /** Time for reading a response. */
   answerMs: 60_000,
-  /** A connection that neither sends nor reads for so long is closed. */
+  /** A connection without traffic is closed after this time. */
   idleMs: 15_000,
 };
 
-/** Keeps the accounts of the guests, each by its address. */
+/** Applies the limits to each remote address. */
 export class Budget {
   readonly #turns = new GuestTurns();
   readonly #answers = new AnswersAtOnce();
   readonly #connections = new FairShares(BUDGET.connections);
   readonly #subscriptions = new FairShares(BUDGET.subscriptions.ofAll);
 
-  /** What to serve in place of a new connection. Those of this computer are served as they are. */
+  /** Returns the connection to serve in place of a new one. Connections from this computer are not limited. */
   admit(connection: Socket): Duplex {
     const address = connection.remoteAddress ?? '';
     if (isLoopbackAddress(address)) return connection;

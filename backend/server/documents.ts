@@ -9,36 +9,36 @@ import {
 
 /** Far more than the longest document of the page. */
 const MAX_TOKENS = 10_000;
-const MAX_KEPT = 500;
-/** The page's are shorter; whoever sends longer ones must not fill the memory with them. */
-const LONGEST_KEPT = 20_000;
+const MAX_CACHED = 500;
+/** Longer documents are not cached, so that a client cannot fill the memory. Those of the page are shorter. */
+const MAX_CACHED_LENGTH = 20_000;
 
 type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly GraphQLError[];
 
-const byAllRules: Validate = (schema, document) =>
+const validateAllRules: Validate = (schema, document) =>
   validate(schema, document, specifiedRules, { maxErrors: 5 });
 
-/** The page sends the same few hundred documents all day: each is read and checked once. */
+/** The page sends the same few hundred documents all day. Each is parsed and validated only once. */
 export class Documents {
   readonly #parsed = new Map<string, DocumentNode>();
   readonly #errors = new WeakMap<DocumentNode, readonly GraphQLError[]>();
 
-  constructor(private readonly check = byAllRules) {}
+  constructor(private readonly check = validateAllRules) {}
 
   parse = (text: unknown): DocumentNode => {
     const query = String(text);
-    const known = this.#parsed.get(query);
-    if (known) return known;
+    const cached = this.#parsed.get(query);
+    if (cached) return cached;
     const document = parse(query, { maxTokens: MAX_TOKENS, noLocation: true });
-    if (query.length > LONGEST_KEPT) return document;
-    if (this.#parsed.size >= MAX_KEPT) this.#parsed.clear();
+    if (query.length > MAX_CACHED_LENGTH) return document;
+    if (this.#parsed.size >= MAX_CACHED) this.#parsed.clear();
     this.#parsed.set(query, document);
     return document;
   };
 
   validate: Validate = (schema, document) => {
-    const known = this.#errors.get(document);
-    if (known) return known;
+    const cached = this.#errors.get(document);
+    if (cached) return cached;
     const errors = this.check(schema, document);
     this.#errors.set(document, errors);
     return errors;

@@ -5,15 +5,15 @@ import { GuestConnection } from './guestConnection';
 
 const server = createServer({ allowHalfOpen: true });
 let client: Socket;
-/** The turns that were asked for and not given yet. */
+/** The turns that were requested and not granted yet. */
 const turns: (() => void)[] = [];
 
 async function open() {
   await once(server.listen(0, '127.0.0.1'), 'listening');
   client = connect((server.address() as AddressInfo).port, '127.0.0.1').on('error', () => {});
   const [socket] = (await once(server, 'connection')) as [Socket];
-  const guest = new GuestConnection(socket, () => new Promise((resolve) => turns.push(resolve)));
-  return guest.on('error', () => {});
+  const remote = new GuestConnection(socket, () => new Promise((resolve) => turns.push(resolve)));
+  return remote.on('error', () => {});
 }
 afterEach(() => {
   client.destroy();
@@ -21,11 +21,11 @@ afterEach(() => {
   turns.length = 0;
 });
 
-test('what a guest sends is taken in part by part, each in his turn', async () => {
-  const guest = await open();
-  const ended = once(guest, 'end');
+test('reads input in small parts, each in its turn', async () => {
+  const remote = await open();
+  const ended = once(remote, 'end');
   let received = '';
-  guest.on('data', (part: Buffer) => (received += part.toString()));
+  remote.on('data', (part: Buffer) => (received += part.toString()));
   const text = Array.from({ length: 3000 }, (_, index) => `${index} `).join('');
   client.end(text);
   for (let before = 0; before < text.length; before = received.length) {
@@ -39,12 +39,12 @@ test('what a guest sends is taken in part by part, each in his turn', async () =
   expect(received).toBe(text);
 });
 
-test('who does not read his answers is not read from, and goes on afterwards', async () => {
-  const guest = await open();
-  guest.resume();
+test('stops reading from a client that does not read its responses, and continues later', async () => {
+  const remote = await open();
+  remote.resume();
   client.pause();
   const answer = Buffer.alloc(50_000_000);
-  guest.write(answer);
+  remote.write(answer);
   client.write('more');
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(turns).toHaveLength(0);

@@ -1,17 +1,17 @@
 import type { Socket } from 'node:net';
 import { Duplex } from 'node:stream';
 
-/** So much of what a guest sends is read in one turn. */
-const PART = 4 * 1024;
+/** Number of bytes read from a remote client in one turn. */
+const BYTES_PER_TURN = 4 * 1024;
 
 /**
- * A connection from the network. What comes on it is taken in only when it is the guest's turn, and not before the guest
- * has read his answers. Until then it stays in the network, where it holds up nobody but the guest.
+ * A connection from the network. Its input is only read in the client's turn, and after the client has read its
+ * responses. Until then the data waits in the network, where it only delays this client.
  */
 export class GuestConnection extends Duplex {
   readonly remoteAddress: string | undefined;
-  /** What has arrived and was not taken in yet. */
-  #arrived: Buffer = Buffer.alloc(0);
+  /** Received data that has not been passed on yet. */
+  #received: Buffer = Buffer.alloc(0);
 
   constructor(
     private readonly socket: Socket,
@@ -20,27 +20,27 @@ export class GuestConnection extends Duplex {
     super();
     this.remoteAddress = socket.remoteAddress;
     socket
-      .on('data', (arrived: Buffer) => {
+      .on('data', (received: Buffer) => {
         socket.pause();
-        this.#arrived = arrived;
-        void this.#takeIn();
+        this.#received = received;
+        void this.#passOn();
       })
-      .on('end', () => this.#arrived.length === 0 && this.push(null))
+      .on('end', () => this.#received.length === 0 && this.push(null))
       .on('error', (error) => this.destroy(error))
       .on('close', () => this.destroy())
       .pause();
   }
 
-  async #takeIn() {
+  async #passOn() {
     if (this.writableNeedDrain) await new Promise<void>((resolve) => this.once('drain', resolve));
     await this.turn();
-    const part = this.#arrived.subarray(0, PART);
-    this.#arrived = this.#arrived.subarray(PART);
+    const part = this.#received.subarray(0, BYTES_PER_TURN);
+    this.#received = this.#received.subarray(BYTES_PER_TURN);
     this.push(part);
   }
 
   override _read() {
-    if (this.#arrived.length > 0) void this.#takeIn();
+    if (this.#received.length > 0) void this.#passOn();
     else if (this.socket.readableEnded) this.push(null);
     else this.socket.resume();
   }

@@ -11,35 +11,38 @@ import {
 import { Refusal } from '../refusals';
 import { BUDGET } from './budget';
 
-/** The rule left out compares every field with every other, and without aliases it has nothing to find. */
+/** The excluded rule compares every field with every other. It cannot find anything in documents without aliases. */
 const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMergedRule);
 
-/** Checks a document of a caller without a token: first what it would cost, then whether it is valid. */
+/** Validates a document from a caller without a token. Its cost is checked first. */
 export function validateForGuest(schema: GraphQLSchema, document: DocumentNode): readonly GraphQLError[] {
   if (!isAffordable(document)) return [new Refusal('NotAuthorized')];
   return validate(schema, document, RULES, { maxErrors: 1 });
 }
 
-/** One small operation, without introspection, and without aliases, which would ask for one thing many times. */
+/** Allows one small operation without introspection and aliases. Aliases could request the same field many times. */
 function isAffordable({ definitions }: DocumentNode): boolean {
   const operations = definitions.filter((each) => each.kind === Kind.OPERATION_DEFINITION);
   const fragments = definitions.filter((each) => each.kind === Kind.FRAGMENT_DEFINITION);
   let selections = 0;
   let rootFields = 0;
 
-  // It stops at the budget, so fragments that multiply or form a circle end it too.
-  const fits = (set: SelectionSetNode | undefined, isRoot: boolean): boolean =>
+  // Counting stops at the limit, so it also ends for fragments that multiply or contain themselves.
+  const isWithinLimits = (set: SelectionSetNode | undefined, isRoot: boolean): boolean =>
     (set?.selections ?? []).every((selection) => {
       if (++selections > BUDGET.fields) return false;
-      if (selection.kind === Kind.INLINE_FRAGMENT) return fits(selection.selectionSet, isRoot);
+      if (selection.kind === Kind.INLINE_FRAGMENT) return isWithinLimits(selection.selectionSet, isRoot);
       const name = selection.name.value;
       if (selection.kind === Kind.FRAGMENT_SPREAD) {
-        return fits(fragments.find((fragment) => fragment.name.value === name)?.selectionSet, isRoot);
+        return isWithinLimits(
+          fragments.find((fragment) => fragment.name.value === name)?.selectionSet,
+          isRoot,
+        );
       }
       if (selection.alias || name === '__schema' || name === '__type') return false;
       if (isRoot && ++rootFields > BUDGET.rootFields) return false;
-      return fits(selection.selectionSet, false);
+      return isWithinLimits(selection.selectionSet, false);
     });
 
-  return operations.length === 1 && fits(operations[0]?.selectionSet, true);
+  return operations.length === 1 && isWithinLimits(operations[0]?.selectionSet, true);
 }

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { GuestTurns } from './guestTurns';
 
-test('who has taken the least time comes next, and this computer’s input is let in between', async () => {
+test('serves the client that has used the least time first, and processes readings in between', async () => {
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   const turns = new GuestTurns();
   const done: string[] = [];
-  const work = async (guest: string, ms: number) => {
-    await turns.take(guest);
-    done.push(guest);
+  const work = async (client: string, ms: number) => {
+    await turns.take(client);
+    done.push(client);
     now += ms;
     setImmediate(() => done.push('reading'));
   };

@@ -1,32 +1,36 @@
 import { setTimeout as rest } from 'node:timers/promises';
 import { letReadingsIn } from '../turns';
 
-/** After so much work for guests the thread is the timing's alone, for as long again. */
-const LONGEST_STRETCH_MS = 5;
+/** After this much work for remote clients, the thread is free for timing for the same length of time. */
+const MAX_WORK_MS = 5;
 
-interface Account {
-  /** Of this thread's time. */
+interface Client {
+  /** Time used in this thread. */
   spentMs: number;
-  /** What waits to be done. */
+  /** The steps that are waiting. */
   steps: (() => void)[];
 }
 
 /**
- * Lets the work for guests be done one step at a time, with the readings let in between. Who has taken the least time
- * comes next: many computers that ask without a pause hold each other up, and hardly the display that asks now and then.
+ * Processes the work for remote clients in steps, with readings in between. The client that has used the least time
+ * comes next. Clients that send requests without pause therefore delay each other, but hardly a display that sends a
+ * request now and then.
  */
 export class GuestTurns {
-  readonly #accounts = new Map<string, Account>();
-  /** What the guest served last had spent. Whoever was away begins there: time cannot be saved up. */
+  readonly #clients = new Map<string, Client>();
+  /**
+   * The time that the last client had used when it was served. Clients that return start at this level, so they cannot
+   * save up time.
+   */
   #levelMs = 0;
   #isServing = false;
 
   take(address: string): Promise<void> {
     return new Promise((resolve) => {
-      const account = this.#accounts.get(address) ?? { spentMs: 0, steps: [] };
-      this.#accounts.set(address, account);
-      if (account.steps.length === 0) account.spentMs = Math.max(account.spentMs, this.#levelMs);
-      account.steps.push(resolve);
+      const client = this.#clients.get(address) ?? { spentMs: 0, steps: [] };
+      this.#clients.set(address, client);
+      if (client.steps.length === 0) client.spentMs = Math.max(client.spentMs, this.#levelMs);
+      client.steps.push(resolve);
       if (!this.#isServing) void this.#serve();
     });
   }
@@ -34,34 +38,34 @@ export class GuestTurns {
   async #serve(): Promise<void> {
     this.#isServing = true;
     await letReadingsIn();
-    let stretchMs = 0;
+    let workedMs = 0;
     for (let next = this.#next(); next; next = this.#next()) {
-      const begun = performance.now();
+      const startedAt = performance.now();
       this.#levelMs = next.spentMs;
       next.steps.shift()?.();
-      await stepDone();
-      const spentMs = performance.now() - begun;
+      await stepFinished();
+      const spentMs = performance.now() - startedAt;
       next.spentMs += spentMs;
-      stretchMs += spentMs;
-      if (stretchMs < LONGEST_STRETCH_MS) await letReadingsIn();
+      workedMs += spentMs;
+      if (workedMs < MAX_WORK_MS) await letReadingsIn();
       else {
-        await rest(stretchMs);
-        stretchMs = 0;
+        await rest(workedMs);
+        workedMs = 0;
       }
     }
     this.#isServing = false;
   }
 
-  #next(): Account | undefined {
-    let next: Account | undefined;
-    for (const [address, account] of this.#accounts) {
-      const isWaiting = account.steps.length > 0;
-      if (isWaiting && account.spentMs < (next?.spentMs ?? Infinity)) next = account;
-      if (!isWaiting && account.spentMs <= this.#levelMs) this.#accounts.delete(address);
+  #next(): Client | undefined {
+    let next: Client | undefined;
+    for (const [address, client] of this.#clients) {
+      const isWaiting = client.steps.length > 0;
+      if (isWaiting && client.spentMs < (next?.spentMs ?? Infinity)) next = client;
+      if (!isWaiting && client.spentMs <= this.#levelMs) this.#clients.delete(address);
     }
     return next;
   }
 }
 
-/** Ticks come after every promise that can go on has done so, and before anybody else's input is read. */
-const stepDone = () => new Promise<void>((resolve) => process.nextTick(resolve));
+/** Tick callbacks run after all promises that can continue, and before any other input is read. */
+const stepFinished = () => new Promise<void>((resolve) => process.nextTick(resolve));

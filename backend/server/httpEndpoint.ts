@@ -12,8 +12,8 @@ import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
 const MEGABYTE = 1024 * 1024;
-/** Imports of participants and passings come in one request. */
-const LARGEST_BODY = 256 * MEGABYTE;
+/** An import sends all participants or passings in one request. */
+const MAX_BODY_BYTES = 256 * MEGABYTE;
 
 interface HttpEndpointOptions {
   schema: BackendSchema;
@@ -21,18 +21,18 @@ interface HttpEndpointOptions {
   guestDocuments: Documents;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
-  /** Resolves when what was stored is on the disk. */
+  /** Resolves when everything stored is on the disk. */
   flushed(): Promise<void>;
 }
 
-/** What a request has with it on its way through the handler. */
-interface AnswerContext {
+/** What the handler needs to know about a request. */
+interface RequestContext {
   backendContext: BackendContext;
-  /** The text of an answer that is too long for one piece. */
+  /** The text of a response that is sent in pieces. */
   pieces?: Iterable<string>;
 }
 
-const LONG_ANSWER = {
+const LONG_RESPONSE = {
   status: 200,
   statusText: 'OK',
   headers: { 'content-type': 'application/json; charset=utf-8' },
@@ -43,7 +43,7 @@ export type HttpEndpoint = (request: IncomingMessage, response: ServerResponse) 
 export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   const { schema, contextOf, formatError, flushed } = options;
   const handlerOf = (documents: Documents) =>
-    createHandler<IncomingMessage, AnswerContext>({
+    createHandler<IncomingMessage, RequestContext>({
       schema: schema.schema,
       execute: schema.execute as typeof execute,
       parse: documents.parse,
@@ -52,42 +52,42 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       formatError,
       onOperation: ({ context }, _args, result) => {
         context.pieces = piecesOfLongAnswer(result as ExecutionResult);
-        return context.pieces && [null, LONG_ANSWER];
+        return context.pieces && [null, LONG_RESPONSE];
       },
     });
-  const answerAccount = handlerOf(options.documents);
-  const answerGuest = handlerOf(options.guestDocuments);
-  /** To guests, by their connections. */
-  const lastAnswers = new WeakMap<Socket, ServerResponse>();
+  const handleAccountRequest = handlerOf(options.documents);
+  const handleRemoteRequest = handlerOf(options.guestDocuments);
+  /** The last response to each remote client, by connection. */
+  const lastResponses = new WeakMap<Socket, ServerResponse>();
 
-  async function answer(response: ServerResponse, backendContext: BackendContext, body: string) {
+  async function respond(response: ServerResponse, backendContext: BackendContext, body: string) {
     const { guest } = backendContext;
-    const context: AnswerContext = { backendContext };
+    const context: RequestContext = { backendContext };
     if (guest) {
-      const end = await guest.beginAnswer();
-      if (response.destroyed) return end();
-      response.once('close', end);
-      endWhenLate(response);
+      const release = await guest.beginAnswer();
+      if (response.destroyed) return release();
+      response.once('close', release);
+      abortWhenLate(response);
       await guest.turn();
       if (response.destroyed) return;
     }
-    const [text, init] = await (guest ? answerGuest : answerAccount)({
+    const [text, init] = await (guest ? handleRemoteRequest : handleAccountRequest)({
       method: 'POST',
       url: '/graphql',
-      // Always the plain media type: then errors too are answered with status 200.
+      // With the plain media type, errors are also sent with status 200.
       headers: { 'content-type': 'application/json', accept: 'application/json' },
       body,
       raw: response.req,
       context,
     });
     await flushed();
-    // Displays and kiosks share a weak wireless network; the operator's page is on this computer.
-    const output = guest && context.pieces ? compressed(response) : response;
+    // Displays and kiosks share a weak wireless network. The operator's page is on this computer.
+    const output = guest && context.pieces ? compressedStream(response) : response;
     response.writeHead(init.status, init.headers);
     await guest?.turn();
     for (const piece of context.pieces ?? []) {
       await flushed();
-      if (!output.write(piece)) await drained(output, response);
+      if (!output.write(piece)) await waitForDrain(output, response);
       if (response.req.socket.destroyed) return;
       await (guest ? guest.turn() : letReadingsIn());
     }
@@ -102,27 +102,33 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     }
     const context = await contextOf(request);
     if (context.guest) {
-      // A browser sends nothing more before it has its answer. Whoever does would have many of them made at once.
-      if (lastAnswers.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
-      lastAnswers.set(request.socket, response);
+      // A browser waits for the response before it sends the next request. Other clients could request many responses
+      // at once.
+      if (lastResponses.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
+      lastResponses.set(request.socket, response);
     }
-    const body = await readBody(request, context.guest ? BUDGET.bytes : LARGEST_BODY);
+    const body = await readBody(request, context.guest ? BUDGET.bytes : MAX_BODY_BYTES);
     if (body === null) return reply(response, 413, 'The request is too large.');
-    return answer(response, context, body);
+    return respond(response, context, body);
   };
 }
 
-/** Each answer that is still being read holds a view as it was then. */
-function endWhenLate(response: ServerResponse): void {
+/** Aborts a response that is read too slowly, because its data stays in memory until then. */
+function abortWhenLate(response: ServerResponse): void {
   const end = setTimeout(() => response.destroy(), BUDGET.answerMs);
   response.once('close', () => clearTimeout(end));
 }
 
-/** As small as the usual ones for such answers, with an eighth of their memory: hundreds may be read at once. */
+/**
+ * Compresses these responses as well as the default settings, with an eighth of the memory. Hundreds may be sent at
+ * once.
+ */
 const GZIP = { level: constants.Z_BEST_SPEED, windowBits: 12, memLevel: 5 };
 
-/** Where to write an answer so that it leaves compressed, if the client can read that. It takes no time of this thread. */
-function compressed(response: ServerResponse): Writable {
+/**
+ * Returns a stream that compresses the response if the client supports it. The compression does not use this thread.
+ */
+function compressedStream(response: ServerResponse): Writable {
   if (!/\bgzip\s*(,|$)/.test(response.req.headers['accept-encoding'] ?? '')) return response;
   const gzip = createGzip(GZIP);
   response.setHeader('Content-Encoding', 'gzip');
@@ -131,22 +137,22 @@ function compressed(response: ServerResponse): Writable {
   return gzip;
 }
 
-/** Waits until the answer, or what leads into it, takes more; resolves too when the client is gone. */
-function drained(output: Writable, response: ServerResponse): Promise<void> {
+/** Waits until more can be written. Also resolves when the client has disconnected. */
+function waitForDrain(output: Writable, response: ServerResponse): Promise<void> {
   const { socket } = response.req;
   if (socket.destroyed) return Promise.resolve();
   return new Promise((resolve) => {
-    const go = () => {
-      output.off('drain', go);
-      socket.off('close', go);
+    const finish = () => {
+      output.off('drain', finish);
+      socket.off('close', finish);
       resolve();
     };
-    output.on('drain', go);
-    socket.on('close', go);
+    output.on('drain', finish);
+    socket.on('close', finish);
   });
 }
 
-/** Answers in the form of a GraphQL error, which the page can show. */
+/** Responds with a GraphQL error, which the page can show. */
 export function reply(response: ServerResponse, status: number, message?: string): void {
   if (message) response.setHeader('Content-Type', 'application/json; charset=utf-8');
   if (status === 413) response.setHeader('Connection', 'close');
@@ -154,12 +160,12 @@ export function reply(response: ServerResponse, status: number, message?: string
   response.end(message && JSON.stringify({ errors: [{ message }] }));
 }
 
-/** Null when it is larger than allowed; the rest is then thrown away unread. */
+/** Returns null if the body is larger than allowed. The rest of the body is then discarded. */
 async function readBody(request: IncomingMessage, limit: number): Promise<string | null> {
   if (Number(request.headers['content-length']) > limit) return null;
   const chunks: Buffer[] = [];
   let size = 0;
-  // Stopping half-way must not cut the connection, or the client never sees why.
+  // Stopping early must not close the connection, or the client never learns the reason.
   const parts = request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>;
   for await (const chunk of parts) {
     size += chunk.length;

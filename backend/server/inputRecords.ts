@@ -9,12 +9,12 @@ import {
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 
-/** Types that want more than a text. */
-const CHECKED = ['Int', 'Float', 'Boolean'];
+/** Types whose values are not texts. */
+const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
 /**
- * Takes over the place of an input type. Imports send hundreds of thousands of small records: one that holds nothing
- * but texts is taken as it stands, all others are checked field by field.
+ * Replaces an input type. Imports send hundreds of thousands of small records. A record that contains only texts is
+ * used as it is, and all others are checked field by field.
  */
 export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
   const fields = Object.values(type.getFields());
@@ -22,8 +22,8 @@ export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
   const required = fields.filter((field) => isNonNullType(field.type)).map(({ name }) => name);
   const hasDefaults = fields.some((field) => field.defaultValue !== undefined);
 
-  /** With every required field, and no other than texts. */
-  function holdsOnlyTexts(value: unknown): boolean {
+  /** Whether a record has every required field, and only texts. */
+  function hasOnlyTexts(value: unknown): boolean {
     if (!isRecord(value)) return false;
     for (const name in value) {
       if (!texts.has(name) || (typeof value[name] !== 'string' && value[name] !== null)) return false;
@@ -33,11 +33,11 @@ export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
 
   return new GraphQLScalarType({
     name: type.name,
-    parseValue: (value) => (!hasDefaults && holdsOnlyTexts(value) ? value : coerceInputValue(value, type)),
+    parseValue: (value) => (!hasDefaults && hasOnlyTexts(value) ? value : coerceInputValue(value, type)),
   });
 }
 
 function isTextField({ type }: GraphQLInputField): boolean {
   const nullable = getNullableType(type);
-  return isScalarType(nullable) && !CHECKED.includes(nullable.name);
+  return isScalarType(nullable) && !NON_TEXT_TYPES.includes(nullable.name);
 }

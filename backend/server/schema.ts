@@ -25,7 +25,7 @@ import { schemaText } from '../storage/schemaText';
 import { inputRecord } from './inputRecords';
 import { selectFields } from './selections';
 
-/** Operations that only the cloud service answers; for some of them its stand-in turns to this backend. */
+/** Operations that only the cloud service offers. Its stand-in forwards some of them to this backend. */
 const CLOUD_ONLY = new Set([
   'cloneEvent',
   'deleteEvent',
@@ -48,7 +48,7 @@ type RootResolver = GraphQLFieldResolver<unknown, BackendContext>;
 type RootResolvers = Record<string, RootResolver | undefined>;
 type Subscribing = { subscribe?: RootResolver };
 
-/** What stands in for a resolver that the backend does not have. */
+/** Returns the resolver of a field that only the cloud supports. */
 function cloudOnly(field: string): RootResolver {
   if (!CLOUD_ONLY.has(field)) throw new Error(`The field "${field}" of the schema has no resolver.`);
   return () => {
@@ -56,17 +56,22 @@ function cloudOnly(field: string): RootResolver {
   };
 }
 
-/** What a root field answers: already cut down to the selection, so that nothing is left to work out. */
+/** The type of every root field. Its value already contains only the selected fields, so nothing is left to resolve. */
 const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => value });
 
-/** Everyone may do what `mayCall` says; the answer is cut down to what was selected. */
-function answering(kind: string, name: string, type: GraphQLOutputType, resolve: RootResolver): RootResolver {
+/** Wraps a resolver. Checks the caller's permission, and reduces the result to the selected fields. */
+function createResolver(
+  kind: string,
+  name: string,
+  type: GraphQLOutputType,
+  resolve: RootResolver,
+): RootResolver {
   return async (source, args, context, info) => {
     if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
     if (CLOUD_ONLY.has(name) && !context.caller.isWeb) throw new Refusal('CloudOnly');
     if (kind === 'Mutation') checkRanges(args);
     const { event_token } = args as { event_token?: unknown };
-    // To read a large event from the disk takes longer than a reading may wait.
+    // Reading a large event from the disk at once would delay new readings.
     if (kind !== 'Subscription' && typeof event_token === 'string')
       await context.backend.database.prepareEvent(event_token, context.guest !== null);
     const value: unknown = await resolve(source, args, context, info);
@@ -79,18 +84,18 @@ function answering(kind: string, name: string, type: GraphQLOutputType, resolve:
 
 const ROOTS = ['Query', 'Mutation', 'Subscription'] as const satisfies (keyof Resolvers)[];
 
-/** Types are generated from the same files, which checks them. */
+/** The types are generated from the same files, which validates them. */
 const CHECKED_BY_GENERATOR = { assumeValid: true, assumeValidSDL: true };
 
 export interface BackendSchema {
-  /** For checking documents. */
+  /** For validating documents. */
   schema: GraphQLSchema;
   execute(args: ExecutionArgs): ReturnType<typeof execute>;
   subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
 }
 
-/** Whatever else would be stored, and no longer be what the schema says when it is exported. */
-function takeTextsOnly(type: GraphQLScalarType): void {
+/** Accepts only texts for this type. Any other value would be stored, and exported data would not match the schema. */
+function acceptOnlyTexts(type: GraphQLScalarType): void {
   type.parseValue = (value) => {
     if (typeof value !== 'string') throw new Refusal('A value of the type "{{name}}" is missing.', type);
     return value;
@@ -98,37 +103,38 @@ function takeTextsOnly(type: GraphQLScalarType): void {
   type.parseLiteral = (node, variables) => type.parseValue(valueFromASTUntyped(node, variables));
 }
 
-/** Every operation guarded, and none without a resolver. */
+/** Builds the schema. Every operation checks permissions, and none lacks a resolver. */
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);
   const definitions = parse(schemaText, { noLocation: true });
   const build = () => buildASTSchema(definitions, CHECKED_BY_GENERATOR);
-  const executed = build();
+  const executableSchema = build();
   for (const kind of ROOTS) {
-    const fields = (executed.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
-    const own = Object.assign({}, ...resolvers.map((part) => part[kind])) as RootResolvers;
+    const fields = (executableSchema.getType(kind) as GraphQLObjectType<unknown, BackendContext>).getFields();
+    const ownResolvers = Object.assign({}, ...resolvers.map((part) => part[kind])) as RootResolvers;
     for (const [name, field] of Object.entries(fields)) {
       if (kind === 'Subscription') {
-        const open = (own[name] as Subscribing | undefined)?.subscribe ?? cloudOnly(name);
+        const open = (ownResolvers[name] as Subscribing | undefined)?.subscribe ?? cloudOnly(name);
         field.subscribe = (source, args, context, info) => {
           if (!mayCall(context.caller, kind, name)) throw new Refusal('NotAuthorized');
           return open(source, args, context, info);
         };
       }
-      const resolve = kind === 'Subscription' ? defaultFieldResolver : (own[name] ?? cloudOnly(name));
-      field.resolve = answering(kind, name, field.type, resolve);
+      const resolve =
+        kind === 'Subscription' ? defaultFieldResolver : (ownResolvers[name] ?? cloudOnly(name));
+      field.resolve = createResolver(kind, name, field.type, resolve);
       field.type = ANSWER;
     }
   }
-  const types = executed.getTypeMap();
+  const types = executableSchema.getTypeMap();
   for (const [name, type] of Object.entries(types)) {
-    if (isScalarType(type) && !isSpecifiedScalarType(type) && name !== 'Json') takeTextsOnly(type);
+    if (isScalarType(type) && !isSpecifiedScalarType(type) && name !== 'Json') acceptOnlyTexts(type);
     if (isInputObjectType(type)) types[name] = inputRecord(type);
   }
   return {
     schema: build(),
-    execute: (args) => execute({ ...args, schema: executed }),
-    subscribe: (args) => subscribe({ ...args, schema: executed }),
+    execute: (args) => execute({ ...args, schema: executableSchema }),
+    subscribe: (args) => subscribe({ ...args, schema: executableSchema }),
   };
 }

@@ -50,7 +50,7 @@ function select(value: unknown, variableValues: Record<string, unknown>) {
 }
 
 test.each([true, false])(
-  'selects what the query language says, with a variable that is %s',
+  'selects the same fields as the standard implementation, with a variable that is %s',
   async (withStart) => {
     const variableValues = { withStart };
     const expected = await execute({ schema, document: query, variableValues, rootValue: { races } });
@@ -61,7 +61,7 @@ test.each([true, false])(
   },
 );
 
-test('refuses a record that lacks what it must have or holds another kind of value', () => {
+test('refuses a record with a missing required field or a value of the wrong type', () => {
   expect(() => select([{ laps: 1 }], { withStart: false })).toThrow('missing');
   expect(() => select([{ name: 'Ten', laps: 'many' }], { withStart: false })).toThrow('Int');
 });

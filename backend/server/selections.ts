@@ -19,17 +19,17 @@ import {
 import { PERSONAL_FIELDS } from '../accounts/callers';
 import { Refusal } from '../refusals';
 
-/** Cuts a record or list down to what a query selects. */
+/** Reduces a record or list to the selected fields. */
 type Selector = (value: unknown) => unknown;
 
 interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
-  /** Anybody but the owner of this profile: personal fields are answered with null. */
+  /** True for everyone but the owner of this profile. Personal fields are then null. */
   isGuest?: boolean;
 }
 
-/** Documents are kept, so their nodes identify what was selected. */
+/** Documents are cached, so their nodes identify a selection. */
 const selectorsOf = {
   account: new WeakMap<FieldNode, Selector>(),
   guest: new WeakMap<FieldNode, Selector>(),
@@ -38,8 +38,8 @@ const selectorsOf = {
 const PERSONAL_RECORDS = ['Participant', 'Passing'];
 
 /**
- * Answers a field with its selection. All records here are plain and complete, so a selection is worked out once and
- * then only copies: with thousands of passings in a message, this decides how many readings a second get through.
+ * Returns the selected fields of a value. All records are plain and complete, so a selection is compiled once and then
+ * only copies fields. With thousands of passings in a message, this determines how many readings a second are possible.
  */
 export function selectFields(
   type: GraphQLOutputType,
@@ -49,8 +49,8 @@ export function selectFields(
 ): unknown {
   const [node] = nodes as [FieldNode];
   const selectors = operation.isGuest ? selectorsOf.guest : selectorsOf.account;
-  const known = selectors.get(node);
-  if (known) return known(value);
+  const cached = selectors.get(node);
+  if (cached) return cached(value);
   const compiler = new Compiler(operation);
   const selector = compiler.selectorOf(
     type,
@@ -60,18 +60,18 @@ export function selectFields(
   return selector(value);
 }
 
-const CHECKED = ['Int', 'Float', 'Boolean'];
+const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
-/** Numbers, flags and words of a list are checked; a text is answered as it stands. */
+/** Numbers, booleans and enum values are checked. Texts are returned as they are. */
 function leafSelector(type: GraphQLLeafType): Selector {
-  const isText = isScalarType(type) && !CHECKED.includes(type.name);
+  const isText = isScalarType(type) && !NON_TEXT_TYPES.includes(type.name);
   if (!isText) return (value) => type.serialize(value);
   return (value) => (typeof value === 'string' ? value : type.serialize(value));
 }
 
 class Compiler {
   readonly #operation: Operation;
-  /** Set when a directive decided what is selected. */
+  /** Set if a directive determined the selection. */
   dependsOnVariables = false;
 
   constructor(operation: Operation) {
@@ -114,24 +114,24 @@ class Compiler {
         select: this.selectorOf(field.type, selected),
       };
     });
-    // Copying a record with all its fields is twice as fast as adding one field after the other.
+    // Copying a complete record is twice as fast as adding one field after the other.
     const empty: Record<string, unknown> = Object.fromEntries(fields.map(({ key }) => [key, null]));
     return (value) => {
       const record = { ...empty };
       for (const { key, name, isOptional, select } of fields) {
-        const present = (value as Record<string, unknown>)[name];
-        if (present != null || !isOptional) record[key] = select(present);
+        const fieldValue = (value as Record<string, unknown>)[name];
+        if (fieldValue != null || !isOptional) record[key] = select(fieldValue);
       }
       return record;
     };
   }
 
-  /** The nodes of each field by the name under which it is answered; a fragment is taken once. */
+  /** Returns the nodes of each field by its name in the response. Each fragment is expanded only once. */
   #selectedFields(
     type: GraphQLObjectType,
     selections: readonly SelectionSetNode[],
     fields = new Map<string, FieldNode[]>(),
-    taken = new Set<SelectionSetNode>(),
+    expanded = new Set<SelectionSetNode>(),
   ): Map<string, FieldNode[]> {
     for (const selection of selections.flatMap((set) => set.selections)) {
       if (!this.#isIncluded(selection)) continue;
@@ -144,8 +144,8 @@ class Compiler {
         selection.kind === Kind.FRAGMENT_SPREAD
           ? (this.#operation.fragments[selection.name.value] as FragmentDefinitionNode)
           : selection;
-      if (taken.has(fragment.selectionSet)) continue;
-      this.#selectedFields(type, [fragment.selectionSet], fields, taken.add(fragment.selectionSet));
+      if (expanded.has(fragment.selectionSet)) continue;
+      this.#selectedFields(type, [fragment.selectionSet], fields, expanded.add(fragment.selectionSet));
     }
     return fields;
   }

@@ -10,7 +10,7 @@ import { BUDGET } from './budget';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
-const GOODBYE_MS = 1000;
+const CLOSE_TIMEOUT_MS = 1000;
 
 interface SocketEndpointOptions {
   schema: BackendSchema;
@@ -18,7 +18,7 @@ interface SocketEndpointOptions {
   guestDocuments: Documents;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
-  /** Resolves when what was stored is on the disk. */
+  /** Resolves when everything stored is on the disk. */
   flushed(): Promise<void>;
 }
 
@@ -31,14 +31,17 @@ type Client = Context<Record<string, unknown> | undefined, Extra>;
 
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
   const { schema, contextOf, formatError, flushed } = options;
-  // Clients send short documents only.
+  // Clients only send short documents.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: BUDGET.bytes });
 
-  /** What to run for a client's message, or why it is refused. */
-  async function admit(client: Client, payload: SubscribePayload): Promise<ExecutionArgs | GraphQLError[]> {
+  /** Returns what to execute for a client's message, or why it is refused. */
+  async function prepareExecution(
+    client: Client,
+    payload: SubscribePayload,
+  ): Promise<ExecutionArgs | GraphQLError[]> {
     const { request, socket } = client.extra;
-    // The page opens its socket before anyone signs in and keeps it: a missing or old token refuses nothing here, and
-    // each operation can bring that of its moment.
+    // The page opens its socket before anyone signs in, and keeps it. A missing or old token is therefore no reason to
+    // refuse, and each operation can send the current one.
     const idToken =
       textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
     const context = await contextOf(request, idToken, socket);
@@ -50,11 +53,11 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
 
     const documents = guest ? options.guestDocuments : options.documents;
     const { query, operationName, variables: variableValues } = payload;
-    const document = parsed(documents, query);
+    const document = parseDocument(documents, query);
     if (document instanceof GraphQLError) return [document];
     const errors = documents.validate(schema.schema, document);
     if (errors.length > 0) return [...errors];
-    // Over a socket an answer is made in one piece.
+    // Over a socket, a response cannot be sent in pieces.
     const isSubscription =
       getOperationAST(document, operationName)?.operation === OperationTypeNode.SUBSCRIPTION;
     if (!caller.account && !isSubscription) return [new Refusal('NotAuthorized')];
@@ -64,7 +67,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   const server = useServer(
     {
       ...schema,
-      onSubscribe: (client, _id, payload) => admit(client, payload),
+      onSubscribe: (client, _id, payload) => prepareExecution(client, payload),
       onError: (_context, _id, _payload, errors) => errors.map((error) => formatError(error).toJSON()),
       onNext: async (_context, _id, _payload, _args, result) => {
         await flushed();
@@ -79,15 +82,15 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
     close: async () => {
       const clients = [...sockets.clients];
-      // A page that hangs does not say goodbye.
-      const force = setTimeout(() => clients.forEach((client) => client.terminate()), GOODBYE_MS);
+      // A page that hangs does not close its socket.
+      const force = setTimeout(() => clients.forEach((client) => client.terminate()), CLOSE_TIMEOUT_MS);
       await server.dispose();
       clearTimeout(force);
     },
   };
 }
 
-function parsed(documents: Documents, query: string) {
+function parseDocument(documents: Documents, query: string) {
   try {
     return documents.parse(query);
   } catch (error) {

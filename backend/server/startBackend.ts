@@ -20,26 +20,26 @@ import { buildBackendSchema } from './schema';
 import { createSocketEndpoint } from './socketEndpoint';
 
 export interface BackendOptions extends PartsOptions {
-  /** 0 takes any free port. */
+  /** 0 selects any free port. */
   port: number;
   /** The first of the ports on which the live screens may be served. */
   screensPort: number;
-  /** Hears that the port has long been taken, and when that is over. It is tried on. */
+  /** Called when the port has been taken for a long time, and when it is free again. The backend keeps trying. */
   tellPortTaken?: (isTaken: boolean) => void;
-  /** The launch of the application to which this backend belongs. */
+  /** Identifies the launch of the application that this backend belongs to. */
   launch?: string;
-  /** Further pages that may call, such as one served by a development server. */
+  /** Other pages that may send requests, such as one from a development server. */
   developmentOrigins?: readonly string[];
 }
 
 export interface RunningBackend extends Backend {
   port: number;
   isTimingActive(): boolean;
-  /** Ends when everything is written and the port is free. */
+  /** Resolves when everything is written and the port is free. */
   close(): Promise<void>;
 }
 
-const SIGN_OF_LIFE_MS = 2000;
+const STATUS_INTERVAL_MS = 2000;
 const KEEP_ALIVE_MS = 120_000;
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
@@ -47,7 +47,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const { backend, flushed, stop, closeStorage } = createParts(options);
   const { accounts, publisher, timing, readers, simulator } = backend;
 
-  const budget = new Budget();
+  const remoteLimits = new Budget();
   const contextOf = async (
     request: IncomingMessage,
     idToken: string,
@@ -57,7 +57,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
     const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
-    const guest = account ? null : budget.guestAt(request.socket.remoteAddress);
+    const guest = account ? null : remoteLimits.guestAt(request.socket.remoteAddress);
     return {
       backend,
       caller: { isLoopback, isScreen, isWeb, account, idToken },
@@ -101,7 +101,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   });
 
   let port = options.port;
-  const isWelcome = (request: IncomingMessage) =>
+  const isAllowed = (request: IncomingMessage) =>
     isOwnHost(request.headers.host, port) &&
     isAllowedOrigin(
       request.headers.origin,
@@ -113,7 +113,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const server = createServer((request, response) => {
     if (isForOtherLaunch(request.url, launch)) return void request.socket.destroy();
-    if (!isWelcome(request)) return reply(response, 403, 'NotAuthorized');
+    if (!isAllowed(request)) return reply(response, 403, 'NotAuthorized');
     const { origin } = request.headers;
     if (origin) {
       response.setHeader('Access-Control-Allow-Origin', origin);
@@ -124,43 +124,43 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     }
     if (pathOf(request) !== '/graphql') return reply(response, 404, 'There is nothing here.');
     http(request, response).catch((error: unknown) => {
-      // Whoever leaves in the middle of a request is no failure, and must not fill the log.
+      // A client that disconnects during a request is not an error, and must not fill the log.
       if (!request.complete) return;
       log.error('request failed', error);
       if (response.headersSent) response.destroy();
       else reply(response, 500, failureText(error));
     });
   });
-  // A client reuses its connection for as long as it may be busy itself, and would lose what it sends into a closed one.
+  // A client may reuse its connection after a long pause. Requests into a closed connection would be lost.
   server.keepAliveTimeout = KEEP_ALIVE_MS;
-  // The server takes every connection as it comes; those from the network have to pass the budget first.
+  // By default, the server accepts every connection. Those from the network must pass the limits first.
   const [serve] = server.listeners('connection') as [(connection: Duplex) => void];
   server.removeAllListeners('connection').on('connection', (connection) => {
-    serve.call(server, budget.admit(connection));
+    serve.call(server, remoteLimits.admit(connection));
   });
   server.on('upgrade', (request, socket, head) => {
     if (isForOtherLaunch(request.url, launch)) return void socket.destroy();
-    if (isWelcome(request) && pathOf(request) === '/subscriptions') {
+    if (isAllowed(request) && pathOf(request) === '/subscriptions') {
       return sockets.upgrade(request, socket, head);
     }
     socket.on('error', () => socket.destroy());
     socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
   });
 
-  // A page without internet asks for its account's record again only when it hears from here, and the first time the
-  // stand-in for the cloud may not have been ready.
-  const signsOfLife = setInterval(
+  // Without internet, a page only requests its account again when it receives a message. During the first request, the
+  // local stand-in for the cloud may not have been ready.
+  const statusTimer = setInterval(
     () => publisher.publish('realmUpdated', syncStatus(backend)),
-    SIGN_OF_LIFE_MS,
+    STATUS_INTERVAL_MS,
   );
-  void accounts.owner.then(() => clearInterval(signsOfLife));
+  void accounts.owner.then(() => clearInterval(statusTimer));
 
   port = await listen(server, options, log);
   log.info(`listening on port ${port}`);
 
   const close = async () => {
-    clearInterval(signsOfLife);
-    // A disk that refuses must be known of while the backend can still go on.
+    clearInterval(statusTimer);
+    // If the disk is failing, this must be known while the backend can still continue.
     await flushed();
     stop();
     await Promise.all([sockets.close(), closeServer(server)]);
@@ -170,40 +170,42 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   return Object.assign(backend, { port, isTimingActive, close });
 }
 
-/** What the operator is told: only he can make room on a full disk. */
+/** Returns the message for the operator. Only they can free space on a full disk. */
 function failureText(cause: unknown): RefusalReason {
   const code = (cause as NodeJS.ErrnoException | undefined)?.code ?? '';
   const isDiskFull = ['SQLITE_FULL', 'ENOSPC'].includes(code);
   return isDiskFull ? 'The disk is full.' : 'The timing backend could not do this.';
 }
 
-const LAST_ANSWERS_MS = 2000;
+const CLOSE_TIMEOUT_MS = 2000;
 
-/** Browsers open connections in advance and send nothing: only what is being answered is waited for, and not long. */
+/**
+ * Browsers open connections in advance without using them. So this only waits for current responses, and not for long.
+ */
 async function closeServer(server: Server): Promise<void> {
   const closed = new Promise((resolve) => server.close(resolve));
   server.closeIdleConnections();
-  const force = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
+  const force = setTimeout(() => server.closeAllConnections(), CLOSE_TIMEOUT_MS);
   await closed;
   clearTimeout(force);
 }
 
 const RETRY_MS = 500;
-/** The last run may still be ending. */
-const TRIES_WITHOUT_A_WORD = 20;
+/** The previous process may still be closing. */
+const TRIES_BEFORE_NOTICE = 20;
 
-/** Until the port is free. */
+/** Retries until the port is free. */
 async function listen(server: Server, { port, tellPortTaken }: BackendOptions, log: Log): Promise<number> {
   for (let tries = 1; ; tries++) {
     try {
       await once(server.listen(port), 'listening');
-      if (tries > TRIES_WITHOUT_A_WORD) tellPortTaken?.(false);
+      if (tries > TRIES_BEFORE_NOTICE) tellPortTaken?.(false);
       const address = server.address();
       return typeof address === 'object' && address ? address.port : port;
     } catch (error) {
       if (!isPortTaken(error)) throw error;
       if (tries === 1) log.info(`port ${port} is taken, trying again`);
-      if (tries === TRIES_WITHOUT_A_WORD) tellPortTaken?.(true);
+      if (tries === TRIES_BEFORE_NOTICE) tellPortTaken?.(true);
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

@@ -4,7 +4,7 @@ import { answerStopRequests } from './stopRequests';
 
 const log = { info: () => undefined, error: () => undefined };
 
-function ask(
+function run(
   backend: { isTimingActive?: boolean; close?: () => Promise<void> },
   message: object | null,
   connected = true,
@@ -34,22 +34,22 @@ function ask(
 }
 
 const request = { type: 'tvk-stop-for-account-profile', requestId: 'R1' };
-const answer = { type: 'tvk-account-profile-stopped', requestId: 'R1' };
+const response = { type: 'tvk-account-profile-stopped', requestId: 'R1' };
 
-test('writes everything, answers and ends', async () => {
-  expect(await ask({}, request)).toEqual(['closed', answer, 0]);
+test('saves everything, responds and exits', async () => {
+  expect(await run({}, request)).toEqual(['closed', response, 0]);
 });
 
-test('refuses and runs on while timing is active or the storage is busy', async () => {
-  expect(await ask({ isTimingActive: true }, request)).toEqual([
-    { ...answer, error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' },
+test('refuses and keeps running while timing is active or the storage is busy', async () => {
+  expect(await run({ isTimingActive: true }, request)).toEqual([
+    { ...response, error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' },
   ]);
-  expect(await ask({ close: () => Promise.reject(new Error('busy')) }, request)).toEqual([
-    { ...answer, error: 'ACCOUNT_PROFILE_STORAGE_BUSY' },
+  expect(await run({ close: () => Promise.reject(new Error('busy')) }, request)).toEqual([
+    { ...response, error: 'ACCOUNT_PROFILE_STORAGE_BUSY' },
   ]);
 });
 
-test('ends with the application that started it, also when that ended before', async () => {
-  expect(await ask({}, null)).toEqual(['closed', 0]);
-  expect(await ask({}, null, false)).toEqual(['closed', 0]);
+test('exits with the application that started it, even if that has already exited', async () => {
+  expect(await run({}, null)).toEqual(['closed', 0]);
+  expect(await run({}, null, false)).toEqual(['closed', 0]);
 });

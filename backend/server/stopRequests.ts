@@ -5,12 +5,12 @@ import type { Log } from '../log';
 export interface ParentChannel extends Pick<EventEmitter, 'on'> {
   send?(message: object, sent: (error: Error | null) => void): boolean;
   exit(code: number): void;
-  /** False once the application is gone. */
+  /** False once the application has exited. */
   connected?: boolean;
 }
 
 interface StoppableBackend {
-  /** A reader is connected, or an import or simulation runs. */
+  /** Whether a reader is connected, or an import or a simulation is running. */
   isTimingActive(): boolean;
   close(): Promise<void>;
 }
@@ -26,43 +26,43 @@ const isStopRequest = (message: unknown): message is StopRequest =>
   (message as StopRequest).type === 'tvk-stop-for-account-profile';
 
 /**
- * Ends this process when the application asks for it, to open another account's profile, or when the application is
- * gone. While timing is active it refuses and runs on.
+ * Ends this process when the application requests it, in order to open another account's profile, or when the
+ * application has exited. Requests are refused while timing is active.
  */
 export function answerStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
-  const answer = (requestId: string, error?: string) =>
+  const respond = (requestId: string, error?: string) =>
     new Promise((resolve) => {
       const message = { type: 'tvk-account-profile-stopped', requestId, ...(error && { error }) };
       channel.send?.(message, resolve);
     });
 
-  const hear = async (message: unknown) => {
+  const handleMessage = async (message: unknown) => {
     if (!isStopRequest(message)) return;
     if (backend.isTimingActive()) {
-      await answer(message.requestId, 'ACCOUNT_PROFILE_TIMING_ACTIVE');
+      await respond(message.requestId, 'ACCOUNT_PROFILE_TIMING_ACTIVE');
       return;
     }
     try {
       await backend.close();
     } catch (error) {
       log.error('closing failed', error);
-      await answer(message.requestId, 'ACCOUNT_PROFILE_STORAGE_BUSY');
+      await respond(message.requestId, 'ACCOUNT_PROFILE_STORAGE_BUSY');
       return;
     }
     log.info('stopped for another account profile');
-    await answer(message.requestId);
+    await respond(message.requestId);
     channel.exit(0);
   };
-  channel.on('message', (message: unknown) => void hear(message));
+  channel.on('message', (message: unknown) => void handleMessage(message));
 
-  const endAlone = () => {
+  const closeAndExit = () => {
     log.info('the application is gone');
     backend.close().then(
       () => channel.exit(0),
       () => channel.exit(1),
     );
   };
-  channel.on('disconnect', endAlone);
-  // It may have ended while this process was still starting.
-  if (channel.connected === false) endAlone();
+  channel.on('disconnect', closeAndExit);
+  // The application may have exited while this process was still starting.
+  if (channel.connected === false) closeAndExit();
 }

@@ -22,7 +22,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-interface Sent {
+interface RequestOptions {
   host?: string;
   method?: string;
   path?: string;
@@ -30,37 +30,43 @@ interface Sent {
   body?: string;
 }
 
-/** A plain request, so that a test can send what no page would. */
-function send({ host = 'localhost', method = 'POST', path = '/graphql', headers = {}, body = '' }: Sent) {
+/** Sends a plain request, so that a test can send what no page would. */
+function send({
+  host = 'localhost',
+  method = 'POST',
+  path = '/graphql',
+  headers = {},
+  body = '',
+}: RequestOptions) {
   const { port } = backend.backend;
   return new Promise<{ status: number; text: string; headers: Record<string, unknown> }>(
     (resolve, reject) => {
-      const sent = request({
+      const pending = request({
         host,
         port,
         method,
         path,
         headers: { 'Content-Type': 'application/json', ...headers },
       });
-      sent.on('response', (response) => {
+      pending.on('response', (response) => {
         let text = '';
         response.on('data', (chunk) => (text += chunk));
         response.on('end', () => resolve({ status: response.statusCode!, text, headers: response.headers }));
       });
-      sent.on('error', reject);
-      sent.end(body);
+      pending.on('error', reject);
+      pending.end(body);
     },
   );
 }
 
-const ask = (query: string, sent: Sent = {}) => send({ ...sent, body: JSON.stringify({ query }) });
+const ask = (query: string, sent: RequestOptions = {}) => send({ ...sent, body: JSON.stringify({ query }) });
 const heartbeat = '{ __typename }';
 
 const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((address) => address?.family === 'IPv4' && !address.internal)?.address;
 
-test('a new event is there at once and after a restart', async () => {
+test('a new event exists immediately and after a restart', async () => {
   const expected = {
     event_token,
     name: 'Spring run',
@@ -77,7 +83,7 @@ const SCREEN_READ = 'getRacesList(event_token: "E") { name }';
 const OWN_READ = 'getCompanyEvents(company_api_token: "COMPANY1") { name }';
 const NEWS = 'getPublishedTvkNews { id }';
 
-interface Visitor {
+interface Caller {
   who: string;
   token: () => string;
   host: string;
@@ -85,23 +91,23 @@ interface Visitor {
   allowed: string[];
   refused: string[];
 }
-const visitors: Visitor[] = [
+const callers: Caller[] = [
   {
-    who: 'signed in here',
+    who: 'a signed-in user on this computer',
     token: () => idToken,
     host: 'localhost',
     allowed: [SCREEN_READ, OWN_READ, NEWS],
     refused: [],
   },
   {
-    who: 'signed out here',
+    who: 'a signed-out user on this computer',
     token: () => '',
     host: 'localhost',
     allowed: [SCREEN_READ, NEWS],
     refused: [OWN_READ],
   },
   {
-    who: 'a screen here',
+    who: 'a screen on this computer',
     token: () => idToken,
     host: 'localhost',
     origin: 'http://localhost:3722',
@@ -110,8 +116,8 @@ const visitors: Visitor[] = [
   },
 ];
 if (lanAddress) {
-  visitors.push({
-    who: 'another machine',
+  callers.push({
+    who: 'another computer',
     token: () => idToken,
     host: lanAddress,
     origin: `http://${lanAddress}:3721`,
@@ -120,8 +126,8 @@ if (lanAddress) {
   });
 }
 
-test.each(visitors)(
-  '$who: may read what it should and no more',
+test.each(callers)(
+  '$who may only read the allowed fields',
   async ({ token, host, origin, allowed, refused }) => {
     const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
     for (const field of allowed) {
@@ -133,7 +139,7 @@ test.each(visitors)(
   },
 );
 
-test('without an account there is no personal data and no other company', async () => {
+test('returns no personal data without an account, and no data of other companies', async () => {
   const read = { event_token, bib: '1' };
   expect(await backend.call('GetParticipantInfo', read)).toMatchObject({ email: 'ana@example.org' });
   expect(await backend.call('GetParticipantInfo', read, { idToken: '' })).toMatchObject({
@@ -158,7 +164,7 @@ test('without an account there is no personal data and no other company', async 
   );
 });
 
-test('on the page of this computer, and only there, the owner goes on with an expired token until he signs out', async () => {
+test("the owner can continue with an expired token on this computer's page until they sign out", async () => {
   const read = { company_api_token: 'COMPANY1' };
   const expired = Math.floor(Date.now() / 1000) - 3600;
   const owner = await signTestToken(undefined, expired, expired - 3600);
@@ -194,14 +200,14 @@ test.each([
   [{ Host: 'example.org:PORT' }, 403],
   [{ Host: '127.0.0.1:PORT' }, 200],
   [{ Host: 'localhost' }, 403],
-])('answers a request with %o with %i', async (sent, status) => {
+])('a request with the headers %o gets status %i', async (sent, status) => {
   const headers = Object.fromEntries(
     Object.entries(sent).map(([name, value]) => [name, value.replace('PORT', String(backend.backend.port))]),
   );
   expect((await ask(heartbeat, { headers })).status).toBe(status);
 });
 
-test('a page may ask before it sends', async () => {
+test('answers the preflight request of a page', async () => {
   const { status, headers } = await send({ method: 'OPTIONS', headers: { Origin: 'file://' } });
   expect([
     status,
@@ -213,13 +219,13 @@ test('a page may ask before it sends', async () => {
 
 test.each([
   ['broken JSON', { body: '{"query": ' }, 400],
-  ['another kind of body', { body: 'query', headers: { 'Content-Type': 'text/plain' } }, 415],
+  ['another content type', { body: 'query', headers: { 'Content-Type': 'text/plain' } }, 415],
   ['a GET request', { method: 'GET' }, 405],
   ['an unknown path', { path: '/other' }, 404],
   ['an unknown field', { body: '{"query": "{ getRaces }"}' }, 200],
   ['a wrong type', { body: '{"query": "{ getRacesList(event_token: [1]) { name } }"}' }, 200],
-  ['a query without end', { body: JSON.stringify({ query: `{ a(b: [${'[]'.repeat(6000)}]) }` }) }, 200],
-  ['a huge body of a stranger', { body: `{"query": "${'#'.repeat(2_000_000)}"}` }, 413],
+  ['a deeply nested query', { body: JSON.stringify({ query: `{ a(b: [${'[]'.repeat(6000)}]) }` }) }, 200],
+  ['a huge body from a remote client', { body: `{"query": "${'#'.repeat(2_000_000)}"}` }, 413],
 ])('answers %s with an error, and serves the next request', async (_what, sent, status) => {
   const answer = await send(sent);
   expect(answer.status).toBe(status);
@@ -237,7 +243,7 @@ test.each([
   [{ timestamp: '2025-06-01T10:00:00', bib: {} }, 'ID cannot represent value: {}'],
   [{ timestamp: '2025-06-01T10:00:00', device_metadata: 7 }, 'A value of the type "AWSJSON" is missing.'],
   [{ timestamp: '2025-06-01T10:00:00', device_metadata: '{}' }, 'SUCCESS'],
-])('an imported passing %o: %s', async (passing, answer) => {
+])('importing the passing %o returns: %s', async (passing, answer) => {
   const passings = [{ timestamp: '2025-06-01T09:00:00' }, passing];
   const imported = backend.call('AddPassingsFromListV2', { event_token, passings });
   if (answer === 'SUCCESS') expect(await imported).toBe(answer);
@@ -260,7 +266,7 @@ test('a socket opens without a sign-in, but not for a foreign page', async () =>
   expect(error.message).toContain('403');
 });
 
-test('a client that no longer reads is let go, the others hear everything', async () => {
+test('disconnects a client that stops reading, and sends everything to the others', async () => {
   const reset = { event_token, race_token: null, reset_scope: 'event-reset' };
   const listening = await backend.subscribe('RaceReset', { event_token });
   const stuck = new WebSocket(`ws://localhost:${backend.backend.port}/subscriptions`, 'graphql-transport-ws');
@@ -283,20 +289,20 @@ test('a client that no longer reads is let go, the others hear everything', asyn
   expect(publisher.subscriberCount('passingsAdded')).toBe(0);
 });
 
-test('ends soon beside a page that hangs and a connection opened in advance', async () => {
-  const ending = await startTestBackend();
-  const { port } = ending.backend;
+test('stops quickly despite an unresponsive page and an unused connection', async () => {
+  const stopping = await startTestBackend();
+  const { port } = stopping.backend;
   const unused = connect(port);
   const hanging = new WebSocket(`ws://localhost:${port}/subscriptions`, 'graphql-transport-ws');
   await Promise.all([once(unused, 'connect'), once(hanging, 'open')]);
   hanging.pause();
 
-  await ending.stop();
+  await stopping.stop();
   unused.destroy();
   hanging.terminate();
 });
 
-test('the first sign-in makes the profile its own, before anything else is written', async () => {
+test('the first sign-in claims the profile before anything else is stored', async () => {
   const account = {
     email: 'timer@example.org',
     company_api_token: 'COMPANY1',
@@ -316,7 +322,7 @@ test('the first sign-in makes the profile its own, before anything else is writt
   const sync = await fresh.subscribe('RealmUpdated');
   await sync.next();
   await expect(read()).rejects.toThrow('CloudUnavailable');
-  // The page's sign to ask again.
+  // This message makes the page try again.
   expect(await sync.next()).toMatchObject({ phase: 'local_only' });
   answer = new Error('UserNotFound');
   await expect(read()).rejects.toThrow('UserNotFound');
@@ -338,7 +344,7 @@ test('the first sign-in makes the profile its own, before anything else is writt
   await fresh.stop();
 });
 
-test('tells the operator that the disk is full', async () => {
+test('reports that the disk is full', async () => {
   const full = Object.assign(new Error('no space left'), { code: 'ENOSPC' });
   vi.spyOn(backend.backend.database, 'flushed').mockRejectedValueOnce(full);
   const { status, text } = await ask(heartbeat);

@@ -1,7 +1,7 @@
 import { MessageChannel, type MessagePort } from 'node:worker_threads';
 import type { StartThread, WorkThread } from '../threads';
 
-/** Work as the application runs it, but for the thread of its own, which only runs built programs. */
+/** Runs the work of a worker thread in this thread, because a worker thread only runs built programs. */
 export const inThisThread =
   (serve: (port: MessagePort, databaseFile: string) => void): StartThread =>
   (databaseFile) => {

@@ -1,7 +1,7 @@
 import { gzipSync } from 'node:zlib';
 import { END_OF_FILES, packFile } from '../storage/tarFiles';
 
-/** An exported event as anybody could write it, from the texts of its files. */
+/** Packs the given files into an exported event, valid or not. */
 export function packedArchive(files: Record<string, string>): Buffer {
   const packed = Object.entries(files).map(([name, text]) => packFile(name, text));
   return gzipSync(Buffer.concat([...packed, END_OF_FILES]));

@@ -3,10 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { TestBackend } from './testBackend';
 
-/** "10:00:05" or "10:00:05.250" on the day of the race. */
+/** Returns "10:00:05" or "10:00:05.250" as a time on the day of the race. */
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
 
-/** Does something at that time of the day of the race. */
+/** Calls a function at that time on the day of the race. */
 export async function doAt(time: string, act: () => Promise<unknown>): Promise<void> {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at(time)) });
   try {
@@ -50,7 +50,9 @@ export type RaceDayArguments = [
 ];
 
 let events = 0;
-/** An event with one race that started at 10:00, everything open, and a reader at each checkpoint. */
+/**
+ * Creates an event with one race that started at 10:00. Everything is open, and there is a reader at each checkpoint.
+ */
 export async function createRaceDay(
   backend: TestBackend,
   race: Partial<StoredRace>,
@@ -120,7 +122,7 @@ export async function createRaceDay(
     store,
     call,
     control,
-    /** "E12 F 10:40:00": what the reader of a checkpoint read, in the order of arrival. */
+    /** Imports readings in the order of arrival. "E12 F 10:40:00" is a chip, a checkpoint and a time. */
     async read(...reads: string[]) {
       const passings = reads.map((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -128,7 +130,7 @@ export async function createRaceDay(
       });
       expect(await call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
     },
-    /** The participant's passings in time order as "F 10:40:00 VALID 9999 2400000", then the participant's status. */
+    /** Returns the participant's passings in time order, as "F 10:40:00 VALID 9999 2400000", and then their status. */
     async decided(participant_token: string): Promise<string[]> {
       const passings = await backend.call('GetPassingsByParticipant', { event_token, participant_token });
       const lines = passings
@@ -146,7 +148,7 @@ export async function createRaceDay(
       expect(participant?.participant_status ?? 'NOT_STARTED').toBe(participant?.status);
       return [...lines, participant?.status ?? ''];
     },
-    /** What the results screen shows of everyone who has started: "bib rank time", for laps "bib rank total laps". */
+    /** Returns the results of everyone who has started, as "bib rank time" or, in a lap race, "bib rank total laps". */
     async results(): Promise<string[]> {
       const page = {
         kind: store.races.get('R')?.timing_format,

@@ -17,7 +17,7 @@ export const TEST_ACCOUNT = { email: 'timer@example.org', company_api_token: 'CO
 
 const keys = generateKeyPair('RS256', { extractable: true });
 
-/** An ID token as the user pool signs it. */
+/** Returns an ID token like those of the user pool. */
 export async function signTestToken(
   email = TEST_ACCOUNT.email,
   expiresAt: string | number = '1h',
@@ -33,7 +33,7 @@ export async function signTestToken(
     .sign((await keys).privateKey);
 }
 
-/** A profile's `data` folder that accepts the tokens of these tests. */
+/** Creates a profile's `data` folder that accepts the tokens of these tests. */
 export async function createTestProfile(hasOwner = true): Promise<string> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'tvk-backend-'));
   const records = new KeptRecords(dataFolder);
@@ -44,14 +44,17 @@ export async function createTestProfile(hasOwner = true): Promise<string> {
 }
 
 interface TestBackendOptions {
-  /** False: a profile in which nobody has signed in yet. */
+  /** False for a profile in which nobody has signed in yet. */
   hasOwner?: boolean;
   loadAccount?: LoadAccount;
-  /** A running stand-in (`startTestCloud`) and the owner's account there; without it the cloud is away. */
+  /**
+   * A running stand-in for the cloud (`startTestCloud`) and the owner's account there. If missing, the cloud is
+   * unavailable.
+   */
   cloud?: { settings: Settings; owner: { email: string; company_api_token: string; idToken: string } };
 }
 
-/** A real backend on a free port, with a database of its own in a temporary folder. */
+/** Starts a real backend on a free port, with its own database in a temporary folder. */
 export async function startTestBackend(options: TestBackendOptions = {}) {
   const { hasOwner = true, loadAccount, cloud } = options;
   const dataFolder = await createTestProfile(hasOwner);
@@ -87,7 +90,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
 
   return {
     dataFolder,
-    /** What went wrong inside, for a test that fails. */
+    /** Errors inside the backend, which explain a failed test. */
     failures,
     get backend() {
       return running;
@@ -95,10 +98,10 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
     requestOf,
     call,
     subscribe,
-    /** Ends the backend in order and starts it again on the same port and data. */
+    /** Closes the backend and starts it again with the same port and data. */
     async restart() {
       await running.close();
-      // Lets `fetch` notice that its kept connections have ended.
+      // Gives `fetch` time to notice that its connections have closed.
       await new Promise((resolve) => setTimeout(resolve, 20));
       running = await start(running.port);
     },

@@ -12,19 +12,19 @@ type MessageOf<Name extends string> =
   Uncapitalize<Name> extends keyof Subscription ? NonNullable<Subscription[Uncapitalize<Name>]> : unknown;
 
 interface CallOptions {
-  /** Default: the test account's; the empty text: nobody is signed in. */
+  /** By default, the token of the test account. An empty text means that nobody is signed in. */
   idToken?: string;
   origin?: string;
 }
 
 export interface TestSubscription<Item> {
   received: Item[];
-  /** The first message that fits, also one that came before; fails after five seconds. */
-  next(fits?: (message: Item) => boolean): Promise<Item>;
+  /** Returns the first matching message, including earlier ones. Fails after fifteen seconds. */
+  next(matches?: (message: Item) => boolean): Promise<Item>;
   close(): void;
 }
 
-/** The page's own documents, each by its operation name. */
+/** The documents of the page, by operation name. */
 const documents = readDocuments(join(import.meta.dirname, '../../renderer/data/operations'));
 
 function readDocuments(folder: string): Map<string, string> {
@@ -37,19 +37,19 @@ function readDocuments(folder: string): Map<string, string> {
 
 interface TestClientOptions {
   port: () => number;
-  /** The ID token of calls that give none. */
+  /** The ID token for calls without their own. */
   ownToken: string;
-  /** Errors of subscriptions, for a test that fails. */
+  /** Errors of subscriptions, which explain a failed test. */
   failures: unknown[];
-  /** Tells when a subscription stands; a backend in another process gets a moment instead. */
+  /** Used to wait until a subscription is active. If missing, the client waits for a short time instead. */
   subscriberCount?: (name: keyof Subscription) => number;
 }
 
-/** Speaks with a running backend as the page does. */
+/** Creates a client that sends the same requests as the page. */
 export function createTestClient({ port, ownToken, failures, subscriberCount }: TestClientOptions) {
   const clients = new Set<{ dispose(): void }>();
 
-  /** What the page sends for one of its documents. */
+  /** Returns the request that the page sends for one of its documents. */
   function requestOf(
     name: string,
     variables: Record<string, unknown> = {},
@@ -66,7 +66,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     return { url: `http://localhost:${port()}/graphql`, init: { method: 'POST', headers, body } };
   }
 
-  /** Sends a document and answers its root field; a GraphQL error rejects with its message. */
+  /** Sends a document and returns its root field. Rejects with the message of a GraphQL error. */
   async function call<Name extends string>(
     name: Name,
     variables?: Record<string, unknown>,
@@ -82,7 +82,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     return Object.values(answer.data ?? {})[0] as AnswerOf<Name>;
   }
 
-  /** Opens one of the page's subscriptions on a socket of its own; ready when this resolves. */
+  /** Opens one of the page's subscriptions on its own socket. Resolves when it is active. */
   async function subscribe<Name extends string>(
     name: Name,
     variables: Record<string, unknown> = {},
@@ -117,11 +117,11 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
         complete: () => undefined,
       },
     );
-    const next = (fits: (message: MessageOf<Name>) => boolean = () => true) =>
+    const next = (matches: (message: MessageOf<Name>) => boolean = () => true) =>
       new Promise<MessageOf<Name>>((resolve, reject) => {
         const timer = setTimeout(() => reject(new Error(`No message of ${name}`)), 15_000);
         const check = () => {
-          const index = received.findIndex(fits);
+          const index = received.findIndex(matches);
           if (index < 0) return;
           clearTimeout(timer);
           waiting.delete(check);
