@@ -22,7 +22,7 @@ export class PageClient extends ApolloClient {
     const mutate = this.mutate as (options: ApolloClient.MutateOptions) => unknown;
     this.mutate = ((mutation: ApolloClient.MutateOptions) => {
       const { refetchQueries: list } = mutation;
-      // Evaluated when the mutation is done, because a screen may have opened in the meantime.
+      // Evaluated after the mutation, because a new screen may have opened in the meantime.
       return mutate(
         Array.isArray(list) ? { ...mutation, refetchQueries: () => this.#selectActive(list) } : mutation,
       );

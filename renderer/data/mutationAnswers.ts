@@ -12,7 +12,7 @@ export function isMutationSuccess(answer: unknown): boolean {
   return answer === 'SUCCESS';
 }
 
-/** A save also succeeds if there was nothing to save. */
+/** Like `isMutationSuccess`, but a save also succeeds if there was nothing to save. */
 export function isSaved(answer: unknown): boolean {
   return isMutationSuccess(answer) || answer === 'NothingToSave';
 }

@@ -63,7 +63,8 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    // Setting the same record avoids a render. At each start, this runs while the first screen renders.
+    // Setting the same record again does not render the page again. This matters at the start, when nobody is signed
+    // in.
     credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }

@@ -12,7 +12,7 @@ type Page = {
   read_request_id?: unknown;
 };
 
-/** Renders a grid whose backend returns `firstAnswer`, and later whatever `answer` contains. */
+/** Renders a grid whose backend first returns `firstAnswer`, then the page that is passed to `refetch`. */
 function renderGrid(firstAnswer: Page, bufferMs = 0) {
   const answer = { current: firstAnswer };
   const backend = new FakeBackend({
@@ -73,7 +73,7 @@ it('clears the page after a reset and loads it again', async () => {
   await waitFor(() => expect(result.current.page?.items).toEqual(['fresh']));
 });
 
-it('shows several new pages as one after the buffer time, but an empty page immediately', async () => {
+it('combines several updates within the buffer time, but shows an empty page immediately', async () => {
   const { result, refetch } = renderGrid({ items: ['first'] }, 200);
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   await refetch({ items: ['second'] });

@@ -33,9 +33,9 @@ afterEach(() => void vi.useRealTimers());
 
 const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
-/** Returns all toasts that appear once the closed toasts have left the page. */
-function toastsToCome() {
-  // In small steps, because each timer of the toast library starts the next.
+/** Waits until closed toasts have disappeared. Returns all toasts that appear from then on. */
+function collectNextToasts() {
+  // Advances the time in small steps, because each timer of the toast library starts the next.
   const wait = () => act(() => void vi.advanceTimersByTime(50));
   for (let passed = 0; passed < 1000; passed += 50) wait();
   const seen = new Set(toasts());
@@ -46,7 +46,7 @@ function toastsToCome() {
   return [...seen];
 }
 
-it('counts each completed first download once', () => {
+it('counts each completed initial download once', () => {
   renderInPage(page(''), { backend });
   const counts = [
     { phase: 'initializing' },
@@ -75,7 +75,7 @@ it('reports state changes and errors of a reader, and notifications from the bac
   expect(toasts()).toEqual(['Device R1 | Status changed to CONNECTED']);
   sendUpdate('CONNECTED', 'antenna 2 is silent');
   act(() => backend.send('SystemNotification', { systemNotification: { message: 'NTPACTIVE' } }));
-  expect(toastsToCome().sort()).toEqual([
+  expect(collectNextToasts().sort()).toEqual([
     'Cannot sync clocks because NTP sync is active',
     'Device R1 | antenna 2 is silent',
   ]);
@@ -105,12 +105,14 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
   sendUpdate({ ...lost, voltage: 12 });
   expect(toasts()).toEqual(['Device Mat (Finish) | The connection to the reader was lost.']);
   sendUpdate({ device_status: 'READING', error: null, missing_since: null });
-  expect(toastsToCome()).toEqual(['Mat (Finish) is back. Its readings since 10:41:07 are being fetched.']);
+  expect(collectNextToasts()).toEqual([
+    'Mat (Finish) is back. Its readings since 10:41:07 are being fetched.',
+  ]);
 
   act(() => closeSnackbar());
   sendUpdate({ ...lost, device_status: 'STAND_BY' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null });
-  // Readings that another event received are not fetched automatically either.
+  // Readings that another event has received are not fetched automatically either.
   sendUpdate({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
   expect(readerReturns.getSnapshot()).toMatchObject([
@@ -140,7 +142,7 @@ it('shows only the latest state of each reader, even if many messages are waitin
       act(() => backend.send('LocalDeviceUpdated', { localDeviceUpdated }));
     }
   }
-  expect(toastsToCome().sort()).toEqual([
+  expect(collectNextToasts().sort()).toEqual([
     'Device dies | lost',
     'Device hasWrongClock | wrong clock',
     'Device starts | Status changed to READING',

@@ -42,7 +42,7 @@ describe('configurationRefetchGroups', () => {
   });
 });
 
-describe('active queries', () => {
+describe('refetching active queries', () => {
   let sent: string[];
   let client: ApolloClient;
 
@@ -64,7 +64,7 @@ describe('active queries', () => {
     await vi.advanceTimersByTimeAsync(0);
   }
 
-  it('reload once for a burst of changes, and only if they are affected', async () => {
+  it('refetches only affected queries, and only once for a burst of changes', async () => {
     await show(GetRacesListDocument, { event_token: 'e1' });
     await show(GetRacesListDocument, { event_token: 'other' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R1' });

@@ -1,6 +1,6 @@
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
-/** A past period in which a reader stood still, or read for another event. */
+/** A past period in which a reader was not reading, or was reading for another event. */
 interface ReaderReturn {
   event_token: string;
   device_token: string;

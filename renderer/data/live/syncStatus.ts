@@ -18,7 +18,7 @@ export interface SyncStatusSummary {
   pending: boolean;
 }
 
-/** This computer's events are not synchronized with a cloud. */
+/** Whether this computer's events are not synchronized with a cloud. */
 export function isLocalOnly(sync: RealmSyncStatus): boolean {
   return (
     sync.sync_disabled === true ||
@@ -66,7 +66,7 @@ export function classifySyncStatus(status: RealmSyncStatus | null = {}): SyncSta
   };
 }
 
-/** The first download has arrived, but the local replica is still processing it. */
+/** Whether the first download has arrived, but the local replica is still processing it. */
 export function isPreparingDownloadedData(status: RealmSyncStatus | null): boolean {
   if (!status?.connected || status.connecting || status.has_synced || status.sync_disabled) return false;
   if (status.upload_gate_mode === 'PAUSED') return false;

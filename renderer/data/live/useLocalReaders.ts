@@ -22,13 +22,13 @@ const GOOD_STATES = ['CONNECTED', 'READING'];
 const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
 
 /**
- * Tells the operator that a reader is back and its missed readings are being fetched. If the reader stood still or read
- * for another event, adds that period to `readerOutages`.
+ * Tells the operator that a reader is back and its missed readings are being fetched. Nothing is fetched for a period
+ * in which the reader was not reading, or was reading for another event. Such a period is added to `readerOutages`.
  */
 function reportReturn(name: string, missingSince: string, lastUpdate: LocalDeviceUpdate) {
-  const hasStoodStill = lastUpdate.device_status === 'STAND_BY';
-  const lostSince = lastUpdate.taken_since ?? (hasStoodStill ? missingSince : null);
-  const until = hasStoodStill ? formatWallClock(wallClockMillis(Date.now())!) : missingSince;
+  const wasOnStandby = lastUpdate.device_status === 'STAND_BY';
+  const lostSince = lastUpdate.taken_since ?? (wasOnStandby ? missingSince : null);
+  const until = wasOnStandby ? formatWallClock(wallClockMillis(Date.now())!) : missingSince;
   if (lostSince) {
     const gap = {
       event_token: String(lastUpdate.event_token),
@@ -38,7 +38,7 @@ function reportReturn(name: string, missingSince: string, lastUpdate: LocalDevic
     };
     readerReturns.setSnapshot([...readerReturns.getSnapshot(), gap]);
   }
-  if (hasStoodStill) return;
+  if (wasOnStandby) return;
   const reader = { name, time: timeOfDay(missingSince) };
   const text = i18next.t('{{name}} is back. Its readings since {{time}} are being fetched.', reader);
   showMessage(text, 'success', lastUpdate.device_token);

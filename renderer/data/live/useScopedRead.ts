@@ -12,8 +12,8 @@ interface ScopedRead<Data, Variables> {
 }
 
 /**
- * Runs a query without the cache, for live views that must know when each request was sent. The page's other refetches
- * include this query too.
+ * Runs a query without the cache, for live views that must know when each request was sent. The query is still included
+ * when the page refetches its queries.
  */
 export function useScopedRead<Data, Variables extends OperationVariables>(read: ScopedRead<Data, Variables>) {
   const client = useApolloClient();
@@ -52,7 +52,7 @@ export function useScopedRead<Data, Variables extends OperationVariables>(read: 
   return { isLoading, hasFailed, refresh };
 }
 
-/** All calls during a run share one more run after it. */
+/** Runs the work once at a time. Calls during a run share a single run after it. */
 function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let isRequested = false;

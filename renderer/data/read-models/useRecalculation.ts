@@ -49,7 +49,7 @@ export function useRecalculation({ eventToken, status, error, state, onReady }: 
     }
   }, [eventToken, isRebuilding, status]);
 
-  // Otherwise the notice would wait for a view that has closed.
+  // If the view closes early, ends the notice, which would otherwise stay open.
   useEffect(
     () => () => {
       if (!wasRecalculating.current) return;

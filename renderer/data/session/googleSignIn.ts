@@ -26,7 +26,7 @@ interface PendingGoogleSignIn {
 
 export interface GoogleSignInAvailability {
   available: boolean;
-  /** Why it is not available. */
+  /** Why Google sign-in is not available. */
   message?: string;
 }
 

@@ -55,7 +55,7 @@ export function refetchAfterRaceAction(client: ApolloClient, event_token: string
   refetch(client, event_token, SHOWING_RACE_ACTIONS);
 }
 
-/** Judges' actions that the backend has fetched itself are reported as a configuration change too. */
+/** Judges' actions that the backend has fetched from the cloud are also reported as a configuration change. */
 export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
   const { changed_fields } = change as { changed_fields?: unknown };
   if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD))

@@ -21,8 +21,8 @@ export class LocalPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#pollBackend());
   #polled = IDLE;
   /**
-   * A screen has reported a start but no end. The work may have ended already, so an unchanged "ready" status counts
-   * too.
+   * True after a screen has reported a start but no end. If the work has already ended, the backend's status does not
+   * change again, so even an unchanged "ready" ends the notice.
    */
   #awaitsEnd = false;
   #refetchedRequest: string | undefined;
@@ -52,7 +52,7 @@ export class LocalPreparation implements PreparationFollower {
     this.#poll.setInterval(null);
   }
 
-  /** The backend may know that the work in the cloud is still pending. */
+  /** Asks the backend first, because the work may still be pending in the cloud. */
   async #publishEnd(report: EventMaintenanceStatus): Promise<void> {
     const phaseBefore = this.notices.lastPhase;
     const status = (await this.#read()) ?? IDLE;

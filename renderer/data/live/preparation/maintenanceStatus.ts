@@ -10,7 +10,7 @@ const CLONE_STAGES = [
   'action_clone_failed',
 ];
 
-/** The work is a request that the backend also sends to the cloud. */
+/** Whether the work is a maintenance request, which the backend also sends to the cloud. */
 export function isMaintenanceStatus(status: EventMaintenanceStatus): boolean {
   return (
     Boolean(status.maintenance_phase || status.maintenance_request_id) ||
@@ -38,7 +38,7 @@ export const isActiveStatus = ({ status, in_flight }: EventMaintenanceStatus): b
 export const hasEnded = ({ status }: EventMaintenanceStatus): boolean =>
   status === 'ready' || status === 'failed';
 
-/** The work was caused by an operator's action. All other work prepares dashboards in the background. */
+/** Whether an operator's action caused the work. All other work prepares dashboards in the background. */
 export const isRecalculation = ({ reason }: EventMaintenanceStatus): boolean =>
   reason === 'action_recalculation';
 

@@ -5,7 +5,7 @@ import { readyRaces } from './preparationProgress';
 
 type Translate = (key: string) => string;
 type Condition = (status: EventMaintenanceStatus) => boolean;
-/** The first rule whose condition is true applies. */
+/** The first rule whose condition is true determines the text. */
 type Rules = [Condition, string][];
 
 const always: Condition = () => true;
