@@ -22,7 +22,7 @@ export interface DataGridProps<Row extends object> {
   apiRef?: Ref<GridHandle>;
 
   loading?: boolean;
-  /** Why there are no rows to show. */
+  /** Shown instead of the rows, for example after a failed request. */
   error?: string | null;
   onRetry?: () => void;
   noRowsLabel?: string;
@@ -30,7 +30,7 @@ export interface DataGridProps<Row extends object> {
 
   /** Shown above the columns. It may contain `GridQuickFilter` and other parts that use the grid's context. */
   toolbar?: ReactNode;
-  /** Replaces the standard footer; null for none. */
+  /** Replaces the standard footer. Null removes it. */
   footer?: ReactNode;
   /** In pixels or as a CSS length. By default the grid fills the surrounding element. */
   height?: number | string;

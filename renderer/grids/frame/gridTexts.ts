@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 
-/** The translation keys of texts that have another key than their name. */
+/** Texts whose translation key differs from their name. */
 const keys = {
   noRowsLabel: 'No_rows',
   noResultsOverlayLabel: 'No_results_found',
@@ -21,7 +21,7 @@ const keys = {
   filterPanelInputPlaceholder: 'Filter_value',
 } as const;
 
-/** The texts whose name is also their translation key. */
+/** Texts whose name is also their translation key. */
 const names = [
   'filterOperatorContains',
   'filterOperatorDoesNotContain',
