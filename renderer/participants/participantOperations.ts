@@ -71,7 +71,7 @@ export function showSaveRefusal(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }
 
-/** The participant's name in menus. */
+/** Returns the bib, or the name of a participant without a bib. */
 export function participantLabel(participant: Participant & { full_name?: string | null }): string {
   if (participant.bib) return `#${participant.bib}`;
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ');

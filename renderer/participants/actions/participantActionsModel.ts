@@ -43,7 +43,7 @@ export function resolveRowRaceToken(
   return trimToNull(row.race_token) ?? trimToNull(row.raceToken) ?? trimToNull(raceToken);
 }
 
-/** Merges the lists. If several contain the same race, the first one counts. */
+/** Merges the lists and keeps the first entry of each race. */
 export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[]): Race[] {
   const byToken = new Map<string, Race>();
   for (const race of lists.flat()) {
@@ -59,7 +59,7 @@ function canSetWinner(race: Race, row: ActionParticipant): boolean {
   return format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL || Number(race.duration_limit_ms) > 0;
 }
 
-/** Groups the participants' tokens by race, without the participants who have none. */
+/** Groups the participants' tokens by race. Participants without a race are left out. */
 export function participantsByRace(
   participants: readonly ActionParticipant[],
   raceToken: string | null | undefined,
@@ -74,7 +74,7 @@ export function participantsByRace(
 
 /** What differs between the menus of the grids. */
 export interface ParticipantMenuExtras {
-  /** Whether to offer "Set as winner". By default, this needs a single participant of a laps race. */
+  /** Whether to offer "Set as winner". By default, only if one participant is selected and `canSetWinner` is true. */
   offersWinner?: boolean;
   /** Shown after the entries that open a dialog. */
   furtherEntries?: readonly ContextMenuAction[];

@@ -12,8 +12,8 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
 }
 
 /**
- * Passings that count can be invalidated, others can be validated. A selection may contain both, such as all readings
- * of one crossing.
+ * Valid passings can be invalidated, all others can be validated. A selection with both kinds, such as all readings of
+ * one crossing, offers both.
  */
 function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));

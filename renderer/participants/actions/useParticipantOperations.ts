@@ -118,7 +118,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     await finishParticipantAction('participant-set-winner', [participant]);
   }
 
-  /** Reads the bib again: another station may have given the one on screen to another participant. */
+  /** Refetches the bib, because another station may have given the bib on screen to another participant. */
   async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
     if (!participant_token) return trimToNull(bib);
     return trimToNull((await readParticipant(client, event_token, participant_token))?.bib);

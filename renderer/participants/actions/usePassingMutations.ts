@@ -38,7 +38,7 @@ interface Action extends Omit<PassingsChange, 'affected'> {
   request: () => Promise<boolean>;
 }
 
-/** Passings waiting to be reprocessed, some of which could move to another checkpoint. */
+/** Passings to reprocess once the operator has decided whether they move to another checkpoint. */
 export interface PendingMove {
   tokens: readonly string[];
   count: number;
@@ -88,7 +88,7 @@ export function usePassingMutations({
     });
   }
 
-  /** Asks for confirmation if the reader of some passings now serves other checkpoints. */
+  /** Asks first if some passings were read while their reader was at another checkpoint. */
   async function reprocess(selection: readonly string[]): Promise<void> {
     const selected = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
     const isBulk = selection.length > 1;

@@ -27,7 +27,7 @@ const typed = (date: string, time: string, race: RaceTiming) =>
   withClock(withClock(EMPTY_FORM, { date }, race), { time }, race);
 
 describe('date, time and race time', () => {
-  it('uses the time when it is corrected after the race time', () => {
+  it('uses the time of day when it is edited after the race time', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.000', nine);
     expect(form).toMatchObject({ date: '01.05.2026', time: '09:10:00' });
     const corrected = withClock(form, { time: '09:12:00' }, nine);
@@ -72,7 +72,7 @@ it.each([
   ['the gun', {}, '09:00:00'],
   ['the individual start', { individual_start_time: '09:10:00', group_id: 'W2' }, '09:10:00'],
   ['the start of a later wave', { group_id: 'W2' }, '09:15:00'],
-])('counts the race time from %s', (_who, participant, start) => {
+])('starts the race time at %s', (_who, participant, start) => {
   const groups = [{ label: 'W2', time_difference: -900 }];
   const { start: begins } = raceTimingOf({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, {
     groups,

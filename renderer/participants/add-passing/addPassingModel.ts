@@ -26,7 +26,7 @@ export interface AddPassingForm {
   date: string;
   /** HH:MM:SS */
   time: string;
-  /** Time since the participant's start. Empty without a start, and for a passing before it. */
+  /** Time since the participant's start. Empty if the start is unknown or later than the passing. */
   raceTime: string;
   /** The operator typed the race time. Date and time were computed from it. */
   isByRaceTime?: boolean;
@@ -140,7 +140,7 @@ export function withClock(
   const moment = typedMoment(changed);
   if (timing.start === null || moment === null) return changed;
 
-  // Keep a race time within the same second: it may have a fraction.
+  // Keep a race time that falls in the same second, because it may have a fraction.
   if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
   return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
@@ -148,7 +148,7 @@ export function withClock(
 /** Changes the race time, and updates date and time. */
 export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
   const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
-  // The field also reports values that were set by code.
+  // The field also calls its change handler for values that were set by code.
   if (raceTime === form.raceTime) return form;
   if (timing.start === null || elapsed === null) return { ...form, raceTime };
   return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.momentOf(elapsed)) };

@@ -163,13 +163,16 @@ it('skips synthetic starts and manually set passings when it reprocesses a selec
 it.each([
   ['Keep them', false],
   ['Move them', true],
-])('asks whether readings move with their reader: %s', async (button, to_present_checkpoints) => {
-  readElsewhere = 1;
-  await waitFor(() => expect(row('5')).toBeTruthy());
-  await menuOf('5');
-  fireEvent.click(screen.getByText('Reprocess passing'));
-  const choice = await screen.findByRole('button', { name: button });
-  expect(sent).toEqual([]);
-  fireEvent.click(choice);
-  await waitFor(() => expect(sent).toMatchObject([{ passing_tokens: ['5'], to_present_checkpoints }]));
-});
+])(
+  'asks whether to move readings to the new checkpoint of their reader: %s',
+  async (button, to_present_checkpoints) => {
+    readElsewhere = 1;
+    await waitFor(() => expect(row('5')).toBeTruthy());
+    await menuOf('5');
+    fireEvent.click(screen.getByText('Reprocess passing'));
+    const choice = await screen.findByRole('button', { name: button });
+    expect(sent).toEqual([]);
+    fireEvent.click(choice);
+    await waitFor(() => expect(sent).toMatchObject([{ passing_tokens: ['5'], to_present_checkpoints }]));
+  },
+);

@@ -21,7 +21,7 @@ const rankingRows = ['Elite', 'Club'].map((group) => ({
   group_key: group,
 }));
 
-it('names the segment that ranks a group, or the reason why there are no rankings', () => {
+it('labels a group ranking with its segment, or returns why there are no rankings', () => {
   const rankings = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
   expect(rankings({ rankingParticipant: ana })).toEqual([
     {
@@ -51,7 +51,7 @@ const segment = (name: string, start: string | null, more: Partial<ListedSegment
   ...more,
 });
 
-it('lists segments chronologically, the ranking segment last, and hides the ranks after a DNF', () => {
+it('sorts segments by time, with the ranking segment last, and hides the ranks after a DNF', () => {
   const segments = [
     segment('race', '09:00:00', { race_order_segment: true }),
     segment('later', null),
@@ -66,7 +66,7 @@ it('lists segments chronologically, the ranking segment last, and hides the rank
   expect(segmentRows(segments, ' dnf ').map((row) => row.segment_rank)).toEqual(segments.map(() => null));
 });
 
-it('marks the segment that ranks the group', () => {
+it('marks the segment that determines the group ranking', () => {
   const { segments, groupRanking } = segmentsOfResult(
     { ...ana, segments: [segment('climb', null), segment('race', null)] },
     t,

@@ -92,7 +92,7 @@ it('opens the next participant after a successful save, and stays after a failed
   expect(drawer.participant).toEqual(bia);
 });
 
-it('shows an open tab instead of the drawer, and closes after a deletion without asking', () => {
+it("switches to the participant's tab if it is open, and closes without asking after a deletion", () => {
   openParticipant(ana, { inTab: true });
   act(() => openParticipant(bia));
   act(() => openParticipant(ana));

@@ -46,8 +46,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.setStatus(event.target.value)}
-      // The select is still disabled when its list returns the focus to it. It must accept the focus, or Escape would
-      // not close the drawer.
+      // When the list closes, the focus returns to the select, which is still disabled. It must accept the focus, or
+      // Escape would no longer close the drawer.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { focusShownTab } from '../../tabs/focusShownTab';
 
-/** Focuses the panel for each participant, and restores the previous focus when the panel closes. */
+/** Focuses the panel when it shows a participant, and restores the previous focus when the panel closes. */
 export function useFocusWhileShown(participantToken: string | null) {
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {

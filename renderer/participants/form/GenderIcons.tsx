@@ -3,7 +3,7 @@ import MaleIcon from '@mui/icons-material/Male';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 
-/** Highlights the gender that the event's mapping gives for the typed text. */
+/** Highlights the gender that the event's mapping assigns to the typed text. */
 export function GenderIcons({ gender }: { gender: string }) {
   const { eventConfig } = useAppConfiguration();
   const { isMale, isFemale } = mapGenderValue(eventConfig?.gender_mapping, gender);

@@ -26,7 +26,7 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
   });
 }
 
-/** Thousands of clubs would render slowly. Typing finds the others. */
+/** Rendering thousands of clubs would be slow. The operator types to find the others. */
 const MAX_SHOWN = 100;
 
 /**

@@ -58,7 +58,7 @@ describe('genders', () => {
     ['female', 'F', false, true],
     ['KADIN', 'F', false, true],
     ['x', 'x', false, false],
-  ])('sends "%s" as "%s"', (gender, mappedValue, isMale, isFemale) => {
+  ])('maps "%s" to "%s"', (gender, mappedValue, isMale, isFemale) => {
     expect(mapGenderValue(mapping, gender)).toEqual({ mappedValue, isMale, isFemale });
   });
 });

@@ -20,8 +20,8 @@ export function participantGroupEntries(participant: GroupMember): GroupEntry[] 
 }
 
 /**
- * Returns the group fields to save. A participant stored with only a primary group stays so while the selection is
- * unchanged.
+ * Returns the group fields to save. Omits `group_ids` if the participant was stored without it and the selection has
+ * not changed.
  */
 export function buildGroupMembershipPatch(
   participant: GroupMember | null | undefined,
@@ -88,7 +88,7 @@ export function changedSelection(
   return { groups, primary: kept ?? (groups.length === 1 ? groups[0]! : null) };
 }
 
-/** A participant with groups needs a primary one, because its time difference applies. */
+/** Whether the primary group is missing. Participants with groups need one, because its time difference applies. */
 export function lacksPrimaryGroup({ groups, primary }: GroupSelection): boolean {
   const key = groupEntryKey(primary);
   return groups.length > 0 && !groups.some((entry) => groupEntryKey(entry) === key);

@@ -18,7 +18,7 @@ export const CUSTOM_PREFIX = 'custom:';
 
 const target = (value: string, label: string, ...synonyms: string[]) => ({ value, label, synonyms });
 
-/** Each with the headers that identify it, normalized by `normalizeMatchKey`. */
+/** Each field has the headers that identify it, normalized by `normalizeMatchKey`. */
 const TARGETS = [
   target('chip', 'Chip', 'chip', 'tag', 'rfid', 'transponder'),
   target('bib', 'BIB', 'bib', 'racenumber', 'bibnumber', 'dorsal', 'number'),

@@ -89,7 +89,7 @@ it('reports race changes with a new bib or with the start time of the old race',
   const individual_start_time = '10:12:00';
   const stored = [
     ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),
-    // A list with several races counts as a list of the whole event.
+    // A list with several races is treated as a list of the whole event.
     ...people(['7 Flo Kay'], 'C'),
   ];
   const listed = [

@@ -13,9 +13,7 @@ const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
 /** Spreadsheets remove leading zeros. */
 const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
 
-/**
- * Finds rows that contradict the event: their bib belongs to another person, or they would undo a later manual change.
- */
+/** Finds rows that conflict with the stored participants, such as a bib that belongs to another person. */
 export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
@@ -24,7 +22,7 @@ export function doubtfulBibs(
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
   const listed = new Map(rows.map((row) => [row.bib, row]));
-  /** By name: participants whose bib is missing in the list or belongs to another person there. */
+  /** Keyed by name: participants whose bib is missing from the list or belongs to another person there. */
   const displaced = new Map<string, Wearer>();
   for (const wearer of stored) {
     const row = listed.get(wearer.bib);
@@ -33,21 +31,24 @@ export function doubtfulBibs(
   displaced.delete('');
   const raceOf = (row: NewParticipantInfoInput) => race_token ?? row.race_token ?? null;
   const [listedRace, another] = new Set(rows.map(raceOf));
-  /** A list of one race says nothing about the participants of other races. */
+  /** Whether the list should contain the participant. A list of one race says nothing about other races. */
   const isCovered = ({ race_token }: Wearer) =>
     another !== undefined || !listedRace || !race_token || race_token === listedRace;
 
   const conflicts = {
-    /** Participants who were swapped, or who run in place of others. */
+    /** Bibs that belong to another person in the event, for example after a swap. */
     reassignedBibs: [] as string[],
-    /** Participants who have another bib in the event. They would be registered twice. */
+    /** Participants who already have another bib in the event. They would be registered twice. */
     duplicatePersons: [] as string[],
     replacedChips: [] as string[],
-    /** Participants whom the import would move to another race. If each race counts from 1, they are other people. */
+    /**
+     * Participants whom the import would move to another race. If each race numbers its bibs from 1, the rows belong to
+     * other people.
+     */
     raceChanges: [] as string[],
     /** Participants who would keep the start time of their old race. */
     keptStartTimes: [] as string[],
-    /** Participants who would be registered twice. */
+    /** Bibs that differ from a stored bib only in leading zeros. The participant would be registered twice. */
     differentZeros: [] as string[],
   };
   for (const row of rows) {

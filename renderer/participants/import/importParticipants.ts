@@ -137,8 +137,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      // Null keeps the stored last name. An empty text means that the list has no such column, so the name may contain
-      // both.
+      // Null keeps the stored last name. An empty text means that the list has no such column, so `name` may contain
+      // the full name.
       lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
       club: club(cell('club')),

@@ -14,14 +14,14 @@ import {
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import type { ImportList } from './importParticipants';
 
-/** Each batch is stored in one transaction, and the readings of a running race have to wait for it. */
+/** Each batch is one transaction, which delays the readings of a running race. */
 const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
 
 const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
 
 /**
- * Removes the rows that were refused because their chip was taken, and returns their bibs. A later batch may free such
- * a chip. Participants who are sent again together can also exchange their chips.
+ * Removes the rows that were refused because their chip was taken, and returns their bibs. Sending them again together
+ * can succeed: a later batch may have freed the chip, or participants may exchange their chips.
  */
 function removeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
   const rows = summaries.flatMap(({ not_imported }) => not_imported.filter(hasTakenChip));

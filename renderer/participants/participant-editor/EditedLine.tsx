@@ -36,7 +36,7 @@ export function EditedLine(props: EditedLineProps) {
 
   function closeByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The line gets the focus immediately, and the same key press would open it again.
+    // The line gets the focus immediately. Otherwise, the same key press would open it again.
     event.preventDefault();
     setRestoresFocus(true);
     setOpen(false);

@@ -136,7 +136,7 @@ it('saves note and penalty immediately, and closes the tab after a deletion', as
   await waitFor(() => expect(tabs()).toBe(0));
 });
 
-it('keeps a typed penalty when a judge changes it, and stores only typed values', async () => {
+it('keeps a typed penalty when the stored one changes, and saves only typed values', async () => {
   const judgeGives = async (penalty_or_reward_time_seconds: number) => {
     stored = { ...stored, penalty_or_reward_time_seconds };
     await client.refetchQueries({ include: 'active' });

@@ -38,7 +38,7 @@ export function ParticipantFormCards({ editor }: CardProps) {
         display: 'grid',
         gap: 2,
         alignItems: 'start',
-        // Keeps the strip below at the bottom of a tall screen.
+        // Pushes the strip below to the bottom of a tall screen.
         flexGrow: 1,
         alignContent: 'start',
         gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' },

@@ -60,7 +60,7 @@ it.each([
     { name: '', bib: ' ' },
     { name: 'A name for the participant is required', bib: 'A bib number for the participant is required' },
   ],
-])('reports for %o the problems %o', (change, problems) => {
+])('given %o, reports the problems %o', (change, problems) => {
   const good = { ...emptyParticipantForm, name: 'Ana', bib: '12' };
   expect(validateParticipantForm({ ...good, ...change })).toEqual(problems);
 });

@@ -87,7 +87,7 @@ export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'
   groups?: Record<string, GroupEntry | null>;
 }
 
-/** Contains only the fields that the query selects. The form would show any other field as empty. */
+/** Contains only the fields that the query selects, so that the form cannot use a field that is never loaded. */
 type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
 
 interface EventLists {
@@ -305,7 +305,7 @@ function registrationOf(
     ...buildGroupMembershipPatch(stored, form.groups, form.group),
     race_token: form.race?.code || null,
     individual_start_time: form.individual_start_time || null,
-    // Contact fields are sent only if they have a value, or had one that was removed.
+    // Contact fields are sent only if they have a value, or if their stored value was removed.
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {

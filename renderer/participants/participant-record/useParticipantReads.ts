@@ -68,7 +68,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   );
   const classicalProgress = useTrackingRows(progress.data?.getParticipantLiveTrackingProgress);
 
-  /** A failure is shown as `raceDetailError`. It does not affect the change before it. */
+  /** Errors appear as `raceDetailError`. They must not make the preceding change look failed. */
   const refreshRace = async () => {
     await Promise.allSettled([
       raceInSight ? detail.refetch() : null,

@@ -22,8 +22,8 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * A race change that waits for the operator's answer. Passings would no longer count, or the start time of the old race
- * would still apply.
+ * A race change that waits for confirmation, because passings would no longer count or the old start time would still
+ * apply.
  */
 export interface RaceChangeWarning extends PassingsCompatibility {
   kept_start_time: string | null;

@@ -18,7 +18,7 @@ export function ParticipantsMenu({ event_token, open }: ParticipantsMenuProps) {
   const { races, loading: racesLoading } = useEventRaces(event_token);
   const { summary, loading: summaryLoading } = useEventParticipantSummary(event_token);
 
-  // The counts may be older than the last import. The response updates the store through the client's cache.
+  // The stored counts may be older than the last import. The response updates them through the client's cache.
   useEffect(() => {
     if (!open || !event_token) return;
     client

@@ -28,8 +28,7 @@ export function registeredCount(summary: Summary): number {
 }
 
 /**
- * Counts the participants of each segment of the status donut. Penalties and bonuses are counted in addition to the
- * status.
+ * Counts the participants for each segment of the status donut. A penalty or bonus counts in addition to the status.
  */
 export function statusCounts(summary: Summary): StatusCounts {
   const counts: StatusCounts = {};
@@ -113,7 +112,7 @@ export function participantsPageVariables(request: PageRequest): GetParticipants
   };
 }
 
-/** A reset that was announced, until the rows from before it have been refetched. */
+/** A reset that the loaded rows do not show yet. */
 export interface RaceResetOverride {
   id: number;
   /** Null for the whole event. */

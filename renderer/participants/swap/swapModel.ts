@@ -43,8 +43,7 @@ export function refusedBib(bib: string, source: SwapParticipant | null): string 
 }
 
 /**
- * Describes what stays with the participant after a bib swap, although it may have been meant for the bib. Empty if
- * there is nothing.
+ * Describes what a bib swap leaves with the participant, such as a penalty or a start time. Empty if there is nothing.
  */
 export function keptByName(participant: Participant | null | undefined): string {
   if (!participant) return '';
