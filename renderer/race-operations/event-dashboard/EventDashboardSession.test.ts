@@ -10,7 +10,7 @@ import { EventDashboardSession } from './EventDashboardSession';
 import type { ParticipantProgressSnapshot } from './snapshots';
 
 let session: EventDashboardSession;
-/** Full reads that the session has requested and that wait for their response. */
+/** Full reads that the session has requested and that have no response yet. */
 let rereads: ((answer: unknown) => void)[];
 
 const reread = () =>
@@ -89,7 +89,7 @@ it('retries with increasing delays while the source is undecided', async () => {
   }
 });
 
-it('accepts after a reset only a full read or a newer revision', () => {
+it('after a reset, accepts only a full read or a newer revision', () => {
   totalAfter(from('A', 12));
   session.attach(1, reread);
   session.ingestCompactState({ ...from('A', 12), states: [{ race_token: 'R' }] });
@@ -110,7 +110,7 @@ it('counts each live passing once if there are no snapshots', () => {
   expect(total()).toBe(3);
 });
 
-it('accepts the progress of the races only if it adds up and is not older', () => {
+it('accepts race progress only if its counts add up and it is not older', () => {
   const row = (FINISH: number) => ({ race_token: 'R', ...buildRaceProgressSummary([], { FINISH }) });
   const finishedAfter = (more: Partial<ParticipantProgressSnapshot>) => {
     const snapshot = {
@@ -135,7 +135,7 @@ it('accepts the progress of the races only if it adds up and is not older', () =
   expect(snapshots.map(finishedAfter)).toEqual([1, 1, 1, 1, 1, 0]);
 });
 
-it('lists every checkpoint, with the newest complete state of each race', () => {
+it('lists every checkpoint, with counts from the newest complete state of each race', () => {
   const rows = (crossedCount: number, raceToken?: string) => [
     { checkpointToken: 'C', crossedCount, raceToken } as CheckpointProgressRow,
   ];

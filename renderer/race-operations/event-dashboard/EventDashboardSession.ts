@@ -142,7 +142,7 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#show({ ownSummary });
   }
 
-  /** The response may lack passings that arrived while it was on its way. */
+  /** The response may lack passings that arrived during the request. */
   #ingestUnversioned(payload: EventDashboardData, wasQuiet: boolean): void {
     const shown = this.getSnapshot();
     const summary = copyPassingsSummary(payload.event_summary ?? {});

@@ -18,9 +18,9 @@ interface SourceRepollEntry {
 }
 
 /**
- * Decides which snapshots of the event's counters to accept. Snapshots of an old and a new source can arrive
- * interleaved, and only a full read of the dashboard may replace the source. Any other snapshot of an unknown source
- * triggers a full read.
+ * Decides which snapshots of the event's counters to accept. Snapshots from an old and a new source can arrive
+ * interleaved. Only a full read of the dashboard may switch to another source. Any other snapshot from an unknown
+ * source triggers a full read.
  */
 export class SummarySources {
   state: EventSummarySourceState | null = null;

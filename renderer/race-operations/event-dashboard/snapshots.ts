@@ -8,7 +8,7 @@ import {
   type EventPassingsSummary,
 } from '../../domain/rules/passingClassification';
 
-/** Counters of the event's passings. A rebuilt read model is a new source, and restarts its revisions. */
+/** Counters of the event's passings. A rebuilt read model has a new `source_id`, and its revisions start again. */
 export interface EventSummarySnapshot {
   protocol: number;
   view: string;
@@ -16,7 +16,7 @@ export interface EventSummarySnapshot {
   source_id: string;
   revision: number;
   ready: boolean;
-  /** Each row stands for all passings that the counters treat alike. */
+  /** Each row groups passings that the counters treat alike. */
   rows?: (Passing & { count: number })[] | null;
 }
 

@@ -70,7 +70,7 @@ describe('the header', () => {
     expect(leaderProgress(stateOf(race, { show_checkered: false, leader_laps }))).toEqual(shown);
   });
 
-  it('prefers the page over the race record, and lets the operator finish only races that need it', () => {
+  it('prefers the page over the race record, and offers to finish only races without automatic finish', () => {
     expect(stateOf(flag, { show_checkered: false }).checkered).toBeNull();
     expect(stateOf(flag, null, []).checkered).toMatchObject({ winnerLabel: 'P', lap: 18, canFinish: false });
     const winner = { bib: '7', participant_status: 'DSQ' };
@@ -88,7 +88,7 @@ describe('the header', () => {
 describe('the pauses', () => {
   const at = (time: string) => `2025-06-01T${time}.000Z`;
 
-  it('are listed with the open one first, then the newest, twenty at most', () => {
+  it('are listed with the open pause first, then the newest, at most twenty', () => {
     const ended = Array.from({ length: 25 }, (_, index) => ({
       start_ts: at(`10:${index + 10}:00`),
       end_ts: at('11:00:00'),

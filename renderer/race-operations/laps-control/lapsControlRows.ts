@@ -24,7 +24,10 @@ const sectorField = (seq: number) => `sector_${seq}`;
 const numberedSectors = (lap: TimeTrialLap | null) =>
   (lap?.sectors ?? []).filter(({ sector_seq }) => atLeast(1, sector_seq));
 
-/** Returns the lap with the highest number. If two laps have that number, prefers the open one, then the later one. */
+/**
+ * Returns the lap with the highest number. If several laps have that number, prefers an open lap, then the last in the
+ * list.
+ */
 function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   const rank = (lap: TimeTrialLap) => lap.lap_no + (lap.lap_completed ? 0 : 0.5);
   return laps.reduce<TimeTrialLap | null>(
@@ -33,7 +36,7 @@ function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   );
 }
 
-/** The gaps of the race, or those of the latest lap if the race has none. */
+/** Returns the participant's gaps in the race, or in the latest lap if the race has no gaps. */
 function gapsOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
   const lapGapLaps = atLeast(0, row.tt_gap_laps);
   const lapIntervalLaps = atLeast(1, row.tt_interval_laps);

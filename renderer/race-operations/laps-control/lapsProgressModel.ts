@@ -20,11 +20,11 @@ export interface LapsRaceState {
   hasTimeLimit: boolean;
   /** Null without a checkered flag. */
   checkered: {
-    /** Null if the winner has been taken out of the race since. The checkered flag remains. */
+    /** Null if the winner was taken out of the race later, for example disqualified. The checkered flag remains. */
     winnerToken: string | null;
     winnerLabel: string;
     lap: number | null;
-    /** The other participants stay in the race until the operator ends it. */
+    /** Whether the operator can end the race for the participants who are still in it. */
     canFinish: boolean;
   } | null;
 }
@@ -64,14 +64,14 @@ function winnerLabel(winner: Winner | null | undefined): string {
   return [winner?.bib && `#${winner.bib}`, name].filter(Boolean).join(' - ');
 }
 
-/** Distinguishes a checkered flag from later ones. Null without a flag. */
+/** Identifies a checkered flag. Null without a flag. */
 export function flagKey({ checkered_by, checkered_at_ts }: Flag): string | null {
   return checkered_by ? `${checkered_by} ${checkered_at_ts}` : null;
 }
 
 /**
- * Returns the leader's laps as text, and their percentage of the race. The text is empty before the first lap, and the
- * percentage is null if the number of laps is open.
+ * Returns the leader's laps as text, and their percentage of the race. The text is empty before the first lap. The
+ * percentage is null if the race has no fixed number of laps.
  */
 export function leaderProgress({ leaderLaps, targetLaps, hasTimeLimit }: LapsRaceState) {
   if (targetLaps > 0) {

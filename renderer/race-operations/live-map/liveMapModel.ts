@@ -95,7 +95,7 @@ function firstOfEachGender({ leaders, genderMapping, t }: Selection): LiveMapTra
   });
 }
 
-/** Returns a function that counts how many members of a group came before. */
+/** Returns a function that numbers the members of each group, starting at 0. */
 function placeCounter() {
   const counts = new Map<string | null, number>();
   return (group: string | null) => {

@@ -13,7 +13,7 @@ export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock
   hasActivePause: boolean;
 }
 
-/** The data for the clock of a race. If the race is missing for a moment, its last data is kept. */
+/** The data for the clock of a race. If the race is briefly missing, its last data is kept. */
 export function useRaceClockSource({
   race,
   raceToken,

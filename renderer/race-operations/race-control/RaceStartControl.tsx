@@ -53,7 +53,7 @@ export function RaceStartControl(props: RaceStartProps) {
         onChange={(event) => start.change('time', event.target.value)}
         sx={{ width: 160, ...floatingMessage }}
         slotProps={{
-          // Beside the button, some translations of the label fit only above the field.
+          // Keep the label above the field, because some translations do not fit beside the button.
           inputLabel: { shrink: true },
           input: {
             inputComponent: TimeOfDayMaskedInput,
@@ -105,8 +105,8 @@ export function RaceStartControl(props: RaceStartProps) {
 }
 
 /**
- * Narrow if the race starts today, which is usual. Any other date is visible, because a race may still have the start
- * date of a rehearsal.
+ * Shows only an icon if the race starts today, as most races do. Any other date is visible, because a race may still
+ * have the start date of a rehearsal.
  */
 function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const { t } = useTranslation();

@@ -6,7 +6,7 @@ export interface ControlPage<Result> {
   results: readonly Result[];
   rowCount: number;
   loading: boolean;
-  /** These rows are shown while newer ones are loading. */
+  /** Newer rows are loading while these rows are shown. */
   backgroundRefreshActive: boolean;
   paging: GridPaginationModel;
   search: string;

@@ -24,7 +24,7 @@ export interface RaceStartProps {
   event_token: string;
   /** "bulk-gun-time" starts every open race that has no start time yet. */
   mode?: 'single-race' | 'bulk-gun-time';
-  /** If the race is missing for a moment, the last one is kept. */
+  /** If the race is briefly missing, the last race is kept. */
   race?: Pick<Race, 'race_token' | 'start_timestamp'> | null;
   /** Whether there is a race to start. Used only with "bulk-gun-time". */
   actionEnabled?: boolean;
@@ -45,7 +45,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
   const [entry, setEntry] = useState(committed);
   const [errors, setErrors] = useState(EMPTY_START);
-  /** The moment of a "Now" that is not stored yet. The fields do not show its milliseconds. */
+  /** When the operator set the start with "Now". Kept until it is stored, because the fields have no milliseconds. */
   const pressedAt = useRef<Date | null>(null);
   const [isNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);

@@ -52,7 +52,7 @@ export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceR
 
   const phase: ReadPhase = {
     resetting,
-    // The web build learns of a reset too late to hide the data from before it.
+    // The web build is notified of a reset too late to hide the old data.
     hidesOldData: resetting && isDesktopApp,
     isRebuilding: READ_MODEL_REFRESH_STATUSES.includes(status),
   };

@@ -47,7 +47,7 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const mapRows = phase.hidesOldData ? NO_ROWS : reads.liveMap.rows;
   const liveMapRows = mapRows.length > 0 ? mapRows : classicalPage.results;
   const course = useLiveMapGate({
-    // The race's own record may come from the cache, from before the race had a course.
+    // The race's own record may come from the cache, and lack a course that was added since.
     race: reads.listedRace ?? race,
     eventCheckpoints,
     checkpointProgressRows: checkpointRows,

@@ -81,7 +81,7 @@ function Card({
   );
 }
 
-/** As high as the card beside it with five checkpoints, even before there are leaders. */
+/** The checkpoint card beside it gets the same height, and must have room for five checkpoints. */
 const dashboardSize = {
   boxSizing: 'border-box',
   maxWidth: 600,

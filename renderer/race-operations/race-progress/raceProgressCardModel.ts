@@ -3,7 +3,7 @@ import type { RaceProgressRow } from '../../domain/results/raceProgress';
 import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 
-/** A classical race that is only timed at its finish cannot tell who has started. */
+/** Whether it is known who has started. A classical race that is only timed at its finish does not detect starts. */
 function canTrackInRace({ timingFormat, race }: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
   if (timingFormat?.trim().toUpperCase() !== RACE_TIMING_FORMAT.CLASSICAL) return true;
   const checkpoints = race.checkpoints ?? [];

@@ -109,7 +109,7 @@ function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dial
   );
 }
 
-/** The panel may open with its help button under the pointer. The tooltip must not cover the panel then. */
+/** When the panel opens, its help button may be under the pointer. The tooltip must not cover the panel. */
 const besidePanel: Partial<TooltipProps> = {
   placement: 'left-start',
   slotProps: {

@@ -25,7 +25,7 @@ beforeEach(() => {
   getEventDataStore('E').setSlice('races', races);
 });
 
-/** Number of passings in the races that were not simulated. */
+/** Number of real passings, in addition to the simulated ones. */
 let realPassings = 0;
 
 function openDialog() {

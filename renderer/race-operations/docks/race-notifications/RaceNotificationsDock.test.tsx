@@ -58,7 +58,7 @@ it('sends a message once, and keeps failed messages and text typed in the meanti
   expect(field.value).toBe(' all');
 });
 
-it('minimizes without activity unless hovered, and returns with a new alert', () => {
+it('minimizes when idle unless hovered, and reappears for a new alert', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDockPresence, { initialProps: '' });
   const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));

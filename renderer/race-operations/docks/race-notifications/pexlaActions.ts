@@ -62,7 +62,7 @@ export type ActionLook = keyof typeof COLOR_OF_LOOK;
 const KINDS = ['TEAM_CHAT', 'PENALTY_BONUS', 'STATUS_CHANGE'] as const;
 const CATEGORIES = ['MEDICAL', 'PARTICIPANT', 'TIMING', 'RACE_FLOW', 'COURSE'] as const;
 
-/** Determines the icon and colour: by the action's type, otherwise by its category. */
+/** Chooses the icon and colour by the action's type, otherwise by its category. */
 export function lookOf(action: PexlaAction | undefined): ActionLook {
   const category = normalizeActionToken(action?.notification_category);
   return (

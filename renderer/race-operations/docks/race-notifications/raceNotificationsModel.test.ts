@@ -96,7 +96,7 @@ it.each<[Partial<RaceActions>, RegExp | null, RegExp | null]>([
   expect(texts).toEqual([ofAlerts, ofChat].map((text) => text && (expect.stringMatching(text) as string)));
 });
 
-it('gives a judge the same colour for every spelling of the name', () => {
+it('gives a judge the same colour regardless of letter case and blanks in the name', () => {
   expect([' ANA ', 'ana', ''].map(senderColor)).toEqual(['#FF7043', '#FF7043', '#1E88E5']);
 });
 

@@ -48,7 +48,7 @@ export function isPexlaDevice({
   return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
 }
 
-/** Ignores chat messages that race control has sent itself. */
+/** Returns the newest action, ignoring chat messages that race control has sent itself. */
 export function latestAlertOf(actions: readonly PexlaAction[]): PexlaAction | undefined {
   const isOwn = (action: PexlaAction) =>
     isFromRaceControl(action) || normalizeActionToken(action.chat_direction) === 'CONTROL_TO_APP';
@@ -131,7 +131,7 @@ export function draftAfterSending(field: string, sent: string): string {
 }
 
 export const ATTACHED_LEFT = 56;
-/** The position of a detached dock is measured from here. */
+/** Where a detached dock first appears. Its stored position is an offset from here. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;
 

@@ -11,7 +11,7 @@ const FEED_LENGTH = 50;
 
 const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
 
-/** The feeds are refetched when a new action is announced. This must not show as loading. */
+/** A new action triggers a refetch, which must not show as loading. */
 const READ_ONCE = {
   fetchPolicy: 'cache-and-network',
   nextFetchPolicy: 'cache-first',
