@@ -11,7 +11,7 @@ interface CameraMenuProps {
   /** The translated tooltip of the button. */
   label: string;
   cameraId: string;
-  /** The entries above the link to the camera's page in the cloud. The children are below it. */
+  /** The menu entries above "Open in Cloud". The children are the entries below it. */
   first?: ReactNode;
   children: ReactNode;
 }

@@ -10,7 +10,7 @@ export type RaceVideosDockMode = 'open' | 'minimized' | 'closed';
 interface Watched {
   cameraId: string;
   mode: RaceVideosDockMode;
-  /** Increases with each passing that is opened, so that every passing gets a new panel. */
+  /** Changes when the video of another passing is opened. The panel is then mounted again. */
   visit: number;
 }
 
@@ -44,7 +44,7 @@ interface RaceVideosProviderProps {
   children: ReactNode;
 }
 
-/** Provides the cameras of one event, and which one is being watched. Each event needs its own provider. */
+/** Provides the cameras of one event, and the camera that is being watched. Each event needs its own provider. */
 export function RaceVideosProvider({
   eventToken,
   source = vistrelClient,
@@ -59,7 +59,7 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // As JSON text, unchanged cameras are equal after a refresh, so the grids of passings are not rendered again.
+  // JSON text makes it easy to compare the cameras. If none has changed, the grids of passings need not render again.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

@@ -79,7 +79,7 @@ export function useCheckpointView(scope: CheckpointScope) {
   };
 }
 
-/** Null until the first response, and again after a reset. */
+/** Returns null until the first response, and again after the event or race has been reset. */
 function useCheckpointFigures({ event_token, checkpointToken, raceToken }: CheckpointScope) {
   const resetCount = useResetCount(event_token, raceToken);
   const [stored, store] = useTabState<{ resetCount: number; answer: unknown } | null>(

@@ -75,7 +75,7 @@ export function DeviceActions(props: Props) {
 
 function MainButton({ device, handlers }: Props) {
   const { t } = useTranslation();
-  // The menu keeps its entries if the reader's state changes while it is open.
+  // The open menu keeps its entries, even if the reader's state changes.
   const [units, setUnits] = useState<{ anchor: HTMLElement; mode: 'start' | 'stop' } | null>(null);
   const action = mainAction(device, isDesktopApp);
   if (action === null) return null;

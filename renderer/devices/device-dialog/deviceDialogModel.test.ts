@@ -36,7 +36,7 @@ test.each<[Partial<DeviceForm>, string[]]>([
   [{ bounce: 'ten', checkpoints: [] }, ['bounce', 'checkpoints']],
   [{ llrpReader: '', llrpAntennas: '1,2', llrpMuxTimeMs: '60001' }, ['llrpReader', 'llrpMuxTimeMs']],
   [{ llrpReader: 'Other', llrpReaderOther: '  ', llrpAntennas: '0,1' }, ['llrpReaderOther', 'llrpAntennas']],
-])('reports for %j errors in %j', (changes, fields) => {
+])('for the changes %j, reports errors in the fields %j', (changes, fields) => {
   expect(Object.keys(validateDeviceForm({ ...filled, ...changes }, llrp, true))).toEqual(fields);
 });
 

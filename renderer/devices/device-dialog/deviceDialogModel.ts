@@ -66,7 +66,7 @@ export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceFor
   };
 }
 
-/** Returns the ports in ascending order, or null for invalid text. The single port 0 means all antennas. */
+/** Returns the ports in ascending order, or null if the text is invalid. Port 0 means all antennas. */
 export function parseAntennaPorts(text: string): number[] | null {
   const parts = text.split(',').map(collapseSpaces).filter(Boolean);
   if (parts.length === 0 || !parts.every((part) => /^\d+$/.test(part))) return null;
@@ -105,7 +105,7 @@ export function validateDeviceForm(form: DeviceForm, device: DeviceToAdd, isLoca
   return problems;
 }
 
-/** Returns the problems that remain after a change. */
+/** Removes the error messages of the changed fields. */
 export function problemsAfter(problems: DeviceProblems, changes: Partial<DeviceForm>): DeviceProblems {
   const solved = Object.keys(changes);
   if ('isPending' in changes) solved.push('ipAddress', 'port');

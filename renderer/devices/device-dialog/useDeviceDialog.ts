@@ -26,7 +26,7 @@ export interface DeviceDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** A different record resets the form. */
+  /** The form is reset when this changes. */
   deviceToAdd: DeviceToAdd;
   isLocal: boolean;
   checkpointsOptions: readonly Choice[];
@@ -53,7 +53,7 @@ export function useDeviceDialog(props: DeviceDialogProps) {
     setProblems((current) => problemsAfter(current, changes));
   }
 
-  /** `saveReader` and `addCloudDevice` return their success message, or false. */
+  /** Like `addCloudDevice`, returns the success message, or false after a failure. */
   async function saveReader(): Promise<string | false> {
     const device = toReaderInput(form, deviceToAdd, isEditing);
     const refetchQueries = [GetEventDevicesListDocument];

@@ -79,7 +79,7 @@ function SpyConsole({ lines, height }: { lines: readonly SpyLine[]; height: numb
     area.current!.scrollTop = area.current!.scrollHeight;
   }, [lines]);
 
-  // Blocks keep their lines, so that new traffic changes the layout of only the first and the last block.
+  // Lines are drawn in blocks. New traffic changes only the first and the last block, which keeps the layout fast.
   const blocks = new Map<number, string>();
   for (const { id, text } of lines) {
     const block = Math.floor(id / LINES_PER_BLOCK);

@@ -9,7 +9,7 @@ import { formatDeviceSpyLine, SpyRecording } from './deviceSpyModel';
 import { showRecordingStarted, showRecordingStopped } from './spyNotices';
 
 const MAX_LINES = 5000;
-/** Traffic can be dense, so the console is updated at most this often. */
+/** The interval at which the console is updated. A reader may send hundreds of lines a second. */
 const DRAW_MS = 200;
 
 export interface SpyLine {

@@ -17,12 +17,12 @@ import { MarqueeText } from './MarqueeText';
 
 export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
-/** If the name leaves too little room, the chip moves to the next line. */
+/** The chip moves to the next line if the name leaves too little room. */
 const nameBeforeChip = { display: 'flex', gap: 1, flex: 'auto', maxWidth: 1 };
 
 interface CloudDeviceListProps {
   devices: readonly (CompanyCloudDevice | VistrelDeviceRow)[];
-  /** The last refresh of the cameras failed. */
+  /** True if the last refresh of the cameras failed. */
   areCamerasStale: boolean;
   event_token: string;
   onChoose: (device: CompanyCloudDevice | VistrelDeviceRow) => void;

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql';
 import { realmChangeStore } from '../../data/live/realmStore';
 
-/** Loads the company's cloud devices. Reloads them when the cloud has changed one, and each time the list is shown. */
+/** Loads the company's cloud devices. Reloads them when one of them changes, and whenever the list is shown. */
 export function useCompanyCloudDevices(company_api_token: string, isShown: boolean, onReload?: () => void) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetCompanyCloudDevicesListDocument,

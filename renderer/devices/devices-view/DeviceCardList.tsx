@@ -33,7 +33,7 @@ const QUESTIONS = {
   },
 };
 
-/** A closed dialog keeps its device while it fades out. */
+/** The device is kept while the dialog fades out. */
 interface DeviceDialogState {
   kind: 'configure' | 'rewind' | 'remove' | 'purge';
   device: EventDevice;

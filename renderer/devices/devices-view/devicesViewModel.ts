@@ -8,7 +8,8 @@ export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/intr
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 /**
- * Sorts by name. Rows with the same name, such as backup files, are sorted by `course`, a list of checkpoint tokens.
+ * Sorts by name. Rows with the same name, such as backup files, are in the order of `course`, a list of checkpoint
+ * tokens.
  */
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],

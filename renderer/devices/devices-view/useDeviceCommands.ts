@@ -92,7 +92,7 @@ export function useDeviceCommands(event_token: string) {
     await getEventDevices();
   }
 
-  /** Returns the success message, or false. */
+  /** Returns the success message, or false after a failure. */
   async function requestRemoval(device: EventDevice): Promise<string | false> {
     const variables = { event_token, device_token: device.device_token };
     if (isLocalReader(device)) {
@@ -128,7 +128,7 @@ export function useDeviceCommands(event_token: string) {
     const request = client.mutate({ mutation: PurgeLocalDevicePassingsDocument, variables });
     if (!(await succeeds(request, 'purgeLocalDevicePassings'))) return false;
     reportLocalRecalculationStarted({ eventToken: event_token, stage: 'action_device_purge_queued' });
-    // The backend does not notify this window of removed passings.
+    // The backend does not report the removed passings to this window.
     forgetPassings(event_token, null);
     emitPassingEvent({ source: 'manual-delete', event_token });
     void getEventDevices();

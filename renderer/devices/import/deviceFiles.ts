@@ -93,7 +93,7 @@ export interface PassingsFileFormat {
   label: string;
   type: string;
   kind: FileKind;
-  /** Undefined for the operator's own lists, where the operator matches the columns. */
+  /** Undefined for the operator's own lists. For these, the operator chooses the columns. */
   read?: FileReader;
 }
 
@@ -125,7 +125,7 @@ export function bounceSeconds(text: string): number {
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/** Drops readings of a chip that follow its last kept reading within the bounce time. */
+/** Removes repeated readings of a chip: those within the bounce time after the last reading that was kept. */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];
@@ -148,7 +148,7 @@ export async function readDeviceFiles(
   const results = read ? await Promise.all(files.map(read)) : [];
   const passings = inTimeOrder(results.flatMap((result) => result.passings));
   return {
-    // This reader logs every single reading of a chip on its mat.
+    // This reader records every reading of a chip while it is on the mat.
     passings: type === 'FEIBOT' ? await filterBouncedReads(passings, bounce) : passings,
     problems: results.flatMap((result) => result.problems),
   };

@@ -81,7 +81,7 @@ it.each([
   expect(problems).toMatchObject([{ count: 1 }]);
 });
 
-it('measures the bounce time from the last reading that was kept', async () => {
+it('measures the bounce time from the last kept reading', async () => {
   const lines = ['15.000', '00.000', '05.000', '09.999', '10.000'].map(
     (time, index) => `${index % 2 ? 'e1' : 'E1 '}:2024-05-01_10:00:${time}`,
   );

@@ -7,7 +7,7 @@ import { forEachInSlices } from '../../ui/files/inSlices';
 export interface ImportedPassing {
   chip: string | null;
   bib: string | null;
-  /** The wall-clock time in the file, such as "2024-05-01T10:15:30.250Z". The Z does not mean UTC. */
+  /** The local time in the file, such as "2024-05-01T10:15:30.250Z". Despite the Z, it is not UTC. */
   timestamp: string;
   /** As JSON text. */
   device_metadata?: string;
@@ -46,14 +46,14 @@ export interface Patterns {
 }
 
 /**
- * Returns a parser for texts with a date and a time. It ignores time zones, and returns an empty text for invalid
- * input.
+ * Returns a parser for texts with a date and a time. It ignores time zones. For invalid input, it returns an empty
+ * text.
  */
 export function timestampReader(patterns: Patterns): (text: string, separator: string) => string {
   const readDate = dateReader(patterns.date);
   const readTime = timeReader(patterns.time);
   const timePieces = patterns.time.split(' ').length;
-  // Nearly all rows of a file have the same date, so the last one is cached.
+  // Nearly all rows of a file have the same date, so the last parsed date is reused.
   let last = { text: '', date: null as string | null };
 
   function split(text: string, separator: string): (string | undefined)[] {

@@ -15,7 +15,7 @@ import type { ImportedPassing } from './passingList';
 
 /** A single request for a whole file would block the window and delay live readings. */
 const PASSINGS_PER_REQUEST = 5000;
-/** The passings of larger imports do not appear one by one in the window, as live readings do. */
+/** Passings of larger imports are not shown one by one like live readings. */
 const MAX_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
@@ -29,7 +29,7 @@ const FILE_DEVICE = {
 
 const newDeviceToken = () => `bkp${10_000 + Math.floor(Math.random() * 90_000)}`;
 
-/** Adds the files as a device, and stores their passings as its readings. */
+/** Adds the files as one device, with their passings as its readings. */
 export function useSendPassings(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -84,7 +84,7 @@ export function useSendPassings(event_token: string) {
     showInfoToast('Status of the imported readings: {{statuses}}', { statuses: figures.join(', ') });
   }
 
-  /** Returns false if the import was refused or interrupted. The operator has then been notified. */
+  /** Returns false if the import was refused or interrupted. The operator has already been notified. */
   function send(device: NewFileDeviceInput, passings: readonly ImportedPassing[]): Promise<boolean> {
     setProgress({ processed: 0, total: passings.length });
     return store(device, passings).finally(() => setProgress(null));

@@ -62,7 +62,7 @@ test('ignores outdated responses, and keeps updates that arrive during a request
   await waitFor(() => expect(backend.count('DisconnectLocalDevices')).toBe(1));
 });
 
-test('shows or hides a cloud device before the list does, even if it is removed and added again', async () => {
+test("shows an added cloud device and hides a removed one before the backend's list does", async () => {
   let list: Device[] = [];
   const { result } = await open(() => list);
   await act(async () => result.current.addOptimisticCloudDevice(box));

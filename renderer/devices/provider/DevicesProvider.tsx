@@ -52,7 +52,7 @@ interface Devices {
 
 const DevicesContext = createContext<Devices | null>(null);
 
-/** Returns the event's timing devices. The list does not change while a dock is dragged. */
+/** Returns the event's timing devices. While a dock is dragged, the list does not change. */
 export function useDevices(): Devices {
   const context = useContext(DevicesContext);
   if (!context) throw new Error('useDevices must be used within a DevicesProvider');
@@ -116,7 +116,7 @@ function usePassingsStatistics(event_token: string, hasDevices: boolean, dispatc
   }, [statistics, dispatch]);
 }
 
-/** Reloads the list for a while, until it shows what the operator has added or removed. */
+/** Reloads the list until it contains what the operator has added, and no longer what they have removed. */
 function usePollUntilListed(state: DevicesState, reload: () => Promise<unknown>) {
   const marks = [...state.optimisticDevices, ...state.optimisticRemovedDevices];
   const newest = Math.max(0, ...marks.map((mark) => mark.optimisticStartedAt));
@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // As JSON text, the addresses stay equal when readers only report their status, so the grids keep their columns.
+  // JSON text makes it easy to compare the addresses. If none has changed, the grids keep their columns.
   const addresses = useMemo(() => JSON.stringify(addressesOfNamesakes(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

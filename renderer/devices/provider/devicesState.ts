@@ -16,7 +16,7 @@ const TELEMETRY_FIELDS = [
   'temperature_celsius',
 ] as const;
 
-/** A device of the event, with data that the backend's list does not have. */
+/** A device of the event, with the data from the reader's messages and the passing counts. */
 export interface EventDevice extends Device {
   device_token: string;
   total_passings?: number | null;
@@ -38,11 +38,11 @@ interface OptimisticMark {
 
 export interface DevicesState {
   read: 'loading' | 'done' | 'failed';
-  /** True once the list has been loaded for the first time. */
+  /** True once the list has been loaded. */
   resolved: boolean;
   devicesInfo: EventDevice[];
   devicesPassings: readonly DevicePassingsStatistics[];
-  /** Updates that arrive while the list is loading. The response may be older than they are. */
+  /** Updates that arrive while the list is loading. They may be newer than the response. */
   refreshTelemetry: Record<string, DeviceTelemetry>;
   optimisticDevices: (EventDevice & OptimisticMark)[];
   optimisticRemovedDevices: OptimisticMark[];
@@ -105,7 +105,7 @@ const includesDevice = (rows: Named[], { device_token }: Named) =>
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
   const devicesInfo = devices.map((device): EventDevice => {
     const device_token = device.device_token?.trim() ?? '';
-    // The list lacks the status of a reader's units, which only the reader's messages contain.
+    // The status of a reader's units is only in the reader's messages, not in the list.
     const { reader_status } = state.devicesInfo.find((old) => old.device_token === device_token) ?? {};
     return { reader_status, ...device, device_token, ...state.refreshTelemetry[device_token] };
   });
@@ -122,7 +122,7 @@ function withList(state: DevicesState, devices: readonly Device[]): DevicesState
   };
 }
 
-/** A missing field keeps its value. Null clears it. */
+/** Fields that are missing in the message keep their values. Null clears a field. */
 function withTelemetry(state: DevicesState, token: string, message: DeviceTelemetry): DevicesState {
   const present = TELEMETRY_FIELDS.filter((field) => message[field] !== undefined);
   const telemetry: DeviceTelemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
@@ -169,8 +169,8 @@ function wholeNumber(value: unknown): number | null {
 }
 
 /**
- * Returns the changes to save for a cloud device, or null if there are none. `status` is null if the cloud reports
- * none.
+ * Returns the changes to save for a cloud device, or null if there are none. `status` is null if the cloud does not
+ * report the device.
  */
 export function drelixUpdate(box: Device, status: DrelixStatus | null) {
   const update = {

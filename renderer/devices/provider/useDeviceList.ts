@@ -10,7 +10,7 @@ import { realmChangeStore } from '../../data/live/realmStore';
 import type { DevicesAction } from './devicesState';
 
 /**
- * Loads the event's devices and applies the readers' messages. Returns a function that reloads the list and never
+ * Loads the event's devices and applies the readers' messages. Returns a function that reloads the list. It never
  * rejects.
  */
 export function useDeviceList(
@@ -33,7 +33,8 @@ export function useDeviceList(
       dispatch(devices ? { type: 'SET_DEVICES_INFO', devices } : { type: 'READ_FAILED' });
     };
 
-    // The query stays active, so that it can be refetched by name. Its own `refetch` could apply an outdated response.
+    // The query stays active, so that it can be refetched by name. Its own `refetch` is replaced, because it could
+    // apply an outdated response.
     const query = client.watchQuery(options);
     const reload = async () => {
       const read = ++newestRead;

@@ -8,7 +8,7 @@ import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';
 import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesState';
 
 const POLL_MS = 10_000;
-/** After this many responses without a device, its last status is no longer trusted. */
+/** A cloud device that is missing in this many responses in a row becomes unavailable. */
 const MAX_MISSED_RESPONSES = 3;
 const NO_STATUSES: readonly DrelixStatus[] = [];
 

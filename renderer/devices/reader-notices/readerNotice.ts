@@ -6,7 +6,10 @@ import { errorText } from '../../ui/toasts/toasts';
 import { deviceTitle } from '../device-cards/deviceCardModel';
 import type { EventDevice } from '../provider/devicesState';
 
-/** Returns a name such as "Drelix 192.168.1.12:10000 (Finish)". Only readers with the same name show an address. */
+/**
+ * Returns a name such as "Drelix 192.168.1.12:10000 (Finish)". The address appears only if several readers have this
+ * name.
+ */
 export function readerName(
   device: EventDevice,
   options: readonly Choice[],
@@ -18,7 +21,7 @@ export function readerName(
   return nameWithPlaces(nameWithAddress(deviceTitle(device, t), addresses[device_token]), places);
 }
 
-/** Returns what happens to the readings since the reader was lost, or null if there can be none. */
+/** Returns what happens to readings since the connection was lost, or null if none are affected. */
 function outcomeOf({ missing_since, device_status }: EventDevice): string | null {
   if (!missing_since) return null;
   return device_status === 'STAND_BY'

@@ -26,7 +26,7 @@ const FIELDS = [
 interface RewindPassingsDialogProps {
   open: boolean;
   handleClose: () => void;
-  /** The caller closes the dialog after the rewind has been sent. */
+  /** Sends the rewind. The caller then closes the dialog. */
   handleAccept: (window: RewindWindow) => void;
   isLoading: boolean;
 }

@@ -16,7 +16,7 @@ export interface RewindWindow {
   end: string;
 }
 
-/** Returns the problem of each field. A valid field has an empty text. */
+/** Returns an error message for each field, or an empty text if the field is valid. */
 export function rewindProblems({ dateI, timeI, dateE, timeE }: RewindForm): RewindForm {
   const ofDate = (text: string) => (isValidDdmmyyyy(text) ? '' : 'Invalid date format. Use DD.MM.YYYY');
   const ofTime = (text: string) =>

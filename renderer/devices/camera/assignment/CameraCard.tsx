@@ -28,7 +28,7 @@ const caption = { variant: 'caption', sx: { color: 'text.secondary' } } as const
 interface CameraCardProps {
   camera: VistrelCamera;
   checkpoints: readonly Choice[];
-  /** The last refresh of the cameras failed. */
+  /** True if the last refresh of the cameras failed. */
   stale: boolean;
 }
 

@@ -31,7 +31,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, JSON.stringify(layout));
   } catch {
-    // The dock also works if its layout cannot be stored.
+    // Without storage, the dock only forgets its layout.
   }
 }
 
@@ -42,13 +42,13 @@ export interface DockSurroundings {
   /** The width of the participant drawer, or 0 while it is closed. */
   drawerWidth: number;
   notificationsDock: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'> | null;
-  /** 0 until it is measured. */
+  /** In pixels. 0 until the content has been measured. */
   contentHeight: number;
 }
 
 /**
- * An attached dock is on the footer, left of the participant drawer. If the notifications dock is in the way, it is
- * above that one.
+ * An attached dock is at the bottom of the window, to the left of the participant drawer. It moves up if it would cover
+ * the notifications dock.
  */
 export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
   const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = environment;
@@ -74,7 +74,7 @@ export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
   const y = layout.detached
     ? clampDockPosition(layout, { width, height }, window, { top: TOP, right: EDGE, bottom, left }).y
     : window.height - height - bottom;
-  // Notices need not move aside if the dock is above the notifications dock.
+  // Notices at the bottom of the window leave this width free.
   const coveredWidth = layout.detached || isAboveOther ? 0 : width + EDGE;
   return { x, y, width, maxHeight, coveredWidth };
 }

@@ -15,7 +15,7 @@ import {
 
 const BORDERS = 2;
 
-/** Returns the position and size of the dock. Attach `contentRef` to the element with the whole content. */
+/** Returns the position and size of the dock. Attach `contentRef` to the element that contains everything in it. */
 export function useDockGeometry(minimized: boolean) {
   const [layout, setLayout] = useState(readRaceVideosLayout);
   const window = useWindowSize();

@@ -50,10 +50,13 @@ it.each([
   ['FINALIZED', 99, 0, 'Recorded', 'neutral'],
   ['FINALIZED', 99, 3, 'Upload pending', 'warning'],
   ['RECOVERY_REQUIRED', 0, 0, 'Recording needs recovery', 'warning'],
-])('shows %s, reported %i s ago with %i s pending, as "%s"', (phase, age, pendingSeconds, label, tone) => {
-  const recording = { id: 'r', phase, pendingSeconds, lastStatusAt: new Date(0).toISOString() };
-  expect(getRecordingStatus(recording, 1000 * age)).toEqual({ label, tone });
-});
+])(
+  'shows the phase %s, reported %i s ago with %i s to upload, as "%s"',
+  (phase, age, pendingSeconds, label, tone) => {
+    const recording = { id: 'r', phase, pendingSeconds, lastStatusAt: new Date(0).toISOString() };
+    expect(getRecordingStatus(recording, 1000 * age)).toEqual({ label, tone });
+  },
+);
 
 it('sorts cameras and devices by name, with numbers in numeric order', () => {
   const rows = mergeVistrelDeviceRows(
@@ -63,7 +66,7 @@ it('sorts cameras and devices by name, with numbers in numeric order', () => {
   expect(rows.map((row) => row.device_name)).toEqual(['Box', 'Cam 2', 'cam 10']);
 });
 
-it('sorts backup files in course order, because they all have the same name', () => {
+it('sorts backup files, which all have the same name, in course order', () => {
   const files = ['finish', 'start', 'half way'].map((point) => ({
     device_name: 'BACKUP_FILE',
     checkpoints: [point],

@@ -7,14 +7,16 @@ const REFRESH_MS = 60_000;
 
 type Checkpoints = Record<string, string[]>;
 
-/** Returns the checkpoints where a camera films or has filmed. Its footage remains when it is moved. */
+/**
+ * Returns the checkpoints where a camera films or has filmed. Recordings stay with the checkpoint where they were made.
+ */
 export function useFilmedCheckpoints(
   eventToken: string,
   cameras: readonly VistrelCamera[],
   source: VistrelClient,
 ): (camera: VistrelCamera) => string[] {
   const [filmed, setFilmed] = useState<Checkpoints>({});
-  // As JSON text, this changes only when there may be recordings at another checkpoint.
+  // JSON text, so that it changes only when a camera has moved or has its first recording.
   const recorded = JSON.stringify(
     cameras
       .filter((camera) => camera.recordingSummary?.availableCount)

@@ -7,7 +7,7 @@ const REFRESH_MS = 15_000;
 const NO_CAMERAS: VistrelCamera[] = [];
 
 export interface VistrelCameraInventory {
-  /** After a failed refresh, these are the last known cameras. */
+  /** The last known cameras if a refresh has failed. */
   cameras: VistrelCamera[];
   access: VistrelCameraPage['access'];
   error: unknown;
@@ -17,7 +17,7 @@ export interface VistrelCameraInventory {
 }
 
 /**
- * Keeps the cameras of an event up to date. Without an event, loads those of the company. A new `scopeKey` clears the
+ * Keeps the cameras of an event up to date, or those of the company if there is no event. A new `scopeKey` clears the
  * list.
  */
 export function useVistrelCameras(

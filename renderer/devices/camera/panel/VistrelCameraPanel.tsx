@@ -31,7 +31,7 @@ export function VistrelCameraPanel(props: CameraPanelProps) {
   const checkpoints = useCheckpointOptions(eventToken);
   const [isEnding, setIsEnding] = useState(false);
   const active = camera?.activeRecording;
-  // The camera may have been moved since the recording.
+  // The recording's own checkpoint comes first, because the camera may have been moved since then.
   const filmed = panel.selected ?? props.session.moment ?? camera?.assignment;
   return (
     <Stack spacing={1}>

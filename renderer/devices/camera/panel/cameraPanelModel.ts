@@ -21,11 +21,11 @@ export interface CameraSession {
   snapshots: Record<string, PlaybackSnapshot>;
   history?: RecordingHistory;
   selectedId?: string;
-  /** The requested moment, until its recording is found. */
+  /** The moment that the operator wants to see, until its recording is found. */
   moment?: FootageMoment;
 }
 
-/** Merges the lists without duplicate ids. The first record with an id is kept, so pass the newest list first. */
+/** Merges the lists. If an id occurs more than once, the first record is kept, so pass the newest list first. */
 export function joinRecordings(
   ...lists: (readonly VistrelRecording[] | null | undefined)[]
 ): VistrelRecording[] {
@@ -33,7 +33,7 @@ export function joinRecordings(
   return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
 }
 
-/** Updates the first page of the history. The selected recording is always kept. */
+/** Replaces the newest recordings of the history. The selected recording is always kept. */
 export function withFirstPage(
   current: RecordingHistory | undefined,
   page: VistrelRecordingPage,
@@ -48,7 +48,7 @@ export function withOlderPage(current: RecordingHistory, page: VistrelRecordingP
   return { items: joinRecordings(current.items, page.items), nextCursor: page.nextCursor, expanded: true };
 }
 
-/** Finds the recording at the checkpoint that covers the moment. A running recording may still receive the footage. */
+/** Finds the recording of a passing. A recording without an end is still running and may receive the footage later. */
 export async function findRecordingAt(
   { utcMs, checkpointToken }: FootageMoment,
   readPage: (cursor?: string) => Promise<VistrelRecordingPage>,
@@ -72,7 +72,7 @@ export function isPlayable(recording: VistrelRecording, now: number): boolean {
   return Boolean(recording.playbackAvailable) && !isExpired(recording, now);
 }
 
-/** Returns the text that replaces the player. */
+/** Returns the text that is shown instead of the player. */
 export function whyNoVideo(
   camera: VistrelCamera,
   selected: VistrelRecording | undefined,

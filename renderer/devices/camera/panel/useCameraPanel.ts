@@ -12,7 +12,7 @@ import {
 } from './cameraPanelModel';
 
 const REFRESH_MS = 10_000;
-/** After these errors, the camera must no longer be shown. */
+/** After these errors, the operator may no longer see the camera. */
 const CAMERA_IS_GONE = /NOT_ASSIGNED|ACCESS_DENIED|SIGN_IN_REQUIRED|NOT_FOUND/;
 
 export interface CameraPanelProps {
@@ -25,7 +25,7 @@ export interface CameraPanelProps {
 }
 
 /**
- * Keeps a camera and its recordings up to date. The session stores the list and the selection, and outlives the panel.
+ * Keeps a camera and its recordings up to date. The session keeps the list and the selection while the panel is closed.
  */
 export function useCameraPanel({ eventToken, cameraId, source, suspended, session }: CameraPanelProps) {
   const [camera, setCamera] = useState<VistrelCamera | null>(null);
@@ -61,7 +61,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     setOlder({ isLoading: true });
     try {
       const page = await source.recordings(cameraId, eventToken, cursor);
-      // A refresh may have changed the end of the list in the meantime.
+      // Ignores the page if a refresh has changed the end of the list in the meantime.
       if (session.history && session.history.nextCursor === cursor)
         session.history = withOlderPage(session.history, page);
       setOlder({});
@@ -82,7 +82,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     error,
     load,
     recordings,
-    /** True if no recording covers the passing. No other recording must be shown instead. */
+    /** True while no recording of the requested passing is found. No other recording is shown instead. */
     isMomentMissing: session.moment !== undefined,
     selected: session.moment ? undefined : recordings.find(({ id }) => id === session.selectedId),
     select,

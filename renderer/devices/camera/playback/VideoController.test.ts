@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { createVistrelPlaybackAccess } from './playbackAccess';
 import { VideoController } from './VideoController';
 
-/** The test page has no media source extensions, so the controller relies on the video element's native playback. */
+/** The test browser has no media source extensions, so the controller uses native playback. */
 function controllerOn(canPlay: CanPlayTypeResult) {
   const video = document.createElement('video');
   video.canPlayType = () => canPlay;

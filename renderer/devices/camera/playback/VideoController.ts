@@ -14,7 +14,7 @@ export interface VideoListener {
   onTime(seconds: number): void;
 }
 
-/** One opened source. After `ending` is aborted, nothing that it started may change the video element. */
+/** One opened source. After `ending` is aborted, its callbacks must not change the video element. */
 interface Opening {
   source: PlaybackSource;
   ending: AbortController;
@@ -24,7 +24,7 @@ interface Opening {
   hasMetadata?: boolean;
   wasRefused?: boolean;
   seek?: { since: number; position: number; isAborted: boolean };
-  /** How many seconds the element's time is ahead of the playlist. Videos with reordered frames start late. */
+  /** In seconds. The element's time is ahead of the playlist's, because videos with reordered frames start late. */
   lag: number;
 }
 
@@ -70,14 +70,14 @@ export class VideoController {
     this.video.pause();
   }
 
-  /** Continues native playback with the renewed token. */
+  /** Native playback needs a new address when the token is renewed. */
   async renew(): Promise<void> {
     const opening = this.#opening;
     const { token } = await this.access.get();
     if (opening === this.#opening && opening?.nativeToken && opening.nativeToken !== token) this.reopen();
   }
 
-  /** The snapshot remains available. */
+  /** `snapshot` still returns the last position afterwards. */
   stop(): void {
     if (!this.#opening) return;
     this.#stoppedAt = this.snapshot();
@@ -135,7 +135,9 @@ export class VideoController {
     return hls;
   }
 
-  /** `firstStart` is the position in the playlist of the footage that was loaded first. */
+  /**
+   * Measures the lag once the first footage is loaded. `firstStart` is the position of that footage in the playlist.
+   */
   private correctLag(opening: Opening, firstStart: number): void {
     const { buffered } = this.video;
     if (opening !== this.#opening || buffered.length === 0) return;
@@ -194,7 +196,7 @@ export class VideoController {
     return hls?.liveSyncPosition ?? Math.max(0, end - LIVE_DELAY_SECONDS);
   }
 
-  /** If a seek aborts a request, the player may wait forever. */
+  /** After a seek that aborted a request, the player may wait forever. Opens the source again, but only once. */
   private recoverFromStall(): void {
     const seek = this.#opening?.seek;
     if (!seek?.isAborted || this.#hasRetriedStall || Date.now() - seek.since < STALLED_AFTER_MS) return;

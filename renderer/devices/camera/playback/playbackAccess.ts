@@ -17,7 +17,7 @@ export const playbackUnavailable = () => new Error('VISTREL_PLAYBACK_UNAVAILABLE
 export const playbackDenied = () => new Error('VISTREL_PLAYBACK_DENIED');
 export const isRefusal = (status: number | undefined) => status === 401 || status === 403;
 
-/** Keeps a valid grant for one recording. Its token is never sent outside the recording's folder. */
+/** Requests a grant for one recording and renews it. Its token is never sent outside the recording's folder. */
 export function createVistrelPlaybackAccess(
   requestGrant: () => Promise<VistrelPlaybackGrant>,
   recordingId: string,

@@ -12,7 +12,7 @@ export interface PlaybackSource {
   windowInfo?: FootageWindow;
 }
 
-/** Where a player starts: at a position in a playlist, at a time that must be looked up, or with nothing to play. */
+/** Where a player continues: at a position in a playlist, at a time that must be looked up, or not at all. */
 export type PlaybackSnapshot = PlaybackSource | { utcMs: number } | { unavailable: true };
 
 export type VideoState =

@@ -17,9 +17,9 @@ type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' |
 /** Controls the playback of one recording: its timeline, seeking by time, and recovery after failures. */
 export class RecordingPlayback {
   #state = FIRST_PLAYER_STATE;
-  /** Increases with each request of the operator, so that responses to older requests are ignored. */
+  /** Increases with each request, so that responses to older requests can be ignored. */
   #requestCount = 0;
-  /** A requested time that is not shown yet, because the request failed or its footage has not arrived. */
+  /** The time that the operator wants to see. Null once its footage is shown. */
   #requestedTime: { utcMs: number; paused: boolean } | null = null;
   #hasFailed = false;
   #isClosed = false;
@@ -99,7 +99,7 @@ export class RecordingPlayback {
     this.open({ path: WHOLE_RECORDING, latest: true });
   }
 
-  /** Requests a new grant first. */
+  /** Requests a new grant and continues playback. */
   retry(): Promise<void> {
     return this.runRequest(this.access.get(true), () => this.resume());
   }
@@ -108,7 +108,7 @@ export class RecordingPlayback {
     if (this.#requestedTime) return void this.seek(this.#requestedTime.utcMs, this.#requestedTime.paused);
     this.#hasFailed = false;
     this.change({ error: null });
-    // Without a source, the requested time has no footage. No other picture may be shown instead.
+    // Without a source, there is no footage for the requested time, and nothing else may be shown instead.
     const place = this.#state.source && this.#controller.snapshot();
     if (place) this.open(place);
   }
@@ -126,7 +126,7 @@ export class RecordingPlayback {
     if (request === this.#requestCount) this.change({ isBusy: false });
   }
 
-  /** Reloads the timeline regularly. If this works, the host is available, so failed requests are repeated. */
+  /** Reloads the timeline regularly. After a success, repeats requests that failed before. */
   private async pollTimeline(): Promise<void> {
     try {
       const timeline = await this.access.json<VistrelTimeline>('timeline.json');

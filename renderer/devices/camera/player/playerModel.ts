@@ -72,7 +72,7 @@ export function nextFootageTime({
   timeline,
 }: Pick<PlayerState, 'seekAnswer' | 'timeline'>): number | null {
   if (seekAnswer?.kind !== 'recorded') return seekAnswer?.nextUtcMs ?? null;
-  // The interval may have been the last one when it was requested. The timeline has any newer ones.
+  // A newer interval may have been recorded since the current one was requested.
   const { nextUtcMs, startUtcMs } = seekAnswer.window;
   return nextUtcMs ?? timeline?.runs?.find((run) => run.startUtcMs > startUtcMs)?.startUtcMs ?? null;
 }

@@ -2,12 +2,12 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 const ASSIGNMENT_CHANGED = 'vistrel-assignment-changed';
 
-/** Makes every list and panel of cameras reload. */
+/** Reloads all lists and panels of cameras. */
 export function notifyVistrelAssignmentChanged(): void {
   window.dispatchEvent(new Event(ASSIGNMENT_CHANGED));
 }
 
-/** Loads data and returns a function that shows it. That function is called only for the newest request. */
+/** Loads data, and returns a function that shows it. An outdated response is never shown. */
 type Read = () => Promise<() => void>;
 
 /**

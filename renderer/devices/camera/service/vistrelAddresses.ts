@@ -9,7 +9,7 @@ export const STAND_IN_ORIGIN = settings.usesStandIn ? settings.cloudUrl : null;
 
 export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1';
 
-/** The user's ID token is sent to no other address. */
+/** Whether the user's ID token may be sent to this address. */
 export function isServiceEndpoint(url: string, standInOrigin: string | null): boolean {
   return (
     SERVICE_ENDPOINT.test(url) ||
@@ -24,7 +24,7 @@ function sitePage(origin: string, path: string): string {
   return isSafe && url.origin === origin ? origin + path : '';
 }
 
-/** Returns an empty text if the link would not be safe. */
+/** Returns the address of the camera's page, or an empty text if the link would not be safe. */
 export function vistrelCameraPageUrl(cameraId: string, origin = settings.cloudSiteOrigin): string {
   return CAMERA_ID.test(cameraId) ? sitePage(origin, `/vistrels/${cameraId}`) : '';
 }

@@ -19,7 +19,7 @@ const VISTREL_CAMERA_FIELDS = `id name revision canManage captureEnabled
   recordingSummary { availableCount latestRecordingAt }`;
 const VISTREL_ACCESS_FIELDS = 'authorized status';
 
-/** By root field. The service has its own schema, so no types are generated from these documents. */
+/** The documents by root field. They have no generated types, because the camera service has its own schema. */
 const DOCUMENTS = {
   vistrels: `query TvkVistrels($eventToken: ID, $cursor: String) {
     vistrels(eventToken: $eventToken, cursor: $cursor, limit: 20) {

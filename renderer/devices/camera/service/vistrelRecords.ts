@@ -53,7 +53,7 @@ export interface VistrelPlaybackGrant {
   serverTime: string;
 }
 
-/** Removes duplicate ids. The first row decides the position, the last row provides the data. */
+/** Removes duplicate ids. A row keeps its first position, but has the data of its last occurrence. */
 export function uniqueById<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -68,7 +68,7 @@ it('refuses to change an assignment with an old revision, from another event, or
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment once, continues when the clock goes back, and refuses unplayable segments', async () => {
+it('stores a repeated segment once, accepts a clock that goes back, and refuses unplayable segments', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
