@@ -7,36 +7,40 @@ import { isAnywhere, isAt, type Reading } from './course';
 import { bounceMillis } from './crossings';
 import { EARLY_MS, isJustBefore } from './ownStart';
 
-/** Scores of a row. Each filled entry scores 2. */
+/**
+ * Points that a row gets for each filled entry. The following constants are points, too. Those for skipped crossings
+ * are subtracted.
+ */
 const ENTRY = 2;
 const START_READ = 3;
-/** The participant ran with an earlier wave, or is waiting on the mat. */
+/** The start was read before the participant's wave. They ran with an earlier wave, or were waiting on the mat. */
 const START_BEFORE_WAVE = 2;
 /**
- * Just before their wave, participants more likely left than waited. This only decides between rows that are otherwise
- * equal.
+ * The start was read just before the wave. The participant has probably left, not waited. The difference is so small
+ * that it only decides between rows that are otherwise equal.
  */
 const START_JUST_BEFORE_WAVE = 2.25;
 /**
- * The participant was read elsewhere at least a minute before. If more follows, they have come late. Otherwise they
- * have finished.
+ * The start was read at least a minute after a crossing elsewhere. If more crossings follow, the participant came late.
+ * Otherwise they had already finished.
  */
 const LATE_START = 1;
 const SKIPPED_FINISH = 3;
 /**
- * Participants in a race with rounds often pass next to the finish. One more split and another finish outweigh that.
+ * Participants in a race with rounds often pass next to the finish. One more split and another finish therefore
+ * outweigh a skipped one.
  */
 const SKIPPED_FINISH_IN_ROUNDS = 1;
 const NAMED_LAP = 1;
-/** Only decides between rows that are otherwise equal. */
+/** So small that it only decides between rows that are otherwise equal. */
 const SKIPPED_CROSSING = 2 ** -20;
 
-/** Participants may stay near the mat this long after their start, or after a round. */
+/** Participants may stay near the mat this long after their start or after a round. */
 export const NEAR_MAT_MS = 5 * MINUTE;
-/** Nobody finishes sooner after the start. With checkpoints in between, it takes at least a minute. */
+/** Minimum time from the start to the finish. With checkpoints in between, it is one minute. */
 const SHORTEST_RACE_MS = 20_000;
 
-/** The rules for a row, from a classical race and the start of the participant. */
+/** The entries of a classical race, and what decides how a participant's crossings fill them. */
 export interface RowRules {
   entries: readonly RaceCheckpoint[];
   /** The index of the start among the entries, or -1. */
@@ -46,7 +50,7 @@ export interface RowRules {
   /** When the first wave starts, and when the participant's own wave starts. */
   gun: number;
   waveStart: number;
-  /** Whether the last crossing of the start counts, and not the first. */
+  /** Whether the last crossing of the start counts instead of the first one. */
   isLastStart: boolean;
   /** Whether participants may finish without a reading at the start. */
   isStartOptional: boolean;
@@ -56,15 +60,15 @@ export interface RowRules {
 export interface Crossing {
   reading: Reading;
   /**
-   * Only for a crossing that the operator validated: the entries that it may fill, and the one that the operator named,
-   * or -1.
+   * Set only for a crossing that the operator validated: the entries that it may fill, and the entry that the operator
+   * named, or -1.
    */
   byHand?: { entries: readonly number[]; named: number };
 }
 
 /**
- * Crossings of a participant that fill entries of the race in their order. It is a linked list, beginning with the last
- * crossing.
+ * Crossings of a participant that fill entries of the race in their order. This is a linked list that begins with the
+ * last crossing.
  */
 export interface Row {
   /** The index of the filled entry, or -1 in the empty row. */
@@ -77,7 +81,7 @@ export interface Row {
   score: number;
 }
 
-/** A row that later crossings may continue. Its score is lower for crossings that it has skipped. */
+/** A row that later crossings may continue. Its score is reduced for crossings that it has skipped. */
 interface Path {
   row: Row;
   score: number;
@@ -85,18 +89,20 @@ interface Path {
 }
 
 const EMPTY_ROW: Row = { entry: -1, crossing: null, before: null, start: null, score: 0 };
-/** The best row is reset to this at a validated crossing. Every row that includes the crossing is then better. */
+/** At a validated crossing, the best row is reset to this one. Every row that includes the crossing is then better. */
 const WORST_ROW: Row = { ...EMPTY_ROW, score: -Infinity };
 
 /**
- * Returns the row that fits a participant's crossings best. It takes the crossings in the order of time and keeps the
- * best path to each entry. So later crossings can overrule what the first ones suggested.
+ * Returns the row that fits a participant's crossings best. Processes the crossings in the order of time and keeps the
+ * best path to each entry. Later crossings can therefore overrule what the first ones suggested.
  */
 export function bestRow(crossings: readonly Crossing[], rules: RowRules): Row {
   return rowInOrder(crossings, rules) ?? new RowSearch(rules).rowOf(crossings);
 }
 
-/** A shortcut for participants who were read once at each mat, in the order of the course. For others, returns null. */
+/**
+ * A shortcut for participants who were read once at each mat, in the order of the course. Returns null for all others.
+ */
 function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null {
   let row = EMPTY_ROW;
   for (const crossing of crossings) {
@@ -110,8 +116,8 @@ function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null
 }
 
 /**
- * Whether a crossing may fill this entry. A bib typed without a checkpoint only fills the start if the race requires
- * one.
+ * Whether a crossing may fill this entry. A bib typed without a checkpoint fills the start only if the race requires a
+ * start.
  */
 function fits({ reading }: Crossing, entry: number, { entries, start, isStartOptional }: RowRules): boolean {
   const isPossible = entry !== start || !isStartOptional || !isAnywhere(reading);
@@ -146,8 +152,8 @@ function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoi
 }
 
 /**
- * Whether the participant has really left the start when they are read next. They may still wait there, come back, or
- * cross a finish beside it.
+ * Whether the participant had really left the start when they were read next. They may still have been waiting there,
+ * have come back, or have crossed a finish beside it.
  */
 function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules: RowRules): boolean {
   const startedAt = start.crossing!.reading.at;
@@ -163,8 +169,8 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
 }
 
 /**
- * Whether a row is better than another one. If both have the same score, it is the one that has come less far. So a mat
- * that reads people beside the course does not make a row skip entries.
+ * Whether a row is better than another one. If both have the same score, the row that ends earlier on the course is
+ * better. Otherwise a mat that reads people beside the course could make a row skip entries.
  */
 function isBetterRow(row: Row, other: Row): boolean {
   const more = Math.round(row.score) - Math.round(other.score) || other.entry - row.entry;
@@ -227,8 +233,8 @@ class RowSearch {
   }
 
   /**
-   * Whether another crossing may become the start of the participant. The first one since the start of their wave
-   * counts. If there is none, the last one before it counts.
+   * Whether another crossing may become the participant's start. The first one since the start of their wave counts. If
+   * there is none, the last one before it counts.
    */
   #isStartOpen(): boolean {
     const { waveStart, isLastStart } = this.#rules;
@@ -251,8 +257,9 @@ class RowSearch {
   }
 
   /**
-   * Returns the highest possible score of a row with its start at this time. Participants who were read before, and
-   * cross the start after their wave has left, have probably finished, unless they had only waited.
+   * Returns the highest possible score of a row that starts at this time. Participants who were read at the start
+   * before, and cross it again after their wave has left, have probably finished. The exception is a participant who
+   * had only waited.
    */
   #maxScoreFromStart(at: number): number {
     const { waveStart, isStartOptional } = this.#rules;
@@ -260,8 +267,8 @@ class RowSearch {
     if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.score;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
-    // Nothing counts in this race without a start. So this crossing is the start, unless two checkpoints were passed in
-    // order before it.
+    // In this race, nothing counts without a start. This crossing is therefore the start, unless two checkpoints were
+    // passed in order before it.
     if (!isStartOptional) return ENTRY;
     if (at >= waveStart + NEAR_MAT_MS) return 0;
     // The participant may have passed a finish on the way to the start.
@@ -290,7 +297,7 @@ class RowSearch {
     const { row } = path;
     const index = this.#paths.findIndex((other) => other.row.entry === row.entry);
     const present = this.#paths[index];
-    // A new start only gets here if it may replace the one before: see `#isStartOpen`.
+    // A new start only gets here if it may replace the previous one, see `#isStartOpen`.
     const isNewStart = row.entry === this.#rules.start;
     if (!present) this.#paths.push(path);
     else if (isNewStart || path.score > present.score) this.#paths[index] = path;
@@ -309,8 +316,8 @@ class RowSearch {
   }
 
   /**
-   * Whether the participant crossed start and finish only while they waited for their wave. Otherwise they would not
-   * come to the start again. A split between start and finish would show that they ran.
+   * Whether the participant crossed start and finish only while they waited for their wave. This is assumed if they
+   * come to the start again, and if no split in between shows that they ran.
    */
   #hasOnlyWaited(): boolean {
     const { before, start, crossing } = this.#best;
@@ -318,8 +325,8 @@ class RowSearch {
   }
 
   /**
-   * Keeps only the paths that can go on without a validated crossing. They have already reached a later entry at
-   * another checkpoint, so the crossing is out of order there and counts anyway. All others have to include it.
+   * Removes the paths that cannot continue without a validated crossing. The remaining paths have already reached a
+   * later entry at another checkpoint. For them, the crossing is out of order, and it counts anyway.
    */
   #dropRowsWithout(entries: readonly number[]) {
     const tokenOf = (entry: number) => this.#rules.entries[entry]?.checkpoint_token;

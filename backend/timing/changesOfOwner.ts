@@ -16,8 +16,8 @@ export function moveReadings(draft: TimingDraft): void {
 }
 
 /**
- * Returns the new owner of a reading, or null if it stays where it is. Readings with a typed bib stay, and so do
- * readings of a chip that nobody wears.
+ * Returns the new owner of a reading, or null if its owner stays the same. Readings with a typed bib keep their owner,
+ * and so do readings of a chip that nobody wears.
  */
 export function newOwnerOf(draft: TimingDraft, passing: StoredPassing): Ownership | null {
   if (passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return null;
@@ -32,8 +32,8 @@ export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing
 }
 
 /**
- * Call it when the operator processes a reading again. If a table has given its chip to somebody else, they may now get
- * readings that had counted for the former wearer.
+ * Call it when the operator processes a reading again. If a table has given its chip to another participant, they may
+ * now also get readings that had counted for the former wearer.
  */
 export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
   for (const code of [chip, epc]) {
@@ -45,7 +45,7 @@ export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): v
   }
 }
 
-/** Deletes a participant. Their readings stay and belong to nobody, but their synthetic starts are deleted. */
+/** Deletes a participant and their synthetic starts. Their readings remain, without an owner. */
 export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
   for (const passing of draft.passingsOf(participantToken)) {
     if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);
@@ -69,7 +69,10 @@ export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: S
   moveSwappedReadings(draft, first, second);
 }
 
-/** Swaps the readings permanently, but not bibs and chips. So each participant has worn the other's chips until now. */
+/**
+ * Swaps the readings permanently, but not bibs and chips. Each participant is therefore recorded as the wearer of the
+ * other's chips until now.
+ */
 export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
   const now = wallClockNow();
@@ -89,8 +92,8 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
 }
 
 /**
- * Looks up the owners of the readings of all swapped chips again. Their wearers may start at another time now, which
- * also affects everyone who has worn these chips before.
+ * Determines the owners of the readings of all swapped chips again. The wearers may have a new start time, which also
+ * affects everyone who has worn these chips before.
  */
 function moveSwappedReadings(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
   const chips = new Set(swapped.flatMap((each) => [...chipsOf(draft.store, each)]));

@@ -13,7 +13,7 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
-/** The operator's decision on the winner is not part of the flag, and stays. */
+/** The operator's decision on the winner is not part of the flag, and is kept. */
 export const NO_FLAG = {
   checkered_by: null,
   checkered_at_ts: null,
@@ -41,13 +41,16 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
 export const winnerDecision = (race: StoredRace): WinnerWord | null =>
   race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;
 
-/** The operator's decision, if it names a winner. Then the flag is not raised automatically. */
+/** Returns the operator's decision if it names a winner. In that case, the flag is not raised automatically. */
 export function namedWinner(race: StoredRace): WinnerWord | null {
   const decision = winnerDecision(race);
   return decision?.says === 'HAS_NOT_WON' ? null : decision;
 }
 
-/** Exchanges two participants in the flag and in the decision on the winner. Undefined if neither of them is there. */
+/**
+ * Exchanges two participants in the flag and in the decision on the winner. Returns undefined if neither of them
+ * appears there.
+ */
 export function withSwappedWinner(
   race: StoredRace,
   others: ReadonlyMap<string, string>,
@@ -73,7 +76,7 @@ export const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
   checkered_virtual_lap: lap,
 });
 
-/** The time limit of a race for one participant. Penalties do not move it. */
+/** Returns the time limit of a race for one participant. Penalties do not change it. */
 export function createTimeLimit(race: StoredRace, participant: StoredParticipant, checkpoints: Checkpoints) {
   const clock = createTimeTrialClock({ race, participant });
   const racedAt = ({ passing, at }: Closing) =>
@@ -82,20 +85,20 @@ export function createTimeLimit(race: StoredRace, participant: StoredParticipant
   return { racedAt, isOver: (closing: Closing) => racedAt(closing) > limit, endsAt: clock.momentOf(limit) };
 }
 
-/** The crossings with which a participant can end the race: at the target lap, or after the time limit. */
+/** Returns the crossings with which a participant can end the race: at the target lap, or after the time limit. */
 function finalClosings(race: StoredRace, rider: Rider, checkpoints: Checkpoints): Closing[] {
   if (race.target_laps) return closingsOf(rider).filter(({ lap }) => lap === race.target_laps);
   return closingsOf(rider).filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
 }
 
-/** Of participants who cross the line at the same moment, the one who is first in the results comes first. */
+/** Sorts crossings by time. For crossings at the same moment, the order of the results decides. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
 
 /**
- * Finds the automatic flag again after earlier laps have changed. Returns null if nobody has won by the time of the
- * present flag. That flag is then removed, so that later laps count again and can raise a new one.
+ * Determines the automatic flag again after earlier laps have changed. Returns null if nobody had won by the time of
+ * the current flag. That flag is then removed, so that later laps count again and can raise a new one.
  */
 export function flagFoundAgain(
   race: StoredRace,
@@ -108,7 +111,7 @@ export function flagFoundAgain(
 
 /**
  * Returns the flag that one of these participants raises, or null. They raise it by closing the target lap before
- * anyone else. After the time limit, they raise it by closing a lap that nobody has closed yet.
+ * anyone else or, after the time limit, by closing a lap that nobody has closed yet.
  */
 export function findCheckeredFlag(
   race: StoredRace,
@@ -123,13 +126,15 @@ export function findCheckeredFlag(
 
   const decidedAt = wallClockMillis(decision.at)!;
   const all = [...everyone()];
-  const loser = all.filter(({ participant }) => participant.participant_token === decision.participant_token);
+  const clearedWinner = all.filter(
+    ({ participant }) => participant.participant_token === decision.participant_token,
+  );
   const refused = new Set(
-    loser.flatMap(finalOf).flatMap(({ passing, at }) => (at <= decidedAt ? passing : [])),
+    clearedWinner.flatMap(finalOf).flatMap(({ passing, at }) => (at <= decidedAt ? passing : [])),
   );
   const isOpen = ({ passing }: Closing) => !refused.has(passing);
   const flag = firstNewLap(all.flatMap(finalOf).filter(isOpen), () => all, isOpen);
-  // If another participant had ended the race by then, the operator has to name the winner.
+  // If another participant had ended the race before the decision, the operator has to name the winner.
   return flag && wallClockMillis(flag.checkered_at_ts)! > decidedAt ? flag : null;
 }
 
@@ -145,8 +150,8 @@ function firstNewLap(
 }
 
 /**
- * Returns a function that tells whether anyone had closed a lap, or a later one, before a given time. Large fields
- * close thousands of laps after the time limit. So the laps of a participant are only read when those read before do
+ * Returns a function that checks whether anyone had closed a lap, or a later one, before a given time. Large fields
+ * close thousands of laps after the time limit. Therefore a participant's laps are only read if the laps read so far do
  * not give the answer.
  */
 function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {

@@ -11,15 +11,15 @@ import { isCounted } from './course';
 import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
-/** How many passings are checked before live readings may pass. */
+/** Number of passings to check in one step. Live readings are processed between the steps. */
 const STEP_SIZE = 1000;
 
-/** The key of a bib in a set that also contains chips. */
+/** Returns the key of a bib in a set that also contains chips. */
 const bibCarrier = (bib: string | null | undefined): string => `#${bibKey(bib)}`;
 
 /**
- * Records in the draft who has worn the chips that it gives to others. Returns the chips and bibs whose readings may
- * now have another owner. That may also be because somebody has a new start time.
+ * Records the former wearers of all chips that the draft gives to other participants. Returns the chips and bibs whose
+ * readings may now have another owner. This includes chips of participants with a new start time.
  */
 export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
   const { store } = draft;
@@ -40,14 +40,14 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     if (!last) continue;
     const isBack = last.participant_token === to?.participant_token;
     if (!isBack) wearers.push(to ? handedTo(draft, chip, last, to) : last);
-    // Participants who get their own chip back have worn it all the time, unless they have run with another one.
+    // Participants who get their own chip back have worn it all the time, unless they were read with another one.
     else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
     draft.putFormerWearers(chip, wearers);
   }
   for (const chip of recordReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsWithNewStarts(draft)) chips.add(chip);
-  // A participant who got another chip by mistake keeps what their own chip has read since. Who owns the other chip
-  // shows whether it was a mistake, so a new owner of that chip matters here too.
+  // Participants who got another chip by mistake keep the later readings of their own chip. The owner of the other chip
+  // shows whether it was a mistake. If that owner changes, the participant's own chip is therefore affected, too.
   for (const { chip, wearers } of chips.size > 0 ? store.chipHistories.values() : [])
     if (wearers.some(({ back_at, replaced_by = '' }) => back_at && chips.has(replaced_by))) chips.add(chip);
   return new Set([...chips, ...bibs]);
@@ -81,7 +81,7 @@ function hasRunWithOther(draft: TimingDraft, { participant_token, replaced_by }:
   return readingsOf(draft, participant_token, replaced_by).length > 0;
 }
 
-/** The chips and bibs that were entered or removed, in the table or for a participant. */
+/** Returns the chips and bibs that were entered or removed, in the table or for a participant. */
 function changedCarriers({ store, changedParticipants, changedReferences }: TimingDraft) {
   const chips = new Set(changedReferences.keys());
   const bibs = new Set<string>();
@@ -102,32 +102,33 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
 }
 
 /**
- * Records which chips have been replaced by new ones, and returns the old chips. A new chip is a spare if nobody has
- * worn it since the participant's start. Then the participant keeps what the old chip had read. Otherwise they had worn
- * a wrong chip by mistake.
+ * Records which chips have been replaced by new ones, and returns the old chips. If nobody has worn the new chip since
+ * the participant's start, it is a spare. The participant then keeps the readings of the old chip. Otherwise they had
+ * worn a wrong chip by mistake.
  */
 function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
   const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');
-  const news = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
-  if (news.size === 0) return;
+  const newChips = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
+  if (newChips.size === 0) return;
   const spares = spareChips(draft, given);
   const changed = new Set(given.map(({ chip }) => chip));
   for (const [chip, wearers] of draft.chipHistories()) {
-    const noted = wearers.map((wearer, index): FormerWearer => {
+    const updated = wearers.map((wearer, index): FormerWearer => {
       const { participant_token, until, replaced_by } = wearer;
-      const next = news.get(participant_token);
+      const next = newChips.get(participant_token);
       const isMistaken = changed.has(replaced_by ?? '');
       if (!next || next === chip || (replaced_by && !isMistaken)) return wearer;
       const lastOther = wearers.slice(index + 1).at(-1)?.participant_token;
-      const heir = wearerNow(draft, chip) ?? draft.participant(lastOther);
-      // The table of the next race may have given the chip away long before, but the participant wore it until now.
-      const isOfRace = heir?.race_token === draft.participant(participant_token)?.race_token;
+      const nextWearer = wearerNow(draft, chip) ?? draft.participant(lastOther);
+      // The table of the next race may have assigned the chip to somebody else long before, but the participant wore it
+      // until now.
+      const isOfRace = nextWearer?.race_token === draft.participant(participant_token)?.race_token;
       const kept_until = replaced_by || isOfRace ? until : now;
       if (spares.has(next)) return { ...wearer, replaced_by: next, kept_until };
       return { ...wearer, replaced_by: next, kept_until: isMistaken ? undefined : wearer.kept_until };
     });
-    if (noted.every((wearer, index) => wearer === wearers[index])) continue;
-    draft.putFormerWearers(chip, noted);
+    if (updated.every((wearer, index) => wearer === wearers[index])) continue;
+    draft.putFormerWearers(chip, updated);
     yield chip;
   }
 }
@@ -150,7 +151,10 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
   return new Set(starts.keys());
 }
 
-/** Returns the last wearer of a chip that goes to another participant. They may keep what had counted by then. */
+/**
+ * Returns the record of a chip's last wearer when the chip goes to another participant. If the new wearer must not take
+ * readings that have already counted, the record protects them.
+ */
 function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
   const from = draft.participant(last.participant_token);
   if (!from || mayTakeCounted(draft, from, to)) return last;
@@ -161,8 +165,8 @@ function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: Stor
 
 /**
  * Whether the next wearer may get readings that had already counted. They may if a mistake is corrected, or if a table
- * was stored late. Otherwise the chip goes to another race, whose start time may still be wrong. Nobody may lose their
- * results by that.
+ * was stored late. Otherwise the chip goes to another race, whose start time may still be wrong, and that must not cost
+ * anybody their results.
  */
 function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredParticipant): boolean {
   const old = draft.store.participants.get(to.participant_token);
@@ -173,7 +177,7 @@ function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredP
   return startsLater || (old !== undefined && from.race_token === to.race_token);
 }
 
-/** Chips with a former or present wearer who now starts at another time or in another race. */
+/** Returns the chips with a former or current wearer who now starts at another time or in another race. */
 function* chipsWithNewStarts(draft: TimingDraft): Generator<string> {
   const { store, changedParticipants, movesStarts } = draft;
   if (store.chipHistories.size === 0) return;
@@ -199,7 +203,7 @@ function readingsOf({ store }: TimingDraft, participantToken: string, chip: stri
   return [...store.passingsOf(participantToken).values()].filter((passing) => isBy(passing, carriers));
 }
 
-/** Returns the readings of these chips and bibs, participant by participant. */
+/** Returns the readings of these chips and bibs, grouped by participant. */
 export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): StoredPassing[] {
   if (carriers.size === 0 || store.passings.size === 0) return [];
   const owners = new Set<string | null>([null]);
@@ -213,8 +217,9 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
 }
 
 /**
- * Converts chip histories of the previous version. It stored the last counted reading in `kept_until`, and did not mark
- * the participant of a chip that was given up. Copies of current events are converted too, and stay as they are.
+ * Converts chip histories of the previous version. That version stored the last counted reading in `kept_until`, and
+ * did not mark participants who had given up a chip. This also runs for copies of current events, and leaves them
+ * unchanged.
  */
 function convertHistories(store: EventStore): void {
   const histories = [...store.chipHistories.values()];
@@ -236,9 +241,9 @@ function convertHistories(store: EventStore): void {
 }
 
 /**
- * Creates the chip histories of an event from an older version without them. If a participant has counted readings of a
- * chip that is now another's, they wore it until the last of these readings. If they got the readings by a swap of
- * times, they wore it until the swap.
+ * Creates the chip histories of an event from an older version that had none. If a participant has counted readings of
+ * a chip that now belongs to somebody else, they wore it until the last of these readings. If they got the readings by
+ * a swap of times, they wore it until the swap.
  */
 export async function createChipHistories(store: EventStore): Promise<void> {
   convertHistories(store);
@@ -254,7 +259,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    // If nobody has the lost chip now, late readings of it may still arrive. The participant gets them.
+    // If nobody has the lost chip now, late readings of it may still arrive. They belong to the participant.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
@@ -278,7 +283,10 @@ export async function createChipHistories(store: EventStore): Promise<void> {
 const keptUntil = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
   kept_until > counted_until ? kept_until : counted_until;
 
-/** Inserts a wearer in the order of what they keep, so that nobody takes readings from earlier wearers. */
+/**
+ * Inserts a wearer into the history, sorted by the time until which they keep readings. Nobody then takes readings from
+ * earlier wearers.
+ */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
   const next = history.findIndex((other) => keptUntil(other) > keptUntil(wearer));
   return history.toSpliced(next < 0 ? history.length : next, 0, wearer);

@@ -35,9 +35,9 @@ interface RaceDay {
   steps: string[];
   /** The chips that a participant wears at the start, the split and the finish, if they differ. */
   wears?: Record<string, string[]>;
-  /** The chips of the morning are entered for its participants, and not in a table. */
+  /** The chips of the morning race are entered for its participants instead of in a table. */
   hasOwnChips?: boolean;
-  /** Other readings. */
+  /** Additional readings. */
   strays?: string[];
   /** The bib of a participant who never came. */
   absent?: string;
@@ -342,7 +342,7 @@ test.each(
   expect(await counted()).toEqual(expected);
 });
 
-/** Three races, with steps that a test does one by one. */
+/** Creates three races. The test then calls `operate` for each action of the operator. */
 async function operatedDay() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('09:00:00')) });
   const day = await startDay(false);
@@ -371,7 +371,10 @@ const finishesOf = (store: EventStore) =>
       return `${bib} ${timestamp.slice(11, 19)}`;
     });
 
-/** The table at the top of `readingOwner.ts`: Ann is 11, and Ben is 21 or, where they start together, 12. */
+/**
+ * Tests the examples in `readingOwner.ts`. Ann has bib 11. Ben has bib 21 or, in the example in which they start
+ * together, 12.
+ */
 test.each([
   ['passed on', ['12:30:00 table noon'], { '10:40:00': '11', '12:05:00': '21', '12:40:00': '21' }],
   ['swapped', ['10:50:00 swap 11 12 TIME'], { '10:05:00': '12', '10:40:00': '12', '10:55:00': '11' }],
@@ -385,7 +388,7 @@ test.each([
     ['10:20:00 chip 11 X', '11:00:00 chip 11', '11:30:00 table noon'],
     { '10:10:00': '11', '10:30:00': null, '12:40:00': '21' },
   ],
-])('a reading belongs to the participant who wore the chip at that time: %s', async (_, steps, owners) => {
+])('assigns a reading to the participant who wore the chip at that time: %s', async (_, steps, owners) => {
   const { operate, read, store } = await operatedDay();
   await operate('09:10:00 table morning');
   await operate('10:00:00 start morning 10:00:00');
@@ -429,7 +432,7 @@ test('warns about a table that takes chips from an open race, and leaves counted
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
-test('keeps the results of a closed race when the next one was started five minutes after it by mistake', async () => {
+test('keeps the results of a closed race if the next race was started by mistake while it was running', async () => {
   const day = await dayAtNoon();
   for (const step of ['10:05:00 start noon 10:05:00', '10:50:00 close morning', '11:00:00 table noon'])
     await day.operate(step);
@@ -440,7 +443,7 @@ test.each([
   ['before', ['11:00:00 chip 21 X', '11:01:00 move 21 morning', '11:30:00 table noon']],
   ['after', ['11:00:00 table noon', '11:30:00 chip 21 X', '11:31:00 move 21 morning']],
 ])(
-  'who is moved to the race that he ran gets nothing that his own chip read there: %s its table',
+  'gives a participant no readings of their chip from a race they ran with another one: moved %s the table was stored',
   async (_, steps) => {
     const day = await dayAtNoon();
     await day.read('X S 10:00:06', 'A F 10:40:07', 'X F 10:41:00');
@@ -460,7 +463,7 @@ test("gives nobody the readings of a lost chip, unless its wearer had another pa
   expect(finishesOf(store)).toEqual(['11 10:25:00', '12 10:40:05']);
 });
 
-test('returns later readings to a participant who moves from a closed race to one that goes on', async () => {
+test('returns later readings to a participant who moves from a closed race to one that is still running', async () => {
   const day = await dayAtNoon();
   const participant = { participant_token: '11', individual_start_time: '10:00:00' };
   await day.call('SaveParticipantInfo', { participant });

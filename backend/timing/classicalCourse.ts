@@ -27,7 +27,7 @@ import { CROSSING_MS, Crossings } from './crossings';
 import { EARLY_MS, isJustBefore, ownStart, waveStart } from './ownStart';
 import { ValidatedCrossings } from './validatedCrossings';
 
-/** A start that was not read. It is made from the start time of the race. */
+/** A start that is created from the start time of the race because none was read. */
 export interface SyntheticStart {
   checkpoint_token: string;
   timestamp: string;
@@ -47,7 +47,7 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 
 /**
- * A race from a start to a finish. All crossings of a participant are matched with the entries of the race as a whole:
+ * A race from a start to a finish. It matches all crossings of a participant with the entries of the race as a whole,
  * see `bestRow`.
  */
 export class ClassicalCourse implements Course {
@@ -62,7 +62,7 @@ export class ClassicalCourse implements Course {
   readonly #repeats = new Map<Reading, { first: Reading; status: PassingStatus }>();
   #candidates: readonly Crossing[] = [];
   #countedElsewhere = false;
-  /** The participant was read at the start just before the gun, so they have started with it. */
+  /** Whether the participant was read at the start just before the gun. They have then started with the gun. */
   #leftWithGun = false;
 
   constructor(input: ClassicalInput) {
@@ -115,8 +115,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Returns the readings that would count at a checkpoint that was closed to them, each with that checkpoint. Only
-   * readings with several possible checkpoints are among them.
+   * Finds the readings that would count at a checkpoint that was closed to them. Returns each with that checkpoint.
+   * Only readings with several possible checkpoints can be affected.
    */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
@@ -132,7 +132,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Classifies the readings again without those that a closed checkpoint refused, so that these hide no other crossing.
+   * Classifies the readings again without those that a closed checkpoint refused. Refused readings must not hide other
+   * crossings.
    */
   #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
     const open = this.decide(readings.filter((reading) => !closed.has(reading)));
@@ -145,7 +146,7 @@ export class ClassicalCourse implements Course {
   }
 
   participantStatus(): string {
-    // Participants with an individual start time may be read just before it while they wait.
+    // Participants with an individual start time may be read just before it while they are still waiting.
     const hasLeft = this.#leftWithGun && !this.#input.participant.individual_start_time;
     if (!hasLeft && !this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
     const hasFinished = [...this.#filled.keys()].some(
@@ -159,11 +160,11 @@ export class ClassicalCourse implements Course {
     const { entries, start } = this.#rules;
     const checkpoint_token = entries[start]?.checkpoint_token;
     const isMissing = this.#filled.size > 0 && !this.#filled.has(start);
-    const isMade = this.#createsStart || this.#leftWithGun;
-    if (!isMissing || !isMade || this.#startedAt === null || !checkpoint_token) return null;
+    const isCreated = this.#createsStart || this.#leftWithGun;
+    if (!isMissing || !isCreated || this.#startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
-    // Results add the time difference of the group to a synthetic start. Participants with an individual start time, or
-    // who were read there, must not get it. So the timestamp compensates for it.
+    // Results add the time difference of the group to a synthetic start. This must not affect participants who have an
+    // individual start time or were read at the start. The timestamp compensates for it.
     const isWithoutOffset = participant.individual_start_time || this.#leftWithGun;
     const offset = isWithoutOffset ? groupOffsetSeconds * 1000 : 0;
     return {
@@ -173,14 +174,14 @@ export class ClassicalCourse implements Course {
     };
   }
 
-  /** The crossings that may be in the row. */
+  /** Returns the crossings that may fill entries. */
   #crossingsOf(readings: readonly Reading[], validated: ValidatedCrossings): Crossing[] {
     const crossings = new Crossings(this.#input.checkpoints, this.#input.devices);
     const candidates: Crossing[] = [];
     this.#repeats.clear();
     let hasWaveStarted = false;
     for (const reading of readings) {
-      // Participants who waited on the mat only cross it when their wave has started.
+      // Participants who wait on the mat only cross it once their wave has started.
       if (!hasWaveStarted && reading.at >= this.#rules.waveStart) {
         hasWaveStarted = true;
         crossings.forget();
@@ -206,7 +207,7 @@ export class ClassicalCourse implements Course {
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
       if (repeated && !this.#leavesWithWave(reading, repeated.first)) {
         this.#repeats.set(reading, repeated);
-        // The bib was typed just before, without a checkpoint. The reader shows where that was.
+        // The bib was typed just before, without a checkpoint. The reader shows where the participant was.
         if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
       } else {
         candidates.push({ reading });
@@ -221,8 +222,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Whether a reading is long before the participant's start. Then it only counts like a start with an earlier wave,
-   * even if it was validated. Operators may validate everything that a mat has read, including participants who waited
+   * Whether a reading is long before the participant's start. It then only counts as a start with an earlier wave, even
+   * if it was validated. Operators may validate everything that a mat has read, including participants who were waiting
    * on it.
    */
   #isLongBefore({ at }: Reading): boolean {
@@ -230,8 +231,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Whether a validated reading at the start comes from a participant who was only waiting. The operator may validate
-   * everything that the mat has read, for example after a race was opened late. Participants who were next read there
+   * Whether a validated reading at the start is from a participant who was only waiting. The operator may validate
+   * everything that the mat has read, for example after a race was opened late. Participants who were read there again
    * when their wave left had only been waiting.
    */
   #wasWaiting(reading: Reading, readings: readonly Reading[]): boolean {
@@ -247,8 +248,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Whether the participant left just before the gun. They get a synthetic start at the gun. If the start is also the
-   * finish, their next crossing is the finish.
+   * Whether the participant left just before the gun. They then get a synthetic start at the gun. If the start is also
+   * the finish, their next crossing is the finish.
    */
   #isEarlyStart(reading: Reading): boolean {
     const isEarly = isJustBefore(reading.at, this.#startedAt) && this.#isAtStart(reading);
@@ -290,7 +291,7 @@ export class ClassicalCourse implements Course {
     return this.#entriesAt(reading).find(isNamed) ?? -1;
   }
 
-  /** Whether the operator's later decisions leave no entry for an earlier one. */
+  /** Whether the operator's later decisions already fill all entries that an earlier one could fill. */
   readonly #hasNoRoom = (later: readonly Reading[], earlier: Reading): boolean => {
     const there = later.filter(({ places }) => places === earlier.places);
     const named = this.#namedEntry(earlier);
@@ -300,8 +301,9 @@ export class ClassicalCourse implements Course {
   };
 
   /**
-   * Returns the entries that a validated crossing may fill. If the operator named the start or the finish, it is that
-   * entry. If they named a lap in between, the crossing may fill another one when earlier laps had been counted wrong.
+   * Returns the entries that a validated crossing may fill. If the operator named the start or the finish, only that
+   * entry is possible. If they named a lap in between, other laps are possible, too, because earlier laps may have been
+   * counted wrong.
    */
   #entriesByHand(reading: Reading): { entries: number[]; named: number } {
     const named = this.#namedEntry(reading);
@@ -323,7 +325,7 @@ export class ClassicalCourse implements Course {
     }
   }
 
-  /** A validated crossing counts even if it is out of order. It then replaces a reading. */
+  /** A validated crossing counts even if it is out of order. It then replaces the reading at its entry. */
   #fillByHand(reading: Reading, { entries, named }: { entries: readonly number[]; named: number }) {
     if ([...this.#filled.values()].includes(reading)) return;
     const free = entries.find((entry) => !this.#filled.has(entry));
@@ -375,7 +377,7 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Of several possible checkpoints, returns that of the same crossing, or otherwise the one that the participant
+   * Chooses one of several possible checkpoints: the one of the same crossing, otherwise the one that the participant
    * passed last.
    */
   #placeOf({ places, at }: Reading, ofCrossing: string | null = null): string | null {

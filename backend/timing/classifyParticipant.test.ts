@@ -405,7 +405,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'gives the lap of a crossing to a repeated reading that is validated',
+    'moves the lap of a crossing to a repeated reading that the operator validates',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: [
@@ -931,7 +931,7 @@ test.each<[string, Case, string[]]>([
     ['10:02:00 S VALID 0', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', '10:55:00 S EOTR', 'FINISH'],
   ],
   [
-    'gives no second race to participants who walk back over start and finish',
+    'starts no second race for participants who walk back over start and finish',
     {
       race: { ...START_REQUIRED, checkpoints: [start, finish] },
       offset: -600,

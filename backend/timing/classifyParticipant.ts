@@ -64,8 +64,8 @@ export const isSetToNotStarted = (participant: StoredParticipant | undefined): b
   Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
 
 /**
- * Classifies all passings of one participant together, in the order of their times. So the order of arrival does not
- * matter, and a correction also changes everything that depends on it.
+ * Classifies all passings of one participant together, in the order of their times. The order of arrival therefore does
+ * not matter, and a correction also updates everything that depends on it.
  */
 export function classifyParticipant(timing: ParticipantTiming): Classification {
   const { participant, race, passings } = timing;
@@ -112,7 +112,7 @@ function decisionsAbout(
   refuseInvalidatedCrossings(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
-    // A refused reading does not show that the participant is still there.
+    // A refused reading does not prove that the participant is still there.
     reading.isStaying = refusals[seenJustBefore(readings, index)] === null;
     return true;
   });
@@ -160,7 +160,7 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 }
 
 /**
- * Returns the status of a reading that is refused regardless of other readings, or null. The first rule that fits
+ * Returns the status of a reading that is refused regardless of other readings, or null. The first rule that applies
  * decides.
  */
 function refusalOf(
@@ -181,9 +181,9 @@ function refusalOf(
 
 /**
  * Whether a passing before the participant's own start is refused although the operator validated it. In a laps race it
- * always is, because no lap ends before its start. Otherwise it is refused if the operator validated it before the race
- * started: that was a rehearsal, or a start that has been repeated. Older versions did not store when a passing was
- * validated.
+ * always is, because no lap ends before the start. In a classical race it is refused if the operator validated it
+ * before the race started, for example in a rehearsal. Older versions did not store the time of the validation, so
+ * their passings are accepted.
  */
 export function isRefusedBeforeStart(
   { timestamp, validated_at }: Pick<StoredPassing, 'timestamp' | 'validated_at'>,
@@ -196,18 +196,18 @@ export function isRefusedBeforeStart(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/** Returns the status of a passing that the operator, its reader or its checkpoint refuses, whoever was read. */
+/** Returns the status of a passing that the operator, its reader or its checkpoint refuses, regardless of its owner. */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
-  const isShut = typeof places === 'string' && isClosed(passing, places);
-  return isShut ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
+  const isCheckpointClosed = typeof places === 'string' && isClosed(passing, places);
+  return isCheckpointClosed ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
 }
 
 /** Only the operator changes these statuses. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-/** If the operator has invalidated a crossing, refuses what other readers and files report of it. */
+/** If the operator has invalidated a crossing, also refuses its readings from other readers and from files. */
 function refuseInvalidatedCrossings(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
   for (const indexes of readingsWithoutBreak(readings)) {
@@ -228,8 +228,8 @@ export function classifyOrphan(passing: StoredPassing): StoredPassing {
 }
 
 /**
- * The checkpoint at which a refused passing is shown. Of several possible ones, it is the one where the passing has
- * counted, or the first.
+ * Returns the checkpoint at which a refused passing is shown. If several are possible, this is the one where the
+ * passing has counted, or the first one.
  */
 function placeOfRefused({ checkpoint_token }: StoredPassing, places: Places): string | null {
   if (typeof places === 'string') return places || null;
@@ -275,9 +275,9 @@ function withSyntheticStart(
   raceToken: string | null,
   start: SyntheticStart | null,
 ): StoredPassing {
-  const isTakenAway = passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
-  if (isTakenAway || !start) {
-    const status = isTakenAway ? passing.status : PASSING_STATUS.INVALIDATED_BY_POLICY;
+  const isInvalidated = passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
+  if (isInvalidated || !start) {
+    const status = isInvalidated ? passing.status : PASSING_STATUS.INVALIDATED_BY_POLICY;
     const verdict = { status, lap_id: passing.lap_id ?? undefined };
     return withVerdict(passing, raceToken, passing.checkpoint_token, verdict);
   }

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** A race with the actions of an operator, who chooses passings by their time. */
+/** Creates a race with the actions of an operator, who selects passings by their time. */
 async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
   const day = await createRaceDay(backend, race, [
     { bib: '1' },

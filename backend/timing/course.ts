@@ -3,7 +3,7 @@ import type { StoredPassing } from '../storage/records';
 
 export { isValidPassingStatus as isCounted } from '../../renderer/domain/rules/statuses';
 
-/** A checkpoint, or several possible ones. The participant's other crossings decide between them. */
+/** A checkpoint, or several possible ones. The participant's other crossings then decide between them. */
 export type Places = string | readonly string[];
 
 /** A passing that is being classified. */
@@ -32,13 +32,13 @@ export interface Decision {
   verdict: Verdict;
 }
 
-/** One participant's race, by the rules of its format. */
+/** Classifies one participant's readings by the rules of the race's format. */
 export interface Course {
-  /** The checkpoints at which a bib may count if it was typed without naming one. */
+  /** The possible checkpoints of a bib that was typed without a checkpoint. */
   placesOfTyped: Places;
   /**
-   * Classifies the participant's readings, which come in the order of time. Readings that are refused regardless of the
-   * others are left out.
+   * Classifies the participant's readings, which are sorted by time. They do not include readings that are refused
+   * regardless of the others.
    */
   decide(readings: readonly Reading[]): Decision[];
   /** The status that follows from the counted passings. */
@@ -62,10 +62,10 @@ export const isValidatedByHand = ({ status, validation }: StoredPassing): boolea
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 
-/** Whether a bib was typed without naming a checkpoint. */
+/** Whether a bib was typed without a checkpoint. */
 export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
 
-/** Whether a bib was typed without naming a checkpoint, and no reader has shown yet which one is meant. */
+/** Whether a bib was typed without a checkpoint, and no reader has shown yet which one is meant. */
 export const isAnywhere = ({ passing, places }: Pick<Reading, 'passing' | 'places'>): boolean =>
   isFloating(passing) && typeof places !== 'string';
 
@@ -80,5 +80,7 @@ const RECORD_REFUSALS = new Set<string>([
   PASSING_STATUS.RE_PROCESSED,
 ]);
 
-/** Whether a status refuses only this record of a reading. Another record of the same reading may still count. */
+/**
+ * Whether a status refuses only this record of a reading, so that another record of the same reading may still count.
+ */
 export const isRecordRefused = (status: string): boolean => RECORD_REFUSALS.has(status);

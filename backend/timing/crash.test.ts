@@ -101,7 +101,7 @@ async function send(backend: BackendProcess, readings: Reading[], dieAfter = Inf
   return confirmed;
 }
 
-/** Subscribes to passings, and returns a function that gives those published since then. */
+/** Subscribes to passings. Returns a function that returns the passings published since then. */
 async function listen(backend: BackendProcess): Promise<() => Passing[]> {
   const [single, several] = await Promise.all([
     backend.subscribe('PassingAdded', { event_token: 'E' }),
@@ -115,7 +115,7 @@ const nameOf = ({ bib, checkpoint_token, timestamp }: Passing) => `${bib} ${chec
 const readingName = ({ checkpoint_token, passing }: Reading) =>
   `${passing.bib} ${checkpoint_token} ${passing.timestamp}`;
 
-/** What the operator sees. Tokens are left out, because they differ between runs. */
+/** Returns what the operator sees. Tokens are left out, because they differ between runs. */
 async function outcomeOf(backend: BackendProcess) {
   const passings = await feedOf(backend);
   const decided = passings.map((passing) => [
@@ -148,7 +148,7 @@ test('loses no confirmed reading and counts none twice when the backend is kille
     expect(tokens).toEqual(tokens.toSorted().reverse());
     expect(tokens.slice(tokens.length - tokensBefore.length)).toEqual(tokensBefore);
     tokensBefore = tokens;
-    // A reader sends again what was not confirmed.
+    // The reader sends unconfirmed readings again.
     waiting = waiting.filter((reading) => !confirmed.includes(reading));
   }
   await send(backend, waiting);

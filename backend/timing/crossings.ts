@@ -5,9 +5,9 @@ import { isTyped } from '../storage/readingIndex';
 import type { FormerDevice, StoredCheckpoint, StoredPassing } from '../storage/records';
 import { isRecordRefused, isAnywhere, isDecidedByHand, sharedPlace, type Reading } from './course';
 
-/** Readings of one crossing follow each other within this time, also if they come from two readers at one mat. */
+/** Readings that are this close together belong to one crossing, even if two readers at one mat sent them. */
 export const CROSSING_MS = 3000;
-/** While a participant stays at a mat, a reading is stored only this often. */
+/** While a participant stays at a mat, one reading is stored per interval. */
 export const STAY_KEPT_EVERY_MS = 20_000;
 
 const DEVICE_BOUNCE_SECONDS = 10;
@@ -16,7 +16,8 @@ const CHECKPOINT_BOUNCE_SECONDS = 60;
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
 /**
- * The bounce time of a checkpoint. It is never shorter than a crossing, because two readers may report the same one.
+ * Returns the bounce time of a checkpoint. It is at least as long as a crossing, because two readers may report the
+ * same crossing.
  */
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(CROSSING_MS, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
@@ -24,8 +25,8 @@ export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =
 type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
 
 /**
- * Whether one reader saw the participant without a break from before this reading until after it. Then a second reader
- * that only sees them now and then starts no new crossing.
+ * Whether another reader saw the participant without a break from before this reading until after it. The reading then
+ * starts no new crossing, even if its own reader only sees them now and then.
  */
 function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;
@@ -41,14 +42,14 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   return false;
 }
 
-/** Returns the index of the previous reading there if the participant has not left the mat since, otherwise -1. */
+/** Returns the index of the participant's previous reading at the same place, or -1 if they have left the mat since. */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
   const since = at - CROSSING_MS - (isThinned ? STAY_KEPT_EVERY_MS : 0);
   for (let before = index - 1; before >= 0 && readings[before]!.at >= since; before -= 1) {
     const earlier = readings[before]!;
-    // A newer copy replaces a record that was processed again.
+    // This record was processed again, and a newer copy replaces it.
     if (earlier.passing.status === PASSING_STATUS.RE_PROCESSED) continue;
     if (sharedPlace(earlier.places, places) !== null) return before;
   }
@@ -56,8 +57,8 @@ export function seenJustBefore(readings: readonly Sighting[], index: number): nu
 }
 
 /**
- * Groups the indexes of readings between which the participant never left the mat. After a break, a new group begins,
- * even within the bounce time.
+ * Groups the indexes of readings between which the participant never left the mat. A break starts a new group, even
+ * within the bounce time.
  */
 export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] {
   const groups: number[][] = [];
@@ -70,8 +71,8 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
 }
 
 /**
- * Returns the readings in the order of time, with one exception. If a bib was typed just before its chip was read, it
- * comes after that reading: both are one crossing, and the reader knows its time.
+ * Returns the readings in the order of time, with one exception. A bib that was typed just before its chip was read
+ * comes after that reading. Both are one crossing, and the reader knows its time.
  */
 export function moveTypedAfterRead(
   readings: readonly Reading[],
@@ -108,8 +109,8 @@ const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATU
 const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
 
 /**
- * Returns all passings of the crossing to which the given passing belongs. If a gate refused the given passing, there
- * are none.
+ * Returns all passings of the crossing to which the given passing belongs. Returns none if a gate refused the given
+ * passing.
  */
 export function passingsOfCrossing(
   passings: readonly StoredPassing[],
@@ -120,25 +121,25 @@ export function passingsOfCrossing(
   );
   there.sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1));
   const timeAt = (index: number) => wallClockMillis(there[index]?.timestamp) ?? NaN;
-  // A reading right after another one belongs to the same crossing, even if it is not marked as repeated. But
-  // participants who wait on the mat only cross it when their wave has started.
+  // A reading right after another one belongs to the same crossing, even if it is not marked as a repeat. This does not
+  // apply to participants who wait on the mat: they only cross it once their wave has started.
   const isTooEarly = (index: number) => there[index]?.status === PASSING_STATUS.TIME_INVALID;
   const followsAtOnce = (index: number) =>
     timeAt(index) - timeAt(index - 1) <= CROSSING_MS && isTooEarly(index) === isTooEarly(index - 1);
-  const goesOn = (index: number) => isRepeat(there[index]?.status) || followsAtOnce(index);
+  const continues = (index: number) => isRepeat(there[index]?.status) || followsAtOnce(index);
   let first = there.findIndex((other) => other.passing_token === passing_token);
   if (first === -1) return [];
   let next = first + 1;
-  while (goesOn(first)) first -= 1;
-  while (goesOn(next)) next += 1;
+  while (continues(first)) first -= 1;
+  while (continues(next)) next += 1;
   return there.slice(Math.max(0, first), next);
 }
 
-/** One participant passing one place once, as far as it has been read. */
+/** One crossing of the participant, as far as it has been read. */
 interface KnownCrossing {
   /** The first reading of the crossing. */
   reading: Reading;
-  /** When the participant was last read there without a long pause. */
+  /** When the participant was last read there without a long pause before. */
   seenAt: number;
   /** When the participant was last read there at all. */
   readAt: number;
@@ -165,8 +166,8 @@ export class Crossings {
   }
 
   /**
-   * Returns the first reading of the crossing that this one repeats, and the status that says so. Null if a new
-   * crossing begins.
+   * Returns the first reading of the crossing that this reading repeats, and the status of the repeat. Returns null if
+   * a new crossing begins.
    */
   repeated(reading: Reading): { first: Reading; status: PassingStatus } | null {
     const { passing, at } = reading;
@@ -189,7 +190,7 @@ export class Crossings {
   }
 
   #lastWhere(reading: Reading): KnownCrossing | undefined {
-    // An operator who types a bib without a checkpoint has seen the crossing that was just read.
+    // An operator who types a bib without a checkpoint means the crossing that was just read.
     if (isAnywhere(reading)) return this.#known.at(-1);
     return this.#known.findLast((crossing) => sharedPlace(crossing.reading.places, reading.places) !== null);
   }

@@ -15,14 +15,14 @@ beforeAll(async () => {
 afterEach(() => vi.useRealTimers());
 afterAll(() => backend.stop());
 
-/** How many random days are tested with each race. DAYS=300 finds more. SEED is the first day. */
+/** Number of random days for each race. Set DAYS=300 for a thorough search. SEED is the number of the first day. */
 const { DAYS = 4, SEED = 0 } = process.env;
 const STEPS = 50;
 const GUN = new Date(at('10:00:00')).getTime();
 
 type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 
-/** The same "random" choices in every run. */
+/** Makes the same "random" choices in every run. */
 function chooser(seed: number) {
   let state = seed;
   const below = (count: number) => {
@@ -32,7 +32,7 @@ function chooser(seed: number) {
   return <Choice>(choices: readonly Choice[]): Choice => choices[below(choices.length)]!;
 }
 
-/** Everything that readers and operators may do to a race. Refusals are fine too. */
+/** Returns everything that readers and operators may do to a race. The backend may also refuse an action. */
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
@@ -114,7 +114,7 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
   return { all, adds };
 }
 
-/** A start that replaces another one has its own status, but it counts in the same way. */
+/** A start that replaces another one has its own status, but counts in the same way. */
 const verdictOf = (status: string) => (status === 'VALIDATED_BY_POLICY' ? 'VALID' : status);
 
 /** All passings, statuses and flags of an event, without synthetic starts that are not needed. */
@@ -139,7 +139,7 @@ function decisionsOf(draft: TimingDraft) {
   };
 }
 
-/** The same after all readings have been classified again. */
+/** Returns the same after all readings have been classified again. */
 function classifiedAgain(store: EventStore) {
   const draft = new TimingDraft(store);
   for (const passing of store.passings.values()) moveToOwner(draft, passing);
@@ -157,7 +157,10 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
   return store;
 }
 
-/** Adds a passing and deletes it again. Returns false if it existed before, because then it was only validated. */
+/**
+ * Adds a passing and deletes it again. Returns false if the passing already existed, because it was then only
+ * validated.
+ */
 async function addAndDelete({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
   const before = new Set(store.passings.keys());
   await add().catch(() => undefined);
@@ -191,7 +194,7 @@ describe.each([
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
 ])('a random day with %s', (_, race) => {
   test.each(Array.from({ length: Number(DAYS) }, (_, index) => Number(SEED) + index))(
-    'gives the same result as if everything had been known at once, here and in a copy: day %i',
+    'gives the same result as if all actions had been known from the beginning, also in a copy: day %i',
     async (seed) => {
       vi.useFakeTimers({ toFake: ['Date'], now: GUN + MINUTE });
       const pick = chooser(seed * 7919 + 1);

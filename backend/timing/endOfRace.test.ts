@@ -19,7 +19,7 @@ const WITH_CUTOFF = { ...TEN_MINUTES, cutoff_enforced: true };
 /** The time of day for "1:58" after the gun. */
 const after = (time: string) => (time.startsWith('-') ? '09:59:00' : `10:${time.padStart(5, '0')}`);
 
-/** Each rider has the times at which they cross the line. */
+/** `riders` contains the times at which each rider crosses the line, by bib. */
 async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>) {
   const day = await createRaceDay(
     backend,
@@ -98,7 +98,7 @@ interface Case {
   undo: (day: Day) => Promise<unknown>;
 }
 
-/** Rider 3 passes rider 2 in the last lap. */
+/** Rider 3 overtakes rider 2 in the last lap. */
 const FIELD = {
   1: '1:58 3:56 5:54 7:52 9:50 11:48',
   2: '2:01 4:02 6:03 8:04 10:05 12:12',
@@ -477,7 +477,7 @@ describe('the end of a race', () => {
   );
 });
 
-test('raises the flag again at the last lap of the winner after the way to the line had counted as a lap', async () => {
+test("raises the flag at the winner's last lap after an initial section had been counted as a lap", async () => {
   const day = await raceDay(
     { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
     { 1: '1:10 3:10 5:10 7:10', 2: '1:20 3:30 5:40' },

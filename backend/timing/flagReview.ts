@@ -57,9 +57,9 @@ export function riderIn(event: DraftedEvent, race: StoredRace, participant: Stor
 }
 
 /**
- * Races that may have to raise their flag although nobody has closed a new lap. The lap that ends the race may have
- * been hidden by one that was invalidated, or whose runner has left the race. After the operator cleared the winner, a
- * late reading may also show that nobody had won by then.
+ * Returns races that may have to raise their flag although nobody has closed a new lap. The lap that ends the race may
+ * have been hidden by a lap that was invalidated, or by a lap of somebody who has left the race. After the operator
+ * cleared the winner, a late reading may also show that nobody had won by then.
  */
 export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   const awaiting = new Map([...event.races].filter(([, race]) => awaitsFlag(race)));
@@ -76,7 +76,7 @@ export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   for (const { participant_token, race_token, status } of event.changedParticipants.values()) {
     const before = event.store.participants.get(participant_token)?.status;
     const isOut = isOfficialStatus(status) || status === PARTICIPANT_STATUS.NOT_STARTED;
-    // The laps of a participant who comes back may show that nobody had won when the winner was cleared.
+    // The laps of a participant who returns to the race may show that nobody had won when the winner was cleared.
     if (status !== before && (isOut || isOfficialStatus(before))) races.add(race_token);
   }
   return [...races].flatMap((token) => awaiting.get(token ?? '') ?? []);
@@ -98,7 +98,7 @@ export function withRaisedFlag(
 }
 
 /**
- * Races whose flag may be in the wrong place, because a lap that decides on it was added, lost or renumbered, or
+ * Returns races whose flag may be in the wrong place, because a lap that affects it was added, lost or renumbered, or
  * because settings have changed.
  */
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
@@ -110,8 +110,8 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
     // A flag at a crossing after the time limit already shows that the race ran on until then. New readings cannot
     // change that.
     const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== decision?.at;
-    // Readings after the time limit may show that the race ran on until then, and so may earlier laps of these
-    // participants.
+    // Readings after the time limit may show that the race ran on until then. Earlier laps of the same participants may
+    // show it, too.
     const mayShowEnd = (passing: StoredPassing) =>
       timeEnd !== null &&
       [passing, ...event.passingsOf(passing.participant_token ?? '')].some(
@@ -152,7 +152,10 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
   return { ...race, ...NO_FLAG, ...flag, flag_found_without, flag_moved_from: firstShown(race, flag) };
 }
 
-/** When riders first saw the flag. In a race that ran on until its time limit, they cannot have seen it earlier. */
+/**
+ * Returns when riders first saw the flag. If the race ran on until its time limit, returns null for an earlier time,
+ * because they cannot have seen the flag then.
+ */
 function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
   const first = race.flag_moved_from ?? race.checkered_at_ts ?? null;
   const timeEnd = timeLimitEnd(race);

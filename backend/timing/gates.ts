@@ -4,12 +4,12 @@ import type { StoredDevice, StoredPassing, StoredRace } from '../storage/records
 import { isClosedTo } from '../storage/switches';
 
 /**
- * The checkpoints at which a reading may count. An empty list means any checkpoint of the participant's race, and null
- * means none.
+ * The checkpoints at which a reading may count. An empty list stands for every checkpoint of the participant's race,
+ * and null for none.
  */
 export type Choice = readonly string[] | null;
 
-/** The checkpoints where a stored reading may count. */
+/** Returns the checkpoints at which a stored reading may count. */
 export const choiceOfStored = ({
   checkpoint_choice,
   checkpoint_token,
@@ -54,8 +54,8 @@ export function withoutOpenedGates(store: EventStore, passing: StoredPassing): S
 }
 
 /**
- * Returns the closed gates of a reading that may now count at other checkpoints. A checkpoint that accepted it before
- * does not refuse it now.
+ * Returns the closed gates of a reading that may now count at other checkpoints. A checkpoint that accepted the reading
+ * before does not refuse it now.
  */
 export function closedGatesAfterMove(store: EventStore, passing: StoredPassing, choice: Choice) {
   const opened = withoutOpenedGates(store, passing);
@@ -70,8 +70,8 @@ export function closedGatesAfterMove(store: EventStore, passing: StoredPassing, 
 }
 
 /**
- * Refuses a passing whose participant has come into a closed race, unless another race has accepted it before. So
- * participants who are moved to a closed race keep their results.
+ * Refuses a passing whose participant was moved to a closed race, unless another race has accepted the passing before.
+ * Participants who are moved to a closed race therefore keep their results.
  */
 export function withRaceGate(race: StoredRace | undefined, passing: StoredPassing): StoredPassing {
   const former = passing.race_token;

@@ -103,8 +103,9 @@ export function lapsCourse(input: LapsInput): Course {
     hasLeftGate = !closes;
     if (closes) {
       openLap = lap + 1;
-      // Unless everyone completes the target laps, participants finish with their first crossing since the flag. Those
-      // who cross the line together with the winner have seen the flag too, even if they are read just before it.
+      // Unless everyone has to complete the target laps, participants finish with their first crossing after the flag.
+      // Participants who cross the line together with the winner have seen the flag, too, even if they are read just
+      // before it.
       const isWithWinner = lap >= race.checkered_virtual_lap!;
       if (endsAtFlag && at >= flagAt - (isWithWinner ? CROSSING_MS : 0)) hasSeenFlag = true;
       lapEnds.push(at);
@@ -138,7 +139,11 @@ export function lapsCourse(input: LapsInput): Course {
     return (raced ?? 0) > (race.duration_limit_ms ?? 0);
   }
 
-  function judge(reading: Reading, byHand: ValidatedCrossings, repeated: PassingStatus | undefined): Verdict {
+  function classify(
+    reading: Reading,
+    byHand: ValidatedCrossings,
+    repeated: PassingStatus | undefined,
+  ): Verdict {
     const { passing, at, places } = reading;
     const index = entryIndex(places as string);
     if (isValidatedByHand(passing)) {
@@ -156,7 +161,7 @@ export function lapsCourse(input: LapsInput): Course {
   }
 
   return {
-    // Operators type the bibs that they see at the lap gate, however short the last sector is.
+    // A bib that was typed without a checkpoint was seen at the lap gate, however short the last sector is.
     placesOfTyped: entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? [],
 
     decide(readings) {
@@ -169,7 +174,7 @@ export function lapsCourse(input: LapsInput): Course {
             ? places
             : ((repeated?.first.places as string) ?? nextCheckpoint(places));
         const reading = place === places ? given : { ...given, places: place };
-        const verdict = judge(reading, byHand, repeated?.status);
+        const verdict = classify(reading, byHand, repeated?.status);
         if (isCounted(verdict.status)) crossings.begin(reading);
         // Another reader may report the same crossing a little later, when the flag was already shown.
         else if (

@@ -3,7 +3,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
-/** More than are classified at once. */
+/** More than can be classified in one step. */
 const RUNNERS = 1200;
 
 let backend: TestBackend;
@@ -23,7 +23,7 @@ async function startLargeRace() {
   return {
     ...day,
     storeNow,
-    /** How many participants and passings have each status. */
+    /** Returns how many participants and passings have each status. */
     counts: () => {
       const { participants, passings } = storeNow();
       const counts: Record<string, number> = {};

@@ -101,7 +101,7 @@ describe.each([
   });
 });
 
-test('lowers the flag when its lap is invalidated, but moves a flag set by hand to the lap before', async () => {
+test('lowers the flag when its lap is invalidated, but moves a flag set by hand to the previous lap', async () => {
   const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
   const day = await raceDay(THREE_LAPS, untilFlag);
   await day.invalidate('10:30:00');
@@ -113,7 +113,7 @@ test('lowers the flag when its lap is invalidated, but moves a flag set by hand 
   expect(day.flag()).toBe('B 10:11 lap 1');
 });
 
-test('keeps the flag of a winner who is disqualified later, but raises none for a disqualified rider', async () => {
+test('keeps the flag of a winner who is disqualified later, but a disqualified rider raises none', async () => {
   const after = await raceDay(THREE_LAPS, READS);
   await after.setStatus('A', 'DSQ');
   await after.read('EC G 10:05:00');
@@ -125,14 +125,14 @@ test('keeps the flag of a winner who is disqualified later, but raises none for 
   expect(before.flag()).toBe('B 10:33 lap 3');
 });
 
-test('gives no lap beyond the target to a validated reading', async () => {
+test('does not count a validated reading as a lap beyond the target', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const passing_tokens = [day.tokenOf('10:42:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
   expect((await day.results())[0]).toBe('A 1 1800000 600000+600000+600000');
 });
 
-describe('a rider who stopped under the old flag keeps the finish when the flag moves', () => {
+describe('keeps the finish of a rider who stopped under the old flag when the flag moves', () => {
   const reads = READS.filter((read) => !/4\d:00$/.test(read));
   const setWinner = (day: Day, participant_token: string) =>
     day.control('SetParticipantAsWinner', { participant_token });
@@ -159,7 +159,7 @@ describe('a rider who stopped under the old flag keeps the finish when the flag 
   });
 });
 
-test('moves the end of a race from a false reading to the true one that it had hidden', async () => {
+test('moves the end of a race to the true reading when the false one that had hidden it is invalidated', async () => {
   const reads = ['EB G 10:10:10', 'EA G 10:10:00', 'EA G 10:19:30', 'EA G 10:20:00', 'EB G 10:20:10'];
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'A' });
@@ -168,7 +168,7 @@ test('moves the end of a race from a false reading to the true one that it had h
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
-test('ranks the leader first who went home early, although another rider ends the race', async () => {
+test('ranks a leader who went home early first, even if another rider ends the race', async () => {
   const reads = ['EA G 10:06:00', 'EA G 10:12:00', 'EA G 10:18:00', 'EB G 10:11:00', 'EB G 10:22:00'];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
@@ -176,7 +176,7 @@ test('ranks the leader first who went home early, although another rider ends th
   expect(await day.results()).toEqual(['A 1 1080000 360000+360000+360000', 'B 2 1320000 660000+660000']);
 });
 
-test('finds the flag again when an event of an older version is opened', async () => {
+test('corrects the flag when an event of an older version is opened', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const race = { ...day.store.races.get('R')!, checkered_by: 'B', checkered_at_ts: at('10:33:00') };
   day.store.save({ put: { races: [race] }, values: { decided_by_rules: 1 } });

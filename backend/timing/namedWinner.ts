@@ -10,7 +10,7 @@ import {
   type Rider,
 } from './checkeredFlag';
 
-/** The laps that decide on the flag of a named winner. */
+/** The laps that determine the flag of a named winner. */
 export interface RiddenLaps {
   race: StoredRace;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
@@ -25,9 +25,9 @@ export interface RiddenLaps {
 }
 
 /**
- * Returns the flag of the winner whom the operator has named. If it was shown to an earlier winner, it stays there,
- * unless that costs the new winner a lap. The flag follows from the laps alone. So it does not matter when the winner
- * was named, or when their crossings were read.
+ * Returns the flag of the winner whom the operator has named. If the flag was already shown to an earlier winner, it
+ * stays there, unless this costs the new winner a lap. The flag depends only on the laps. It does not matter when the
+ * winner was named, or when their crossings were read.
  */
 export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFlag {
   const { winner, formerWinners } = laps;
@@ -45,7 +45,7 @@ export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFl
   return { checkered_by, checkered_at_ts: at, checkered_virtual_lap: lap };
 }
 
-/** The time limit of a race that ran on until then, and the lap that nobody had closed by then. */
+/** The time limit of a race that ran on until then, and the first lap that nobody had closed by then. */
 interface TimeEnd {
   at: string;
   lap: number;
@@ -60,7 +60,7 @@ function findTimeEnd(laps: RiddenLaps): TimeEnd | null {
   return isRunOn ? { at, lap: 1 + lapsWithinTime(laps) } : null;
 }
 
-/** Returns the crossing with which a participant ended the race if they have won it. */
+/** Returns the crossing with which a participant ended the race, assuming that they are the winner. */
 function lastCrossing(
   rider: Rider,
   decision: WinnerWord,
@@ -78,10 +78,10 @@ function lastCrossing(
     some(readSince(timeEnd.at), (each) => closingsOf(each, timeEnd.lap).some(isBeforeDecision));
   const late = closings.filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
   const beforeDecision = late.filter(isBeforeDecision);
-  // If the race still went on when the operator named the winner, later laps count too.
+  // If the race was still going on when the operator named the winner, later laps count, too.
   const isRacing = late.length > beforeDecision.length && !beforeDecision.some(endsRace) && !wasEnded();
   const ridden = isRacing ? late : beforeDecision;
-  // Without a crossing after the time limit, the participant had gone home.
+  // A participant without a crossing after the time limit had gone home.
   return ridden.find(endsRace) ?? ridden.at(-1);
 }
 
@@ -110,7 +110,7 @@ function lapsWithinTime({ race, checkpoints, winner, candidatesFor }: RiddenLaps
   return most;
 }
 
-function some<Item>(items: Iterable<Item>, isMeant: (item: Item) => boolean): boolean {
-  for (const item of items) if (isMeant(item)) return true;
+function some<Item>(items: Iterable<Item>, matches: (item: Item) => boolean): boolean {
+  for (const item of items) if (matches(item)) return true;
   return false;
 }

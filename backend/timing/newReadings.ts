@@ -26,24 +26,24 @@ export interface NewReading extends Pick<
   | 'source_token'
   | 'is_staying'
 > {
-  /** A `PASSING_TYPE`: where the reading comes from. */
+  /** Where the reading comes from, as a `PASSING_TYPE`. */
   type: string;
   /** Local wall-clock time. A time zone is ignored. */
   timestamp: string | null | undefined;
   device_token: string;
   /**
-   * Without it, the reading counts at one of the device's checkpoints, or as a floating passing at any checkpoint that
-   * fits.
+   * If missing, the reading counts at one of the device's checkpoints. A floating passing counts at any suitable
+   * checkpoint.
    */
   checkpoint_token?: string | null;
   bib?: string | null;
   chip?: string | null;
   epc?: string | null;
-  /** Set when the operator adds a passing: it counts, in this lap. */
+  /** Set when the operator adds a passing. It then counts, in this lap. */
   by_hand?: { participant: StoredParticipant; lap: LapByHand };
 }
 
-/** The format in which times are stored. Most of them arrive in it. */
+/** The format in which times are stored. Most times arrive in this format. */
 const STORED_FORMAT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
@@ -62,7 +62,7 @@ function readOf(draft: TimingDraft, reading: NewReading) {
     bib: reading.bib?.trim() || null,
     chip: chipKey(reading.chip) || null,
     epc: chipKey(reading.epc) || undefined,
-    // The string of the stored device, so that it is in memory only once.
+    // Uses the string of the stored device, so that it is in memory only once.
     device_token: device?.device_token ?? reading.device_token,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     source_token: reading.source_token,
@@ -94,7 +94,7 @@ export function addReading(draft: TimingDraft, reading: NewReading): string {
   return passing.passing_token;
 }
 
-/** Handles a reading that is stored already. */
+/** Updates the stored record of a reading that has arrived again. */
 function handleStored(
   draft: TimingDraft,
   { by_hand }: NewReading,
@@ -116,8 +116,8 @@ function handleStored(
 }
 
 /**
- * Applies the present settings to a stored reading. Its reader and race may have been opened since, and its reader may
- * have got a checkpoint.
+ * Applies the current settings to a stored reading. Its reader and race may have been opened since, or its reader may
+ * have been assigned to a checkpoint.
  */
 function withPresentSettings(store: EventStore, stored: StoredPassing): StoredPassing {
   const choice = choiceOfStored(stored) === null ? newChoice(store, stored) : null;
@@ -133,8 +133,8 @@ const canCountNowhere = (passing: StoredPassing) =>
   choiceOfStored(passing) === null || passing.status === PASSING_STATUS.WRONG_RACE;
 
 /**
- * Returns the present checkpoints of the reading's device. Null if it has none, or if they are the same as at the time
- * of the reading.
+ * Returns the current checkpoints of the reading's device. Returns null if it has none, or if they are the same as at
+ * the time of the reading.
  */
 function newChoice(store: EventStore, passing: StoredPassing): Choice {
   const present = store.devices.get(passing.device_token ?? '')?.checkpoints ?? [];
@@ -149,15 +149,15 @@ export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boo
   mayBeReprocessed(passing) && !canCountNowhere(passing) && newChoice(store, passing) !== null;
 
 export interface Reprocessing {
-  /** Moves the reading to the present checkpoints of its device, even if it could count where it was read. */
+  /** Moves the reading to the current checkpoints of its device, even if it could count where it was read. */
   isMoved?: boolean;
   /** Keeps the operator's decisions. They go to the new owner together with the reading. */
   keepsDecisions?: boolean;
 }
 
 /**
- * Processes a stored reading again, with the present chips and gates. The old record stays but no longer counts, and a
- * copy replaces it.
+ * Processes a stored reading again, with the current chips and gates. A copy replaces the old record, which is kept but
+ * no longer counts.
  */
 export function reprocess(
   draft: TimingDraft,
@@ -192,8 +192,8 @@ const placeAmong = (choice: Choice) => ({
 });
 
 /**
- * Creates the record of a reading, still without its token and status. There are hundreds of thousands of records.
- * Nearly all have the same fields, so that they are copied fast. Rare fields are only set in records that need them.
+ * Creates the record of a reading, without its token and status. There are hundreds of thousands of records. Nearly all
+ * have exactly the same fields, which makes them fast to copy. Rare fields are only added to records that need them.
  */
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
@@ -212,7 +212,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     device_token: read.device_token,
     timestamp: read.timestamp,
     bib: read.bib,
-    // The string of the stored participant, so that it is in memory only once.
+    // Uses the string of the stored participant, so that it is in memory only once.
     chip: participant?.chip === read.chip ? participant.chip : read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',

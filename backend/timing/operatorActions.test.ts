@@ -12,7 +12,7 @@ type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
   day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
 
-test('sets a status by hand, and restores the one that follows from the passings', async () => {
+test('sets a status by hand, and later restores the status that follows from the passings', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = async (status: string, status_reason: string | null = null) => {
     const new_status = { status, status_reason };
@@ -179,7 +179,7 @@ test('resets a closed checkpoint, classifies the other passings again and notifi
   expect(day.store.races.get('R')?.start_timestamp).toBeNull();
 });
 
-test('moves readings with their chip, but leaves them where they are when the chip is replaced', async () => {
+test('moves readings when their chip is given to another participant, but not when the chip is replaced', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:07', 'E7 M 10:20:00');
   const owners = () =>
@@ -201,7 +201,7 @@ test('moves readings with their chip, but leaves them where they are when the ch
   expect(day.store.passings.size).toBe(3);
 });
 
-test('leaves the results of a race alone when one of its chips is worn in the next race', async () => {
+test('keeps the results of a race when one of its chips is worn in the next race', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const race_token = [...day.store.races.keys()].at(-1)!;
@@ -232,7 +232,7 @@ test('sorts pages of passings by time, even if earlier readings were stored late
   expect(await chips(8)).toEqual([9, 'X7']);
 });
 
-test('counts the readings of a participant who has a note but has not started', async () => {
+test('counts readings even if the operator has added a note to the status "not started"', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
   const participants_tokens = ['1'];
@@ -264,11 +264,11 @@ test('refuses to delete an open race, and deletes a closed one with its flag', a
   expect([...day.store.races.keys()]).toEqual([]);
 });
 
-test('gives nobody results of the previous race by a chip that a table gives them later', async () => {
+test('does not move results of the previous race to a participant who gets the chip later', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: null }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const next = { race_token: [...day.store.races.keys()].at(-1)! };
-  // It was started together with the first one by mistake.
+  // The next race was started together with the first one by mistake.
   await day.call('SaveRace', { ...next, race: { start_timestamp: at('10:00:00') } });
   const giveTo = (bib: string) => {
     const references = [{ chip_code: 'T1', bib }];
@@ -287,7 +287,7 @@ test('gives nobody results of the previous race by a chip that a table gives the
   expect(await day.decided('1')).toEqual(before);
 });
 
-test('assigns readings with a bib to the person who wears it, even after a swap of times', async () => {
+test('assigns a reading with a bib to the participant with that bib, even after a swap of times', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:09');
   await day.call('SwapParticipantsBibs', {
@@ -298,7 +298,7 @@ test('assigns readings with a bib to the person who wears it, even after a swap 
   expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('moves readings when bibs that were exchanged between two races are corrected', async () => {
+test('moves the readings when bibs are corrected that were exchanged between two races', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '7', chip: null },
     { bib: '8', chip: null },
@@ -320,7 +320,7 @@ test('moves readings when bibs that were exchanged between two races are correct
   expect(await day.decided('8')).toContain('F 10:40:00 VALID 9999 2400000');
 });
 
-test('starts a participant who was set to not started while waiting, and crosses the mat after the gun', async () => {
+test('starts a participant who was set to not started while waiting, once they cross the mat after the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status } });

@@ -3,20 +3,20 @@ import { participantStartMillis } from '../../renderer/domain/results/builderPri
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
 /**
- * The start time may have been noted this much too late, or the clock of a reader may be wrong by as much. So
- * participants who were read at the start within this time before the gun have started with it.
+ * The gun may have been noted this much too late, or the clock of a reader may be wrong by this much. Participants who
+ * were read at the start within this time before the gun have therefore started with it.
  */
 export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>
   start !== null && at < start && at >= start - EARLY_MS;
 
-/** When a participant's clock starts in a classical race. The results use the same time. */
+/** Returns when a participant's clock starts in a classical race. The results use the same time. */
 export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
   participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);
 
 /**
- * When the participant's wave starts. A negative time difference of the group is its delay after the gun. A positive
- * one does not move the start.
+ * Returns when the participant's wave starts. A negative time difference of the group is its delay after the gun. A
+ * positive one does not move the start.
  */
 export function waveStart(
   race: StoredRace,

@@ -13,7 +13,7 @@ const withStatus = (status: string, reason: string | null | undefined) => ({
   participant_status_reason: reason,
 });
 
-/** Lifts a status that an official has set. From now on, it follows from the passings. */
+/** Removes a status that an official has set. The status then follows from the passings again. */
 export const withStatusOfPassings = (
   participant: StoredParticipant,
   reason: string | null | undefined = null,

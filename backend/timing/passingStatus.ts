@@ -18,7 +18,7 @@ export function nextValidation(store: EventStore, participantToken: string | nul
   return latest + 1;
 }
 
-/** Refuses a validation if none of the passings could count, because all of them are before the start. */
+/** Refuses to validate passings if all of them are before the start, because none of them could count. */
 export function refuseTooEarly(
   draft: TimingDraft,
   passings: readonly Pick<
@@ -32,15 +32,15 @@ export function refuseTooEarly(
     const participant = draft.participant(participant_token);
     const race = draft.race(participant?.race_token);
     if (!participant || !race) return false;
-    // The mat may also be the finish. Then the lap shows which of the two the operator has added.
+    // If the mat is also the finish, the lap shows which of the two the operator has added.
     const isStart = race.checkpoints?.some(
       (entry) =>
         entry.checkpoint_type === CHECKPOINT_TYPE.START &&
         entry.checkpoint_token === checkpoint_token &&
         (lap_by_hand?.lap_id ?? entry.lap_id) === entry.lap_id,
     );
-    // Without a start time, the gun is still to come. But if somebody is read at another checkpoint, the race has
-    // started, and its start time is only entered later.
+    // Without a start time, the gun is still to come. A reading at another checkpoint, however, shows that the race has
+    // started and that its start time will be entered later.
     if (isStart && !race.start_timestamp) return true;
     return isRefusedBeforeStart({ timestamp, validated_at }, race, participant);
   };
@@ -62,31 +62,31 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
     validations.set(owner, validation);
     const stands_for_other = passing.stands_for_other || beside.has(passing) || undefined;
     const decision = { status: PASSING_STATUS.VALIDATED_BY_USER, validation, validated_at, stands_for_other };
-    // A synthetic start has to remain one, because results add the group's time difference only to synthetic starts.
-    const isMade = passing.type === PASSING_TYPE.SYSTEM;
-    draft.putPassing(isMade ? { ...passing, status: '' } : { ...undecided(passing), ...decision });
+    // A synthetic start keeps its type, because results add the group's time difference only to synthetic starts.
+    const isSyntheticStart = passing.type === PASSING_TYPE.SYSTEM;
+    draft.putPassing(isSyntheticStart ? { ...passing, status: '' } : { ...undecided(passing), ...decision });
   }
 }
 
 /**
- * Invalidates passings and, with each of them, its whole crossing, whichever readers have reported it. Only the passing
- * itself is invalidated if its bib was typed, if it was validated in place of another reading, or if another passing of
- * the crossing counts.
+ * Invalidates passings together with their whole crossings, whichever readers have reported them. Only the passing
+ * itself is invalidated in three cases: its bib was typed, it was validated in place of another reading, or another
+ * passing of the crossing counts.
  */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
   const beside = besideCounted(draft, new Set(passings));
   for (const passing of passings) {
-    const goesAlone = isTyped(passing) || passing.stands_for_other || beside.has(passing);
+    const isInvalidatedAlone = isTyped(passing) || passing.stands_for_other || beside.has(passing);
     draft.putPassing({
       ...undecided(passing),
       status: PASSING_STATUS.INVALIDATED_BY_USER,
-      crossing_refused_at: goesAlone ? undefined : newest?.passing_token,
+      crossing_refused_at: isInvalidatedAlone ? undefined : newest?.passing_token,
     });
   }
 }
 
-/** Returns the passings whose crossing also has another passing that counts. */
+/** Returns the passings in whose crossing another passing counts. */
 function besideCounted(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
   const found = new Set<StoredPassing>();
   for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {
@@ -109,8 +109,8 @@ function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing
 }
 
 /**
- * Call it before passings are deleted. The operator's decisions about their crossings go to other passings of the same
- * crossings. If the operator deletes a passing to undo its validation, only invalidations are kept.
+ * Call it before passings are deleted. It transfers the operator's decisions to other passings of the same crossings.
+ * If the operator deletes a passing to undo its validation, only invalidations are transferred.
  */
 export function handOnDecisions(
   draft: TimingDraft,
@@ -125,16 +125,16 @@ export function handOnDecisions(
     for (const passings of owner ? passingsWithoutBreak(draft.passingsOf(owner)) : []) {
       const decided = passings.find((passing) => held.has(passing));
       const left = passings.filter((passing) => !leaving.has(passing));
-      const heir = left.find((passing) => !isTyped(passing) && !isRecordRefused(passing.status));
-      if (!decided || !heir || left.some(isDecidedByHand)) continue;
+      const successor = left.find((passing) => !isTyped(passing) && !isRecordRefused(passing.status));
+      if (!decided || !successor || left.some(isDecidedByHand)) continue;
       const { status, validation, validated_at, lap_by_hand, crossing_refused_at } = decided;
       const decision = { status, validation, validated_at, lap_by_hand, crossing_refused_at };
-      draft.putPassing({ ...heir, ...decision });
+      draft.putPassing({ ...successor, ...decision });
     }
   }
 
-  // Participants who are set to not started do not start because passings are deleted, even if a remaining passing was
-  // stored after their status was set.
+  // Deleting passings must not start participants who are set to not started, even if a remaining passing was stored
+  // after their status was set.
   const [newest] = draft.store.newestPassings();
   for (const owner of new Set([...leaving].map(({ participant_token }) => participant_token))) {
     const participant = draft.participant(owner);

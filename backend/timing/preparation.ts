@@ -1,4 +1,4 @@
-/** The page asks every second or two, and has to see the end of the work once. */
+/** How long the end of the work remains visible. The page polls every second or two, and has to see it once. */
 const SHOWN_MS = 5000;
 
 interface Work {
@@ -10,7 +10,7 @@ interface Work {
 }
 
 /**
- * What the page shows about work on an event: preparing its first results after opening, and longer actions of the
+ * What the page shows about work on an event: preparing its first results after opening, and long actions of the
  * operator.
  */
 export class Preparation {

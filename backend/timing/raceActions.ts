@@ -46,7 +46,7 @@ export function takeRaceAction(timing: Timing, store: EventStore, received: Stor
   return stored;
 }
 
-/** A judge sees only the bib. */
+/** Adds the participant's details, because judges only see the bib. */
 function withParticipant(action: StoredAction, participant: StoredParticipant | undefined): StoredAction {
   if (!participant) return action;
   return {
@@ -57,7 +57,7 @@ function withParticipant(action: StoredAction, participant: StoredParticipant | 
   };
 }
 
-/** Judges stand where the operator has placed their app. */
+/** Adds the checkpoints at which the operator has placed the judge's app. */
 function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   const tokens = store.devices.get(action.device_token ?? '')?.checkpoints;
   if (!tokens || action.checkpoint_names?.length) return action;
@@ -122,8 +122,8 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   if (isOverruled(draft.store, action, participant))
     return 'The status was changed after this report.' satisfies RefusalReason;
   // A judge who undoes a disqualification sends the status that the participant has now.
-  const isTakenBack = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
-  if (!isTakenBack) {
+  const isUndo = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
+  if (!isUndo) {
     putWithStatus(draft, participant, setStatus(draft.store, participant, next, action.reason));
     return null;
   }
@@ -144,7 +144,7 @@ function statusAfter(store: EventStore, participant: StoredParticipant): string 
   return trial.participant(participant.participant_token)?.status;
 }
 
-/** Whether there is a newer decision. After a lost connection, reports of judges arrive late. */
+/** Whether there is a newer decision. After a lost connection, judges' reports arrive late. */
 function isOverruled(
   store: EventStore,
   { action_type, participant_token, timestamp }: StoredAction,

@@ -10,8 +10,8 @@ import { riderIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
 /**
- * Returns the race with the winner whom the operator names. A correction of the winner does not change when the
- * decision was made.
+ * Returns the race with the winner whom the operator names. If this corrects an earlier winner, the time of the
+ * decision stays the same.
  */
 export function withWinner(
   draft: TimingDraft,
@@ -59,8 +59,8 @@ function winnersBefore(race: StoredRace, participantToken: string): string[] {
 }
 
 /**
- * Returns the time of an operator's decision by the clock of the reader that has read last, even if that reader is
- * disconnected. It is never before the last reading, because that participant has already crossed the line.
+ * Returns the time of an operator's decision by the clock of the reader with the newest reading, even if that reader is
+ * disconnected. The time is never before that reading, because the participant had already crossed the line.
  */
 export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReadings(draft, race);
@@ -70,7 +70,7 @@ export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string):
   return last > there ? last : there;
 }
 
-/** The last reading of each device since the start, the newest first. Invalidated readings are left out. */
+/** Returns the last reading of each device since the start, newest first. Ignores invalidated readings. */
 function newestReadings(draft: TimingDraft, race: StoredRace): StoredPassing[] {
   const newest = new Map<string | null | undefined, StoredPassing>();
   for (const participant of draft.participantsOf(race.race_token)) {
@@ -104,7 +104,7 @@ export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
 export const pausesCount = (race: StoredRace): boolean =>
   race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
-/** Returns a time without its zone, or undefined if it is no valid time. */
+/** Returns a time without its zone, or undefined if it is invalid. */
 export function wallClockText(value: string | null | undefined): string | undefined {
   const millis = wallClockMillis(value);
   return millis === null ? undefined : formatWallClock(millis);

@@ -13,7 +13,8 @@ interface Raced {
 }
 
 /**
- * The race time of a passing, whether it counts or not. It is never stored, so new offsets and penalties apply at once.
+ * Returns the race time of a passing, whether it counts or not. It is never stored, so new offsets and penalties apply
+ * immediately.
  */
 export function raceTimeOf({
   passing,
@@ -31,6 +32,6 @@ export function raceTimeOf({
   const start = ownStart(race, participant);
   if (start === null) return null;
   const time = at - start + (participant.individual_start_time ? 0 : secondsToMillis(groupOffsetSeconds));
-  // The page takes 0 and less for an invalid time, but a synthetic start always has a valid one.
+  // The page treats 0 and negative times as invalid, but a synthetic start always has a valid time.
   return passing.type === PASSING_TYPE.SYSTEM ? Math.max(1, time) : time;
 }

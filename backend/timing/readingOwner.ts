@@ -8,17 +8,17 @@ import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
 /**
- * Why a participant no longer wears a chip. In these examples Ann starts at 10:00 with chip A. Ben starts at 12:00, but in
- * the second example together with her.
+ * Returns whether a former wearer of a chip owns a reading of it. This depends on how they lost the chip. In the
+ * examples, Ann starts at 10:00 with chip A. Ben starts at 12:00, but in the second example together with her.
  *
- * | case     | what happens to chip A                                | whose are its readings?            |
+ * | case     | what happens to chip A                                | owners of its readings             |
  * | -------- | ----------------------------------------------------- | ---------------------------------- |
  * | passedOn | At 12:30 the chip-to-bib table gives it to Ben.       | 10:40 Ann, 12:05 Ben, 12:40 Ben    |
  * | swapped  | At 10:50 the operator swaps the times of Ann and Ben. | 10:05 Ben, 10:40 Ben, 10:55 Ann    |
  * | replaced | At 10:20 Ann gets a spare chip. At 11:30 Ben gets A.  | 10:10 Ann, 10:30 Ben, 12:40 Ben    |
  * | returned | The same, but at 11:00 Ann gives the spare chip back. | 10:10 Ann, 10:30 nobody, 12:40 Ben |
  *
- * Readings from before Ben's start are his, but do not count.
+ * Ben's readings from before his start do not count.
  */
 function claimOf(use: FormerUse): Claim {
   const { kept_until, replaced_by, back_at } = use.record;
@@ -26,7 +26,7 @@ function claimOf(use: FormerUse): Claim {
   return kept_until ? swapped(use) : passedOn(use);
 }
 
-/** A participant's time with a chip that is no longer theirs, compared with one of its readings. */
+/** A reading of a chip, and a participant who wore the chip before. */
 interface FormerUse {
   draft: TimingDraft;
   timestamp: string;
@@ -36,19 +36,19 @@ interface FormerUse {
   successors: readonly Wearer[];
 }
 
-/** Whether the reading is the former wearer's. */
+/** Whether the former wearer owns the reading. */
 type Claim =
-  /** It is theirs, or belongs to somebody who wore the chip before them. */
+  /** The reading belongs to them, or to somebody who wore the chip before them. */
   | 'KEPT'
-  /** The starts decide between them and the others. */
+  /** It depends on who started last. */
   | 'OPEN'
-  /** Only participants who got the chip later can own it. */
+  /** Only participants who got the chip later can own the reading. */
   | 'GIVEN_UP'
-  /** The chip was lying somewhere. */
+  /** Nobody was wearing the chip. */
   | 'NOBODYS';
 
 interface Wearer {
-  /** Undefined if they were deleted. Their readings belong to nobody. */
+  /** Undefined if the participant was deleted. Their readings belong to nobody. */
   participant: StoredParticipant | undefined;
   /** When they got the chip. */
   since: string;
@@ -59,18 +59,22 @@ function passedOn({ draft, timestamp, record, wearer, successors }: FormerUse): 
   const { until, counted_until } = record;
   if (!counted_until) return 'OPEN';
   if (timestamp <= counted_until) return 'KEPT';
-  // The next wearer is in the same race and got the chip after it was closed. So they had run it with another chip.
+  // The next wearer is in the same race, and got the chip after the race was closed. They had therefore run it with
+  // another chip.
   const race = draft.race(wearer.participant?.race_token);
   const isOfRace = race && successors[0]?.participant?.race_token === race.race_token;
   return isOfRace && timestamp <= until && !wasOpenAt(race, until) ? 'KEPT' : 'OPEN';
 }
 
-/** Two participants swapped their times. So each of them wore the other's chip until then. */
+/** Two participants swapped their times, so each of them wore the other's chip until then. */
 function swapped(use: FormerUse): Claim {
   return isKept(use) ? 'KEPT' : passedOn(use);
 }
 
-/** The participant went on with another chip. This one was theirs until then, or until a later race started with it. */
+/**
+ * The participant continued with another chip. The old chip was theirs until then, or until somebody started with it in
+ * a later race.
+ */
 function replaced(use: FormerUse): Claim {
   const isTheirs = passedOn(use) === 'KEPT' || (isKept(use) && !isWornInLaterRace(use));
   // A deleted participant may have been added again, and wear the chip now.
@@ -78,7 +82,7 @@ function replaced(use: FormerUse): Claim {
   return use.timestamp > use.record.until ? 'GIVEN_UP' : 'OPEN';
 }
 
-/** The participant has the chip again. In between it was lying somewhere, unless they got the other one by mistake. */
+/** The participant has the chip again. Nobody wore it in between, unless they got the other chip by mistake. */
 function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
   const { draft, timestamp, record } = use;
   const claim = replaced(use);
@@ -87,20 +91,23 @@ function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
   return wearer?.participant_token === record.participant_token ? 'NOBODYS' : claim;
 }
 
-/** The reading stays theirs, whoever got the chip later. */
+/** Whether the reading stays theirs, whoever got the chip later. */
 const isKept = ({ timestamp, record }: FormerUse) => timestamp <= (record.kept_until ?? '');
 
 /** Whether somebody has started with the chip in a later race. */
 const isWornInLaterRace = ({ draft, timestamp, wearer, successors }: FormerUse) =>
   successors.some((other) => hasStartedLater(draft, other, wearer, timestamp));
 
-/** The fields of a passing that say whose it is. */
+/** The fields of a passing that identify its owner. */
 export type Ownership = Pick<
   StoredPassing,
   'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
 >;
 
-/** Whose reading it is. A bib means its participant, a chip the participant who wore it at that time. */
+/**
+ * Returns the owner of a reading. A reading with a bib belongs to the participant with that bib. A reading with a chip
+ * belongs to the participant who wore the chip at that time.
+ */
 export function ownerOf(
   draft: TimingDraft,
   { bib, chip, epc, timestamp }: Pick<StoredPassing, 'bib' | 'chip' | 'epc' | 'timestamp'>,
@@ -120,8 +127,8 @@ export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
 /**
- * Returns the participant whom the chip-to-bib table names, or otherwise the one who has the chip as their own. If the
- * operator has entered the chip for a participant since then, that takes precedence.
+ * Returns the participant whom the chip-to-bib table names, otherwise the participant who has the chip as their own. If
+ * the operator has since entered the chip for a participant, that entry takes precedence.
  */
 export function wearerNow(
   event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
@@ -169,8 +176,8 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
 }
 
 /**
- * Returns the wearer who started last. Once their race is closed, it is the one who had the chip at that time. The
- * moment at which somebody got a chip does not decide alone: chips are given out long before a race, and tables are
+ * Returns the wearer who started last. Once their race is closed, returns the participant who had the chip at that
+ * time. The time at which somebody got a chip is not enough: chips are given out long before a race, and tables are
  * stored or corrected long after its start.
  */
 function lastStarter(
@@ -186,13 +193,13 @@ function lastStarter(
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const holder = wearers[holding]?.participant;
   if (!starter) return holder;
-  // Participants who got the chip back count from the first time that they had it.
+  // For participants who got the chip back, the first time that they had it counts.
   const first = wearers.findIndex(({ participant }) => participant === starter);
   const race = draft.race(starter.race_token);
   return holding <= first || (race && wasOpenAt(race, timestamp)) ? starter : holder;
 }
 
-/** Whether their wave has started, or starts so soon that they may be read with it. */
+/** Whether the wearer's wave has started, or starts so soon that they may be read with it. */
 const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
@@ -203,8 +210,8 @@ const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, time
   hasStarted(draft, other, timestamp);
 
 /**
- * Whether the chip was worn in a later race before the participant got it, or got it back. Then they did not wear it
- * there.
+ * Whether somebody wore the chip in a later race before this participant got it, or got it back. This participant then
+ * did not wear it in that race.
  */
 function gotItTooLate(
   draft: TimingDraft,
@@ -221,7 +228,7 @@ function gotItTooLate(
   });
 }
 
-/** The start of the participant's wave, in wall-clock milliseconds. Null while their race has no start time. */
+/** Returns the start of the participant's wave, in wall-clock milliseconds. Null while their race has no start time. */
 export function startOf(draft: TimingDraft, participant: StoredParticipant | undefined): number | null {
   const race = draft.race(participant?.race_token);
   return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;

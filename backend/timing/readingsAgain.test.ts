@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** 1 is read at the finish ten minutes too early, 4 wears an unknown chip, and 5 is read twice at the start. */
+/** Runner 1 is read at the finish ten minutes too early, 4 wears an unknown chip, and 5 is read twice at the start. */
 const READS = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E9 S 10:00:08', 'E5 S 10:00:09', 'E5 S 10:00:21'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:42:00', 'E3 F 10:45:00', 'E9 F 10:46:00', 'E5 F 10:47:00'],
@@ -37,7 +37,7 @@ async function raceDay() {
 }
 type Day = Awaited<ReturnType<typeof raceDay>>;
 
-/** Sends everything that the readers have stored again, from the given device at each checkpoint. */
+/** Sends all stored readings again, from the given device at each checkpoint. */
 function sendAgain({ store }: Day, deviceAt: (checkpoint: string) => string) {
   const readings = READS.map((read) => {
     const [chip, checkpoint, time] = read.split(' ') as [string, string, string];
@@ -168,7 +168,7 @@ test.each<[string, (day: Day) => unknown]>([
 const statusesAt = ({ store }: Day, time: string) =>
   [...store.passings.values()].filter(({ timestamp }) => timestamp === at(time)).map(({ status }) => status);
 
-/** Opens or closes a gate as if it had never been different. */
+/** Opens or closes a gate as if it had always been in that state. */
 function setClosed(
   { store }: Day,
   kind: 'races' | 'devices' | 'checkpoints',
@@ -180,7 +180,7 @@ function setClosed(
   }
 }
 
-test('counts readings that a closed gate refused when they arrive again after it was opened', async () => {
+test('counts readings that a closed gate refused if they arrive again after it was opened', async () => {
   const day = await raceDay();
   const gates = [
     ['races', 'R', 'M 10:21:00', 'VALID'],
@@ -221,7 +221,7 @@ test('counts readings that a closed gate refused when they arrive again after it
   expect(statusesAt(day, '10:24:00')).toEqual(['DEVICE_CLOSED', 'INVALIDATED_BY_USER']);
 });
 
-test('counts a reading when it arrives again after its reader got a checkpoint', async () => {
+test('counts a reading that arrives again after its reader was assigned to a checkpoint', async () => {
   const day = await raceDay();
   const reader = day.store.devices.get('reader-M')!;
   const serve = (checkpoints: string[]) => day.store.save({ put: { devices: [{ ...reader, checkpoints }] } });
@@ -233,7 +233,7 @@ test('counts a reading when it arrives again after its reader got a checkpoint',
   expect(await day.decided('2')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('keeps readings that a race accepted after it was opened late, whatever race the runner is moved to', async () => {
+test('keeps readings that a late-opened race has accepted, whatever race the runner is moved to', async () => {
   const day = await raceDay();
   await day.control('ResetRace');
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
@@ -266,7 +266,7 @@ test('keeps readings that a race accepted after it was opened late, whatever rac
   }
 });
 
-test('moves readings together with the bib that the chip-to-bib table names', async () => {
+test('moves readings when another participant gets the bib that the chip-to-bib table names', async () => {
   const day = await raceDay();
   await day.save('3', { chip: null });
   await day.call('ApplyChipBibReferenceMutation', {
@@ -280,7 +280,7 @@ test('moves readings together with the bib that the chip-to-bib table names', as
   expect((await day.results())[0]).toBe(before[0]);
   expect(day.store.participantByBib('1')?.participant_token).toBe('4');
 
-  // Another table gives the chip to somebody else. The reading goes there together with its copy from the backup file.
+  // Another table gives the chip to somebody else. The reading and its copy from the backup file go there, too.
   await importFiles(day);
   const references = [{ chip_code: 'E1', bib: '3' }];
   await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
@@ -291,7 +291,7 @@ test('moves readings together with the bib that the chip-to-bib table names', as
   expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('starts a participant who was set to not started when they get their real chip', async () => {
+test('starts a participant who was set to not started when they get the right chip', async () => {
   const day = await raceDay();
   const setStatus = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });
@@ -304,7 +304,7 @@ test('starts a participant who was set to not started when they get their real c
   expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('leaves readings where they were read when the reader is moved, unless the operator moves them', async () => {
+test('leaves readings at their checkpoint when the reader is moved, unless the operator moves them', async () => {
   const day = await raceDay();
   moveStartToFinish(day);
   const passing_tokens = [day.tokenOf('10:00:05')];
@@ -319,7 +319,7 @@ test('leaves readings where they were read when the reader is moved, unless the 
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
 });
 
-test('keeps the first record of a reading when the second one is invalidated', async () => {
+test('keeps the first record of a reading when its second record is invalidated', async () => {
   const day = await raceDay();
   await importFiles(day);
   const ofFile = [...day.store.passings.values()].filter(
@@ -333,7 +333,7 @@ test('keeps the first record of a reading when the second one is invalidated', a
   expect(await day.results()).toEqual(results);
 });
 
-test('processes a passing decided by hand again only if it is selected alone', async () => {
+test('processes a passing that was decided by hand again only if it is selected alone', async () => {
   const day = await raceDay();
   await day.decide('10:30:00', 'INVALIDATED_BY_USER');
   const token = day.tokenOf('10:30:00');
@@ -343,7 +343,7 @@ test('processes a passing decided by hand again only if it is selected alone', a
   expect(statusesAt(day, '10:30:00')).toEqual(['RE_PROCESSED', 'VALID']);
 });
 
-test('moves a decision by hand together with its reading when the chip-to-bib table is corrected', async () => {
+test('moves a manual decision together with its reading when the chip-to-bib table is corrected', async () => {
   const day = await raceDay();
   const saveTable = (bib: string, chip_code = 'E1') =>
     day.call('ApplyChipBibReferenceMutation', {

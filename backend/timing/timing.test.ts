@@ -92,7 +92,7 @@ test.each([
     [],
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
-])('a missing start %s, until the real one is uploaded', async (_, switches, before, results, after) => {
+])('a missing start %s until the real one is uploaded', async (_, switches, before, results, after) => {
   const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
   await day.read('E1 F 10:41:00');
   expect(await day.decided('1')).toEqual(before);
@@ -410,7 +410,7 @@ test('counts a late upload from the time when a closed race was open, and sends 
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
-test('counts the readings of a removed file device as before', async () => {
+test('still counts the readings of a removed file device', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const device = { device_name: 'File', bounce_time: 300, checkpoints: ['G'], device_interface: 'FILE' };
   await day.call('AddFileDevice', { device_token: 'file', device });
@@ -443,7 +443,7 @@ test('adds no laps when a file is imported again as another device, even without
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('counts a reading of a deleted checkpoint nowhere when it is processed again', async () => {
+test('does not count a reading of a deleted checkpoint when it is processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
   expect(await day.call('DeleteCheckpoint', { checkpoint_token: 'C' })).toBe('SUCCESS');
@@ -499,7 +499,7 @@ test('counts a quiet import like any other, but notifies the main window only on
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('sends each reading once to its subscribers, and lets one that was away catch up without a gap', async () => {
+test('sends each reading once to its subscribers, and lets a disconnected one catch up without a gap', async () => {
   const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
   const day = await raceDay(
     CLASSICAL,

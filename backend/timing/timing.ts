@@ -19,15 +19,15 @@ import {
 } from './timingDraft';
 import { TimingNews } from './timingNews';
 
-/** Types of readings that no operator has just entered. */
+/** Types of readings that arrive automatically. No operator is waiting for their result. */
 const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** How many readings or participants of a long list are processed before live readings may pass. */
+/** Number of readings or participants to process in one step. Live readings are processed between the steps. */
 const STEP_SIZE = 250;
-/** How many readings are checked for a new owner before live readings may pass. */
+/** Number of readings to check for a new owner in one step. */
 const OWNERS_STEP_SIZE = 2000;
 
-/** The key under which an event stores that new settings are saved, but not everyone is classified by them yet. */
+/** The key of a flag in the event: new settings are stored, but not everyone has been classified by them yet. */
 const UNCLASSIFIED_KEY = 'undecided';
 
 /** All readings that may now have another owner. */
@@ -48,7 +48,7 @@ export class Timing {
   #isClosed = false;
   /** The last classification of each event. The next one waits for it. */
   readonly #classifications = new WeakMap<EventStore, Promise<void>>();
-  /** The passing tokens of the last imported list, with the device that stands for that list. */
+  /** The passing tokens of the last imported list, and the device token that identifies this list. */
   #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
@@ -57,8 +57,8 @@ export class Timing {
   }
 
   /**
-   * Call it before the database is closed. Participants who are not classified by then are classified when their event
-   * is opened again.
+   * Call it before the database is closed. Participants who have not been classified by then are classified when their
+   * event is opened again.
    */
   close(): void {
     this.#isClosed = true;
@@ -123,8 +123,8 @@ export class Timing {
   }
 
   /**
-   * Changes many records for the operator. Live readings pass in between, unless the event has a laps race: its flag
-   * depends on everything that changes together.
+   * Changes many records for the operator, in steps between which live readings are processed. An event with a laps
+   * race is changed in a single step, because the flag depends on everything that changes together.
    */
   async changeEach<Item>(
     store: EventStore,
@@ -138,15 +138,15 @@ export class Timing {
   }
 
   /** Deletes stored passings, participant by participant. */
-  async remove(store: EventStore, isMeant: (passing: StoredPassing) => boolean): Promise<void> {
+  async remove(store: EventStore, matches: (passing: StoredPassing) => boolean): Promise<void> {
     const owners = [...store.participants.keys(), null];
-    const passings = owners.flatMap((token) => [...store.passingsOf(token).values()].filter(isMeant));
+    const passings = owners.flatMap((token) => [...store.passingsOf(token).values()].filter(matches));
     await this.#inSteps(store, passings, (draft, { passing_token }) => draft.removePassing(passing_token));
   }
 
   /**
    * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If they affect many participants,
-   * these are classified in steps, and live readings pass in between.
+   * these are classified in steps, between which live readings are processed.
    */
   async saveSettings(draft: TimingDraft, further: AdditionalChanges = {}): Promise<TimingOutcome> {
     const doubtful = readingsBy(draft.store, recordWearers(draft));
@@ -158,8 +158,8 @@ export class Timing {
   }
 
   /**
-   * Call it when an event has been opened. The last run may have ended before everyone was classified, or the rules may
-   * have changed since.
+   * Call it when an event has been opened. Some participants may not have been classified in the last run, or the rules
+   * may have changed since.
    */
   onOpen = (store: EventStore): void => {
     // Older versions stored the names of groups exactly as lists and forms wrote them.
@@ -175,12 +175,12 @@ export class Timing {
       });
   };
 
-  /** Resolves when everyone has been classified by the present settings. */
+  /** Resolves when everyone has been classified by the current settings. */
   async decided(store: EventStore): Promise<void> {
     await this.#classifications.get(store)?.catch(() => this.#classifyAgain(store, []));
   }
 
-  /** Classifies these participants again, and before them moves the `doubtful` readings to their present owners. */
+  /** Moves the `doubtful` readings to their current owners, then classifies these participants again. */
   #classifyAgain(
     store: EventStore,
     participantTokens: readonly string[],
@@ -204,7 +204,7 @@ export class Timing {
     const last = this.#classifications.get(store) ?? Promise.resolve();
     const classified = last.then(
       () => classify(participantTokens, doubtful()),
-      // The last run failed, for example because the disk was full. Nobody knows how far it came, so everyone is
+      // The last run failed, for example because the disk was full. It is unknown how far it got, so everyone is
       // classified again.
       () => classify([...store.participants.keys()], readingsWithDoubtfulOwner(store)),
     );
@@ -212,7 +212,7 @@ export class Timing {
     return classified;
   }
 
-  /** Most readings have the right owner already, and are only checked. */
+  /** Most readings already have the right owner. Only the others are changed. */
   async #moveToOwners(store: EventStore, readings: readonly StoredPassing[]): Promise<void> {
     const draft = new TimingDraft(store);
     const moving: StoredPassing[] = [];
@@ -224,7 +224,7 @@ export class Timing {
     if (moving.length > 0) await this.changeEach(store, moving, moveToOwner);
   }
 
-  /** Processes a list in steps. Live readings pass in between. */
+  /** Processes a list in steps. Live readings are processed between the steps. */
   async #inSteps<Item>(
     store: EventStore,
     items: readonly Item[],
@@ -246,7 +246,7 @@ export class Timing {
       }
     } finally {
       this.#longActions -= 1;
-      // Screens reload everything when they are notified, so that happens once, at the end.
+      // Screens reload everything when they are notified. They are therefore notified only once, at the end.
       this.news.tellRemoval(store, removed);
     }
   }

@@ -68,8 +68,8 @@ export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
 }
 
 /**
- * Raise it with every change of the rules that classifies stored passings differently. Each event is then classified
- * again as a whole when it is opened, so that no ranking mixes two versions of a rule.
+ * Increase it with every change of the rules that classifies stored passings differently. Each event is then classified
+ * again as a whole when it is opened, so that no ranking mixes two versions of the rules.
  */
 export const RULES_VERSION: number = 12;
 /** The key under which an event stores the version of the rules that classified it. */
@@ -90,13 +90,13 @@ const emptyOutcome = (): TimingOutcome => ({
 });
 
 /**
- * One step of work on an event's timing. Put changes into the draft: `save` then classifies everyone whom they affect
- * and stores everything together.
+ * One step of work on an event's timing. First put all changes into the draft. `save` then classifies everyone who is
+ * affected, and stores everything together.
  */
 export class TimingDraft implements DraftedEvent {
   readonly store: EventStore;
   readonly #passings = new Map<string, StoredPassing | null>();
-  /** Whether stored passings may be among them. */
+  /** Whether `#passings` may contain passings that are already stored. */
   #changesStored = false;
   /** The passings in the draft, by participant and passing token. */
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
@@ -123,8 +123,8 @@ export class TimingDraft implements DraftedEvent {
   /** Participants who have to be classified again. */
   #affected = new Set<string>();
   /**
-   * Whether more than passings has changed. Then any lap may count differently, and all checkered flags are checked
-   * again.
+   * Whether anything other than passings has changed. Any lap may then count differently, so all checkered flags are
+   * checked again.
    */
   #reviewsAllFlags = false;
 
@@ -232,7 +232,7 @@ export class TimingDraft implements DraftedEvent {
     return drafted ? [...untouched, ...drafted.values()] : untouched;
   }
 
-  /** All stored passings of one reading, from any device. The oldest comes first. */
+  /** Returns all stored passings of one reading, from any device. The oldest comes first. */
   passingsOfReading(reading: Parameters<typeof readingKeys>[0]): StoredPassing[] {
     const tokens = readingKeys(reading).flatMap((key) => [
       ...this.store.passingsOfReading(key),
@@ -255,7 +255,7 @@ export class TimingDraft implements DraftedEvent {
     }
   }
 
-  /** Replaces a passing. Its old and its new owner are classified again. */
+  /** Replaces a passing. Its old and new owners are classified again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
     this.addPassing(passing);
@@ -319,7 +319,7 @@ export class TimingDraft implements DraftedEvent {
     this.putRace(race);
   }
 
-  /** Its participants stay, without a race. */
+  /** The race's participants remain, without a race. */
   removeRace(raceToken: string): void {
     for (const participant of [...this.participantsOf(raceToken)])
       this.putParticipant({ ...participant, race_token: null, race_id: null });
@@ -338,7 +338,7 @@ export class TimingDraft implements DraftedEvent {
     this.#classifyOwners((passing) => passing.device_token === device.device_token);
   }
 
-  /** A new time difference moves the start of the group's participants. */
+  /** Classifies the group's participants again, because a new time difference moves their start. */
   putGroup(group: StoredGroup): void {
     this.#groups.set(group.label, group);
     for (const participant of this.store.participants.values()) {
@@ -359,9 +359,9 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * Takes out the participants who only have to be classified because of new settings, if they are many, and returns
-   * their tokens. Once the settings are stored, they can be classified in steps. Participants of laps races stay,
-   * because their flag depends on everyone.
+   * If new settings affect many participants, removes these from the draft and returns their tokens. They can be
+   * classified in steps once the settings are stored. Participants of laps races remain, because their flag depends on
+   * everyone.
    */
   postpone(): string[] {
     if (this.#affected.size <= MAX_CLASSIFIED_AT_ONCE) return [];
@@ -496,8 +496,8 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * Whether a crossing counts now that was refused before, or belonged to another participant or to nobody. Then a
-   * participant who was set to not started has started after all.
+   * Whether a crossing now counts that was refused before, or belonged to another participant or to nobody. A
+   * participant who was set to not started has then started after all.
    */
   #hasGained({ participant_token }: StoredParticipant): boolean {
     const drafted = [...(this.#passingsByOwner.get(participant_token)?.values() ?? [])];
@@ -551,8 +551,7 @@ export class TimingDraft implements DraftedEvent {
     const classified = this.race(race.race_token)!;
     const shownAt = flagShownAt(classified);
     if (shownAt === null) this.#lowerFlag(classified);
-    // Laps that the earlier flag had hidden may move it again. It only moves on to later crossings, so this comes to an
-    // end.
+    // Laps that the earlier flag had hidden may move it again. It only moves to later crossings, so the recursion ends.
     else if (shownAt > (flagShownAt(race) ?? -Infinity)) this.#reviewFlag(classified);
   }
 

@@ -40,8 +40,8 @@ export class TimingNews {
   }
 
   /**
-   * Screens hold passings, and reload them after this message. The main window would take it for a reset of the whole
-   * race.
+   * Tells live screens to reload their passings. The main window does not receive this message, because it would treat
+   * it as a reset of the whole race.
    */
   tellRemoval(store: EventStore, passings: readonly StoredPassing[]): void {
     const { token: event_token } = store;
@@ -53,13 +53,14 @@ export class TimingNews {
   }
 
   /**
-   * Screens learn about participants only from passings. So a new status or penalty is sent with the latest passing.
+   * Live screens only learn about participants from passings. A new status or penalty is therefore sent with the
+   * participant's latest passing.
    */
   #tellParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
     if (participants.length === 0) return;
-    const told = new Set([...added, ...changed].map(({ participant_token }) => participant_token));
+    const notified = new Set([...added, ...changed].map(({ participant_token }) => participant_token));
     const latest = participants.flatMap(({ participant_token }) => {
-      if (told.has(participant_token)) return [];
+      if (notified.has(participant_token)) return [];
       const passings = [...store.passingsOf(participant_token).values()];
       return passings.sort((a, b) => a.timestamp.localeCompare(b.timestamp)).slice(-1);
     });

@@ -37,7 +37,7 @@ async function raceDay(race: Partial<StoredRace>) {
     device_token: reader.device_token.replace('reader', 'second'),
   }));
   day.store.save({ put: { devices: readers } });
-  /** Of the readings of one crossing, the one that an operator would choose. */
+  /** Returns the token of the reading that an operator would select at a crossing. */
   const tokenAt = (time: string) => {
     const distance = ({ timestamp }: StoredPassing) =>
       Math.abs(wallClockMillis(timestamp)! - wallClockMillis(at(time))!);
@@ -50,7 +50,7 @@ async function raceDay(race: Partial<StoredRace>) {
   const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
   return {
     ...day,
-    /** Sends the readings of one reader, at these milliseconds after each crossing. */
+    /** Sends readings of one reader, at these numbers of milliseconds after each crossing. */
     async readBy(device: string, reads: string[], ...after: number[]) {
       const passings = reads.flatMap((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -84,7 +84,7 @@ async function raceDay(race: Partial<StoredRace>) {
       day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } }),
     saveTable: (...references: object[]) =>
       day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references }),
-    /** The results to the second, with everyone's status and the flag. */
+    /** Returns the results in whole seconds, with everyone's status and the flag. */
     async outcome() {
       const { checkered_by, checkered_virtual_lap } = day.store.races.get('R')!;
       const statuses = [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`);
@@ -116,7 +116,7 @@ const NOT_STARTED: Correction = [
 const READ_AGAIN = [0, 2500, 5000];
 
 interface SecondReader {
-  /** The prefix of its devices, if they send before or after the correction. */
+  /** The prefix of the device tokens if the second reader sends before the correction, or after it. */
   before?: string;
   after?: string;
   later: number;
@@ -277,7 +277,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
       await day.read('E1 S 15:00:05');
     },
   ],
-])('gives the only reading of a chip that %s to its wearer at that time', async (_, hand) => {
+])('assigns the only reading of a chip that %s to its wearer at that time', async (_, hand) => {
   const day = await raceDay(CLASSICAL);
   await day.read('E1 S 10:00:05');
   await hand(day);
@@ -290,14 +290,14 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   ]);
 });
 
-test('keeps a crossing invalidated when its record is deleted', async () => {
+test('keeps a crossing invalidated when the passing that was invalidated is deleted', async () => {
   const day = await raceDay(CLASSICAL);
   await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
   await day.decide('INVALIDATED_BY_USER', '10:30:00');
   const [refused] = [...day.store.passings.values()].filter(({ status }) => status.startsWith('INVALIDATED'));
   const isFinished = () => day.store.participants.get('1')!.status === 'FINISH';
   expect(isFinished()).toBe(false);
-  // Somebody has seen the runner there after all.
+  // Somebody has seen the runner there at that time.
   const passing = { bib: '1', timestamp: at('10:30:01') };
   await day.call('AddManualPassingV2', { checkpoint_token: 'F', passing });
   expect(isFinished()).toBe(true);

@@ -5,7 +5,7 @@ import { bounceMillis } from './crossings';
 
 /**
  * The crossings that the operator validated or added. Within the bounce time of a checkpoint, only the operator's
- * latest decision counts. It replaces earlier decisions, and readings before it. Readings after it bounce anyway.
+ * latest decision counts. It replaces earlier decisions and earlier readings. Later readings bounce anyway.
  */
 export class ValidatedCrossings {
   readonly #counted: Reading[] = [];
@@ -14,7 +14,7 @@ export class ValidatedCrossings {
   constructor(
     readings: readonly Reading[],
     checkpoints: ReadonlyMap<string, StoredCheckpoint>,
-    /** Whether the later decisions leave no entry of the race for an earlier one. */
+    /** Whether later decisions already fill all entries that an earlier one could fill. */
     excludes: (later: readonly Reading[], earlier: Reading) => boolean = () => false,
   ) {
     this.#checkpoints = checkpoints;
@@ -44,7 +44,7 @@ export class ValidatedCrossings {
 }
 
 /**
- * Returns the checkpoint at which a validated passing counts. It stays the same, unless the participant has come into a
+ * Returns the checkpoint at which a validated passing counts. It stays the same, unless the participant was moved to a
  * race that does not pass there.
  */
 export function placeByHand(race: StoredRace, passing: StoredPassing): string {

@@ -219,7 +219,7 @@ it.each<[TeamCup, string[], string?]>([
 });
 
 it.each([
-  ['letter case and outer blanks', [' Owls', 'OWLS ']],
+  ['letter case and surrounding spaces', [' Owls', 'OWLS ']],
   ['the type of apostrophe', ['St. Mary’s AC', "St. Mary's AC"]],
   ['accents stored as separate characters', ['M\u00e1laga', 'Ma\u0301laga']],
 ])('combines team names that differ only in %s', (_, teams) => {
