@@ -42,7 +42,7 @@ export interface BackendContext {
   backend: Backend;
   caller: Caller;
   /** Null for a caller with a token, and for the socket of the application's own page. */
-  guest: Guest | null;
+  remoteClient: Guest | null;
   /** Closes when the caller disconnects. */
   connection: Socket;
   /** Ends the connection of a subscriber that has stopped reading. */

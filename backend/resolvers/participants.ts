@@ -24,13 +24,13 @@ type Filters = readonly (FilterInput | null)[] | null | undefined;
 
 /** Remote clients may not filter by personal fields, because the results would reveal their values. */
 function filteredParticipants(
-  { guest }: BackendContext,
+  { remoteClient }: BackendContext,
   store: EventStore,
   filters: Filters,
 ): StoredParticipant[] {
   const activeFilters = (filters ?? []).filter((filter) => filter !== null);
   const isHidden = activeFilters.some(({ field_name }) => PERSONAL_FIELDS.has(field_name));
-  if (guest && (isHidden || activeFilters.length > MAX_FILTERS)) throw new Refusal('NotAuthorized');
+  if (remoteClient && (isHidden || activeFilters.length > MAX_FILTERS)) throw new Refusal('NotAuthorized');
   const participants = [...store.participants.values()];
   if (activeFilters.length === 0) return participants;
   return participants.filter((participant) =>

@@ -7,8 +7,17 @@ type SubscriptionFilter = Pick<Subscriber, 'event_token' | 'race_token' | 'devic
 
 const messagesOf =
   <Name extends SubscriptionName>(name: Name) =>
-  (_root: unknown, filter: SubscriptionFilter, { backend, caller, guest, disconnect }: BackendContext) =>
-    backend.publisher.subscribe(name, { ...filter, isScreen: caller.isScreen, guest, disconnect });
+  (
+    _root: unknown,
+    filter: SubscriptionFilter,
+    { backend, caller, remoteClient, disconnect }: BackendContext,
+  ) =>
+    backend.publisher.subscribe(name, {
+      ...filter,
+      isScreen: caller.isScreen,
+      guest: remoteClient,
+      disconnect,
+    });
 
 export const subscriptionResolvers: Resolvers = {
   Subscription: {
@@ -23,10 +32,12 @@ export const subscriptionResolvers: Resolvers = {
     systemNotification: { subscribe: messagesOf('systemNotification') },
     realmChanged: { subscribe: messagesOf('realmChanged') },
     realmUpdated: {
-      subscribe: (_root, _wanted, { backend, caller, guest, disconnect }) =>
-        backend.publisher.subscribe('realmUpdated', { isScreen: caller.isScreen, guest, disconnect }, [
-          syncStatus(backend),
-        ]),
+      subscribe: (_root, _wanted, { backend, caller, remoteClient, disconnect }) =>
+        backend.publisher.subscribe(
+          'realmUpdated',
+          { isScreen: caller.isScreen, guest: remoteClient, disconnect },
+          [syncStatus(backend)],
+        ),
     },
   },
 };

@@ -48,7 +48,7 @@ const addReading = (time = '10:00:00') =>
     passing: { bib: '1', timestamp: `2025-06-01T${time}.000` },
   });
 
-function send(document: string, Authorization = ''): Promise<string> {
+function post(document: string, Authorization = ''): Promise<string> {
   return new Promise((resolve, reject) => {
     const headers = { 'Content-Type': 'application/json', Origin: SCREEN, Authorization };
     const { port } = backend.backend;
@@ -107,16 +107,16 @@ test.each([
   ['a long text', `{ __typename }${' '.repeat(BUDGET.bytes)}`, 'too large'],
   ['a query that a display needs', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
 ])('handles a remote request with %s', async (_what, document, answer) => {
-  expect(await send(document)).toContain(answer);
+  expect(await post(document)).toContain(answer);
 });
 
 test('repeated fragments are expanded only once, also for the operator', async () => {
-  expect(await send(DOUBLING_FRAGMENTS, await signTestToken())).toContain('"getRacesList":[');
+  expect(await post(DOUBLING_FRAGMENTS, await signTestToken())).toContain('"getRacesList":[');
 });
 
 test('a remote client that sends many queries at once gets all responses', async () => {
   const answers = await Promise.all(
-    Array.from({ length: 100 }, () => send('{ getParticipantsList(EVENT) { bib } }')),
+    Array.from({ length: 100 }, () => post('{ getParticipantsList(EVENT) { bib } }')),
   );
   expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
 });
@@ -147,8 +147,8 @@ test('a remote client gets no custom fields of participants or passings', async 
     '{ getParticipantInfo(EVENT, bib: "1") { custom_fields { value } } }',
     '{ getPassingsFeed(EVENT) { custom_fields } }',
   ]) {
-    expect(await send(document, await signTestToken())).toContain('555 0100');
-    expect(await send(document)).toContain('"custom_fields":null');
+    expect(await post(document, await signTestToken())).toContain('555 0100');
+    expect(await post(document)).toContain('"custom_fields":null');
   }
 });
 

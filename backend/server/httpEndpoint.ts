@@ -61,17 +61,17 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   const lastResponses = new WeakMap<Socket, ServerResponse>();
 
   async function respond(response: ServerResponse, backendContext: BackendContext, body: string) {
-    const { guest } = backendContext;
+    const { remoteClient } = backendContext;
     const context: RequestContext = { backendContext };
-    if (guest) {
-      const release = await guest.beginAnswer();
+    if (remoteClient) {
+      const release = await remoteClient.beginAnswer();
       if (response.destroyed) return release();
       response.once('close', release);
       abortWhenLate(response);
-      await guest.turn();
+      await remoteClient.turn();
       if (response.destroyed) return;
     }
-    const [text, init] = await (guest ? handleRemoteRequest : handleAccountRequest)({
+    const [text, init] = await (remoteClient ? handleRemoteRequest : handleAccountRequest)({
       method: 'POST',
       url: '/graphql',
       // With the plain media type, errors are also sent with status 200.
@@ -82,14 +82,14 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     });
     await flushed();
     // Displays and kiosks share a weak wireless network. The operator's page is on this computer.
-    const output = guest && context.pieces ? compressedStream(response) : response;
+    const output = remoteClient && context.pieces ? compressedStream(response) : response;
     response.writeHead(init.status, init.headers);
-    await guest?.turn();
+    await remoteClient?.turn();
     for (const piece of context.pieces ?? []) {
       await flushed();
       if (!output.write(piece)) await waitForDrain(output, response);
       if (response.req.socket.destroyed) return;
-      await (guest ? guest.turn() : letReadingsIn());
+      await (remoteClient ? remoteClient.turn() : letReadingsIn());
     }
     output.end(text);
   }
@@ -101,13 +101,13 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       return reply(response, 415, 'Send application/json.');
     }
     const context = await contextOf(request);
-    if (context.guest) {
+    if (context.remoteClient) {
       // A browser waits for the response before it sends the next request. Other clients could request many responses
       // at once.
       if (lastResponses.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
       lastResponses.set(request.socket, response);
     }
-    const body = await readBody(request, context.guest ? BUDGET.bytes : MAX_BODY_BYTES);
+    const body = await readBody(request, context.remoteClient ? BUDGET.bytes : MAX_BODY_BYTES);
     if (body === null) return reply(response, 413, 'The request is too large.');
     return respond(response, context, body);
   };

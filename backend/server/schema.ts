@@ -73,10 +73,14 @@ function createResolver(
     const { event_token } = args as { event_token?: unknown };
     // Reading a large event from the disk at once would delay new readings.
     if (kind !== 'Subscription' && typeof event_token === 'string')
-      await context.backend.database.prepareEvent(event_token, context.guest !== null);
+      await context.backend.database.prepareEvent(event_token, context.remoteClient !== null);
     const value: unknown = await resolve(source, args, context, info);
     const { fragments, variableValues } = info;
-    const operation = { fragments, variableValues, isGuest: !context.caller.account?.company_api_token };
+    const operation = {
+      fragments,
+      variableValues,
+      hidesPersonalFields: !context.caller.account?.company_api_token,
+    };
     const select = (part: unknown) => selectFields(type, info.fieldNodes, operation, part);
     return kind === 'Query' && isLongList(value) ? new LongList(value, select) : select(value);
   };

@@ -26,13 +26,13 @@ interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
   /** True for everyone but the owner of this profile. Personal fields are then null. */
-  isGuest?: boolean;
+  hidesPersonalFields?: boolean;
 }
 
 /** Documents are cached, so their nodes identify a selection. */
 const selectorsOf = {
-  account: new WeakMap<FieldNode, Selector>(),
-  guest: new WeakMap<FieldNode, Selector>(),
+  owner: new WeakMap<FieldNode, Selector>(),
+  others: new WeakMap<FieldNode, Selector>(),
 };
 
 const PERSONAL_RECORDS = ['Participant', 'Passing'];
@@ -48,7 +48,7 @@ export function selectFields(
   value: unknown,
 ): unknown {
   const [node] = nodes as [FieldNode];
-  const selectors = operation.isGuest ? selectorsOf.guest : selectorsOf.account;
+  const selectors = operation.hidesPersonalFields ? selectorsOf.others : selectorsOf.owner;
   const cached = selectors.get(node);
   if (cached) return cached(value);
   const compiler = new Compiler(operation);
@@ -99,13 +99,12 @@ class Compiler {
   }
 
   #recordSelector(type: GraphQLObjectType, selections: readonly SelectionSetNode[]): Selector {
-    const hidesPersonal = this.#operation.isGuest && PERSONAL_RECORDS.includes(type.name);
+    const isPersonal = this.#operation.hidesPersonalFields && PERSONAL_RECORDS.includes(type.name);
     const fields = [...this.#selectedFields(type, selections)].map(([key, nodes]) => {
       const name = (nodes[0] as FieldNode).name.value;
       const field = type.getFields()[name];
       if (!field) return { key, name, isOptional: false, select: () => type.name };
-      if (hidesPersonal && PERSONAL_FIELDS.has(name))
-        return { key, name, isOptional: true, select: () => null };
+      if (isPersonal && PERSONAL_FIELDS.has(name)) return { key, name, isOptional: true, select: () => null };
       const selected = nodes.flatMap((node) => node.selectionSet ?? []);
       return {
         key,

@@ -45,13 +45,13 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
     const idToken =
       textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
     const context = await contextOf(request, idToken, socket);
-    const { guest, caller } = context;
-    if (guest && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
+    const { remoteClient, caller } = context;
+    if (remoteClient && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
       return [new Refusal('NotAuthorized')];
     }
-    await guest?.turn();
+    await remoteClient?.turn();
 
-    const documents = guest ? options.guestDocuments : options.documents;
+    const documents = remoteClient ? options.guestDocuments : options.documents;
     const { query, operationName, variables: variableValues } = payload;
     const document = parseDocument(documents, query);
     if (document instanceof GraphQLError) return [document];

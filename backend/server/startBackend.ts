@@ -57,11 +57,11 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
     const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
-    const guest = account ? null : remoteLimits.guestAt(request.socket.remoteAddress);
+    const remoteClient = account ? null : remoteLimits.guestAt(request.socket.remoteAddress);
     return {
       backend,
       caller: { isLoopback, isScreen, isWeb, account, idToken },
-      guest,
+      remoteClient,
       connection: request.socket,
       disconnect,
     };
@@ -96,7 +96,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       const context = await contextOf(request, idToken, () => socket.terminate());
       const { isLoopback, isScreen } = context.caller;
       const isOwnPage = isLoopback && !isScreen && request.headers.origin !== undefined;
-      return isOwnPage ? { ...context, guest: null } : context;
+      return isOwnPage ? { ...context, remoteClient: null } : context;
     },
   });
 

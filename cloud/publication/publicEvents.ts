@@ -24,7 +24,7 @@ const TABLES = `
   ) STRICT;
 `;
 
-const LONGEST_NAME_IN_SLUG = 60;
+const MAX_SLUG_NAME_LENGTH = 60;
 
 export interface PublishedEvent extends PublicEvent {
   event_token: string;
@@ -54,7 +54,7 @@ export class PublicEvents {
     return eventOfRow(this.database.prepare('SELECT * FROM public_events WHERE slug = ?').get(slug));
   }
 
-  /** Answers the slug: the one that the event got when it was first stored. */
+  /** Returns the event's slug, which stays the same when the event is stored again. */
   store(company: string, eventToken: string, event: PublicEvent): string {
     return this.database.transaction(() => {
       const slug = this.database
@@ -115,8 +115,8 @@ function eventOfRow(row: unknown): PublishedEvent | undefined {
   return { ...(JSON.parse(record) as PublicEvent), ...keys };
 }
 
-/** "city-run-4f09a1c2": many events have the same name. */
+/** Returns a slug such as "city-run-4f09a1c2". The random part is needed because many events have the same name. */
 function newSlug(name: string): string {
-  const plain = name.slice(0, LONGEST_NAME_IN_SLUG).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+  const plain = name.slice(0, MAX_SLUG_NAME_LENGTH).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
   return [...(plain.match(/[a-z0-9]+/g) ?? []), randomBytes(4).toString('hex')].join('-');
 }

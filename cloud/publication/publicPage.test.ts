@@ -24,7 +24,7 @@ const podiums: PublicTable = {
   ],
 };
 
-/** The places in the list that a visitor gets, with what stands before it. */
+/** Returns the page for a query, and the places that its list contains. */
 function visit(query: string) {
   const events = new PublicEvents(new Database(':memory:'));
   const subjects = [{ token: 'R', name: '10K' }];
@@ -53,13 +53,13 @@ it.each([
   ['<b>', [452]],
   ['o’brien', [453]],
   ['nobody', []],
-])('finds %s on whatever page it stands', (search, places) => {
+])('finds "%s" on any page of the list', (search, places) => {
   const found = visit(`of=R&list=results&${new URLSearchParams({ find: search })}`);
   expect(found.places).toEqual(places);
   expect(found.page).not.toContain('<b>');
 });
 
-it('says when a search finds more than it shows', () => {
+it('reports when a search finds more than it shows', () => {
   const { page, places } = visit('find=runner');
   expect(places).toHaveLength(200);
   expect(page).toContain('The first 200 of 450');

@@ -5,10 +5,10 @@ import type { PublicListKind, PublicTable } from '../../renderer/domain/contract
 import { escapeHtml, hiddenFields } from '../server/htmlPage';
 import type { ListHead, PublicEvents, PublishedEvent } from './publicEvents';
 
-const ROWS_OF_A_PAGE = 200;
-const LONGEST_SEARCH = 60;
+const ROWS_PER_PAGE = 200;
+const MAX_SEARCH_LENGTH = 60;
 
-/** In the order in which visitors look for them. */
+/** In the order of interest to visitors. */
 const LABELS: Record<PublicListKind, string> = {
   results: 'Results',
   team_cup: 'Standings',
@@ -18,13 +18,16 @@ const LABELS: Record<PublicListKind, string> = {
 const KINDS = Object.keys(LABELS);
 
 const HEAD = '<link rel="stylesheet" href="/events/page.css">';
-/** What a phone shows of a row in its first line, beside the first column. */
+/** A phone shows these columns and the first one in the first line of a row. */
 const MAIN_COLUMNS = new Set(['Name', 'Laps', 'Time', 'Penalty']);
 const OPEN_PODIUMS = 3;
 
-/** An event's public page: links to all its lists, and the one that the address names, else the first. */
+/**
+ * Returns an event's public page, with links to all lists and the content of the requested one. By default, this is the
+ * first list.
+ */
 export function publicPage(events: PublicEvents, event: PublishedEvent, query: URLSearchParams): string {
-  const facts = [event.edition, event.location, writtenDate(event.start_date)].filter(Boolean).join(' · ');
+  const facts = [event.edition, event.location, dateText(event.start_date)].filter(Boolean).join(' · ');
   const head = `${HEAD}<p>${escapeHtml(facts)}</p>`;
   const stored = events
     .listsOf(event.event_token)
@@ -32,8 +35,9 @@ export function publicPage(events: PublicEvents, event: PublishedEvent, query: U
   const subjects = event.subjects
     .map(({ token, name }) => ({ name, lists: stored.filter(({ subject }) => subject === token) }))
     .filter(({ lists }) => lists.length > 0);
-  const isAsked = ({ subject, kind }: ListHead) => subject === query.get('of') && kind === query.get('list');
-  const shown = stored.find(isAsked) ?? subjects[0]?.lists[0];
+  const isRequested = ({ subject, kind }: ListHead) =>
+    subject === query.get('of') && kind === query.get('list');
+  const shown = stored.find(isRequested) ?? subjects[0]?.lists[0];
   if (!shown) return `${head}<p>No list has been published yet.</p>`;
 
   const link = (list: ListHead) =>
@@ -41,20 +45,20 @@ export function publicPage(events: PublicEvents, event: PublishedEvent, query: U
   const links = subjects.map(({ name, lists }) => `<p>${escapeHtml(name)} ${lists.map(link).join(' ')}</p>`);
   const name = event.subjects.find(({ token }) => token === shown.subject)?.name ?? '';
   const tables = events.tablesOf(event.event_token, shown);
-  const search = query.get('find')?.trim().slice(0, LONGEST_SEARCH) ?? '';
+  const search = query.get('find')?.trim().slice(0, MAX_SEARCH_LENGTH) ?? '';
   return `${head}<nav>${links.join('')}</nav>
     <h2>${escapeHtml(name)}</h2>
-    <p>Published ${writtenTime(shown.published_at)}</p>
+    <p>Published ${timeText(shown.published_at)}</p>
     ${searchForm(shown, search)}
     ${search ? foundRows(shown, tables, search) : pageOfList(shown, tables, Number(query.get('page')))}`;
 }
 
-/** "2026-12-26" is the venue's day, whatever zone this computer is in. */
-const writtenDate = (date: string | null) =>
+/** A date such as "2026-12-26" is a day at the venue, whatever the time zone of this computer. */
+const dateText = (date: string | null) =>
   date && new Date(date).toLocaleDateString('en-GB', { dateStyle: 'long', timeZone: 'UTC' });
 
-/** Names the zone: visitors may be in another one. */
-const writtenTime = (time: string) =>
+/** Includes the time zone, because visitors may be in a different one. */
+const timeText = (time: string) =>
   new Date(time).toLocaleString('en-GB', {
     day: 'numeric',
     month: 'long',
@@ -73,13 +77,13 @@ function searchForm({ subject, kind }: ListHead, search: string): string {
     ['of', subject],
     ['list', kind],
   ])}
-    <input type="search" name="find" value="${escapeHtml(search)}" maxlength="${LONGEST_SEARCH}"
+    <input type="search" name="find" value="${escapeHtml(search)}" maxlength="${MAX_SEARCH_LENGTH}"
       placeholder="Bib or name" aria-label="Bib or name"><button>Find</button></form>`;
 }
 
-/** By their bib, or by each word of the search in their name or team. */
+/** Finds rows by the exact bib, or by all words of the search text in the name or team. */
 function foundRows(list: ListHead, tables: PublicTable[], search: string): string {
-  const asked = searchText(search);
+  const requested = searchText(search);
   const found = tables
     .filter((table) => !isPodiums(table))
     .map((table) => {
@@ -87,35 +91,35 @@ function foundRows(list: ListHead, tables: PublicTable[], search: string): strin
         searchText(row.filter((_, index) => ['Name', 'Team'].includes(table.columns[index]!)).join('\n'));
       const bib = table.columns.indexOf('Bib');
       const isFound = (row: string[]) =>
-        searchText(row[bib] ?? '') === asked ||
-        asked.split(/\s+/).every((word) => namesOf(row).includes(word));
+        searchText(row[bib] ?? '') === requested ||
+        requested.split(/\s+/).every((word) => namesOf(row).includes(word));
       return { ...table, rows: table.rows.filter(isFound) };
     })
     .filter(({ rows }) => rows.length > 0);
   const all = `<p><a href="${addressOf(list)}">Whole list</a></p>`;
   const markup = found.map((table) => {
-    const shown = tableMarkup({ ...table, rows: table.rows.slice(0, ROWS_OF_A_PAGE) });
+    const shown = tableMarkup({ ...table, rows: table.rows.slice(0, ROWS_PER_PAGE) });
     const count = table.rows.length;
-    if (count <= ROWS_OF_A_PAGE) return shown;
-    return `<p role="status">The first ${ROWS_OF_A_PAGE} of ${count}. Add a first name to find fewer.</p>${shown}`;
+    if (count <= ROWS_PER_PAGE) return shown;
+    return `<p role="status">The first ${ROWS_PER_PAGE} of ${count}. Add a first name to find fewer.</p>${shown}`;
   });
   return (markup.join('') || '<p role="alert">Nobody was found.</p>') + all;
 }
 
-function pageOfList(list: ListHead, tables: PublicTable[], asked: number): string {
+function pageOfList(list: ListHead, tables: PublicTable[], requested: number): string {
   const lists = tables.filter((table) => !isPodiums(table));
-  const pages = Math.ceil(Math.max(1, ...lists.map(({ rows }) => rows.length)) / ROWS_OF_A_PAGE);
-  const page = clamp(Math.trunc(asked) || 1, 1, pages);
-  const turn = (label: string, to: number) =>
+  const pages = Math.ceil(Math.max(1, ...lists.map(({ rows }) => rows.length)) / ROWS_PER_PAGE);
+  const page = clamp(Math.trunc(requested) || 1, 1, pages);
+  const pageLink = (label: string, to: number) =>
     to >= 1 && to <= pages ? `<a href="${addressOf(list, to)}">${label}</a>` : '';
   const pager =
     pages > 1
-      ? `<nav><p>Page ${page} of ${pages} ${turn('Previous', page - 1)} ${turn('Next', page + 1)}</p></nav>`
+      ? `<nav><p>Page ${page} of ${pages} ${pageLink('Previous', page - 1)} ${pageLink('Next', page + 1)}</p></nav>`
       : '';
   const parts = lists
     .map((table) => ({
       ...table,
-      rows: table.rows.slice((page - 1) * ROWS_OF_A_PAGE, page * ROWS_OF_A_PAGE),
+      rows: table.rows.slice((page - 1) * ROWS_PER_PAGE, page * ROWS_PER_PAGE),
     }))
     .filter(({ rows }) => rows.length > 0);
   const podiums = page === 1 ? tables.filter(isPodiums).map(podiumsMarkup).join('') : '';
@@ -124,12 +128,12 @@ function pageOfList(list: ListHead, tables: PublicTable[], asked: number): strin
 
 const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 
-/** A card for each podium; those of the age groups can be opened. */
+/** Shows a card for each podium. Visitors can open those of the age groups. */
 function podiumsMarkup({ columns, rows, note }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {
     if (title === 'Laps') return lapsText(cell);
-    // It is in the time already: a bare "+60 s" beside that asks to be added.
+    // The time already includes the penalty. Without brackets, visitors would add it again.
     return title === 'Penalty' && cell ? `(${cell})` : cell;
   };
   const lineOf = (row: string[]) => {

@@ -13,7 +13,7 @@ const EXTENDED = 'U+100-2AF, U+1E00-1EFF';
 const font = (family: string, weight: number, range: string, source: string) =>
   `@font-face { font-family: '${family}'; font-weight: ${weight}; unicode-range: ${range}; src: url(${source}) }`;
 
-/** With fonts and logo in it: a phone asks for one file, once. */
+/** Includes the fonts and the logo, so that a phone only downloads one file. */
 export const publicStyle = [
   font('Bebas Neue', 400, LATIN, figures),
   font('Bebas Neue', 400, EXTENDED, figuresExtended),

@@ -13,7 +13,7 @@ import { PublicEvents } from './publicEvents';
 import { publicPage } from './publicPage';
 import { publicStyle } from './publicStyle';
 
-const LARGEST_EVENT = 256 * 1024;
+const MAX_EVENT_LENGTH = 256 * 1024;
 
 const FINISHED: Partial<Record<PublicListKind, string>> = {
   participants: 'publish_athletes_finished',
@@ -21,7 +21,7 @@ const FINISHED: Partial<Record<PublicListKind, string>> = {
   results: 'publish_results_finished',
 };
 
-/** Stores what a company publishes of its events, and shows it to everybody. */
+/** Stores what a company publishes about its events, and shows it to everyone. */
 export function createPublicationService({
   database,
   notifications,
@@ -47,7 +47,7 @@ export function createPublicationService({
         if (!event) return notFound(exchange);
         sendHtmlPage(exchange.response, event.name, publicPage(events, event, exchange.url.searchParams));
       },
-      // Nobody signs in here, so it tells no more than the public page.
+      // Nobody signs in here, so this page shows no more than the public one.
       'GET /account/event/*': (exchange) => {
         const event = events.byToken(exchange.rest);
         if (!event) return notFound(exchange);
@@ -63,9 +63,9 @@ export function createPublicationService({
           { event_token, event }: { event_token: string; event: PublicEvent },
           context,
         ) {
-          const known = events.byToken(event_token)?.company_api_token;
-          const company = await door.ownerOf(event_token, known, context);
-          if (JSON.stringify([event_token, event]).length > LARGEST_EVENT) {
+          const knownCompany = events.byToken(event_token)?.company_api_token;
+          const company = await door.ownerOf(event_token, knownCompany, context);
+          if (JSON.stringify([event_token, event]).length > MAX_EVENT_LENGTH) {
             throw new GraphQLError('The event is too large.');
           }
           return events.store(company, event_token, event);
@@ -91,14 +91,15 @@ export function createPublicationService({
 }
 
 function readLists(text: unknown): PublicList[] {
-  const isTexts = (value: unknown) => Array.isArray(value) && value.every((cell) => typeof cell === 'string');
+  const isTextList = (value: unknown) =>
+    Array.isArray(value) && value.every((cell) => typeof cell === 'string');
   const isTable = ({ title, columns, rows, note = '' }: PublicTable) =>
-    isTexts([title, note]) && isTexts(columns) && rows.every(isTexts);
+    isTextList([title, note]) && isTextList(columns) && rows.every(isTextList);
   try {
     const lists = JSON.parse(String(text)) as PublicList[];
     if (lists.every(({ tables }) => tables.every(isTable))) return lists;
   } catch {
-    // Whatever has another form is refused below.
+    // Lists in any other format are refused below.
   }
   throw new GraphQLError('The lists cannot be read.');
 }
