@@ -54,7 +54,7 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
-  // A person may get another bib before their first reading. Their chip moves to the new bib.
+  // A participant who has no run yet may have another bib in the new list. Their chip moves to this bib.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
     if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;

@@ -56,8 +56,8 @@ function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRow
 }
 
 /**
- * Changes an event's chip-to-bib table and announces the change. If the preview is not `valid`, nothing was stored.
- * Otherwise each reading now belongs to its owner by the new table.
+ * Changes an event's chip-to-bib table and announces the change. If the returned preview is not `valid`, nothing was
+ * stored. Otherwise the readings now belong to the owners that the new table names.
  */
 export async function applyReferenceChange(
   backend: { publisher: Publisher; timing: Timing },

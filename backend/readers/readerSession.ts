@@ -90,7 +90,7 @@ export class ReaderSession {
   #startedAt = 0;
   /** When a rewind was requested or last brought a reading, by the monotonic clock. */
   #rewoundAt = -Infinity;
-  /** When missed readings were requested of which none has arrived yet. */
+  /** When missed readings were last requested, until the first of them arrives. */
   #gapRequestedAt = -Infinity;
   /**
    * When the reader last reported that it is reading. While missed readings are being fetched, this is later than the

@@ -66,7 +66,7 @@ test('starts each wave at its own time, and counts simulated passings separately
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '1' },
     { bib: '2', group_id: 'W2' },
-    // The time that group LATE gets added does not make it start before the gun.
+    // This group gets extra time on its results. That must not make it start before the gun.
     { bib: '3', group_id: 'LATE' },
     { bib: '4', group_id: 'W2', individual_start_time: '10:01:00' },
   ]);

@@ -78,7 +78,7 @@ export function simulateReadings(
   return readings.sort((a, b) => a.at - b.at);
 }
 
-/** A start wave begins after the gun by as much as its group's time difference subtracts. */
+/** A start wave begins after the gun. Its group's time difference subtracts this delay from the results. */
 function simulatedStart(store: EventStore, race: StoredRace, participant: StoredParticipant): number {
   const start = ownStart(race, participant) ?? 0;
   if (participant.individual_start_time) return start;

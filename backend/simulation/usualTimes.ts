@@ -59,7 +59,7 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Derives more times from the known ones and the stretches, in both directions, until there is nothing new. */
+/** Calculates more times from the known ones and the lengths of the stretches, until there is nothing new. */
 function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {

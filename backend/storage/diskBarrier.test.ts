@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DiskBarrier } from './diskBarrier';
 
-test('confirms data that was written during a disk write only with the next one', async () => {
+test('confirms data that was written during a sync only after the next sync', async () => {
   let written = 0;
   const confirmations: ((error?: Error) => void)[] = [];
   const barrier = new DiskBarrier({

@@ -6,8 +6,8 @@ interface Disk {
 }
 
 /**
- * A disk confirms a few hundred writes per second, but readings arrive faster. Writing therefore never waits for the
- * disk. Instead, everything that leaves the process waits here, and shares the same confirmation.
+ * A disk confirms a few hundred writes per second, but readings arrive faster. Therefore saving does not wait for the
+ * disk. Instead, responses and messages wait here before they are sent, and share one confirmation.
  */
 export class DiskBarrier {
   readonly #disk: Disk;

@@ -14,7 +14,7 @@ export const labelLike = (labels: Labels, text: string): string | undefined =>
 /** Returns a label in its first spelling. Letter case and blanks do not make a different group. */
 function spellingOf(defined: Labels): (label: string) => string {
   const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
-  // An older event may have two groups that differ only in this.
+  // An older event may have two groups that differ only in letter case or blanks.
   const spelled = new Map([...defined.keys()].map((label) => [label, label]));
   return (text) => {
     const known = spelled.get(text);

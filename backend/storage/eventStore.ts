@@ -238,7 +238,7 @@ export class EventStore {
     this.#onSave?.(this, changes, formerParticipants);
   }
 
-  /** Records when a race, checkpoint or device is opened or closed, whoever saves it. */
+  /** Records when a race, checkpoint or device is opened or closed. */
   #withSwitches(put: EventChanges['put'] = {}): EventChanges['put'] {
     const now = wallClockNow();
     const { races, checkpoints, devices } = put;

@@ -19,7 +19,8 @@ const FOREVER = '9999-12-31T23:59:59.999';
 /** Returns the race in the format of this version. */
 export function withWinnerWord(race: StoredRace & FormerFlag): StoredRace {
   const { flag_chosen_at, flag_is_final, flag_ignored_until, cleared_winner, ...present } = race;
-  // If a race has both formats, the older fields are newer: in the meantime, the event was opened in an older version.
+  // If the race also has a `winner_word`, these fields are newer: in the meantime, an older version has changed the
+  // event.
   const isNewer = flag_chosen_at != null || flag_ignored_until != null;
   if (race.winner_word !== undefined && !isNewer) return present;
   const { checkered_by, checkered_at_ts, checkered_virtual_lap, target_laps, flag_found_without } = race;

@@ -1,4 +1,4 @@
-/** Steps between two marks on disk. */
+/** The number of steps between two marks on disk. */
 const AHEAD = 1000;
 
 /**

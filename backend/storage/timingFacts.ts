@@ -7,7 +7,9 @@ export interface PassingFacts {
   checkpoint_choice?: readonly string[];
   /** Tokens of the device, checkpoints and race that were closed to this reading when it was stored. */
   closed_gates?: readonly string[];
-  /** A race that the participant has left had accepted this reading. The gate of another race does not refuse it. */
+  /**
+   * A race that the participant has left accepted this reading. Therefore the gate of another race does not refuse it.
+   */
   was_let_in?: boolean;
   /**
    * The lap that the operator gave to a passing added by hand. In a laps race, the time of the passing decides instead.

@@ -1,11 +1,11 @@
 import { GraphQLError } from 'graphql';
 import type { PublicationRuntime } from '../../../renderer/domain/generated/records';
 
-/** A publication starts at least this long after the first change, */
+/** The shortest time between the first change and the publication. */
 const DEBOUNCE_MS = 5000;
-/** and this long after the last one, */
+/** A publication waits until nothing has changed for this long. */
 const QUIET_PERIOD_MS = 3000;
-/** but never later than this, because changes do not pause during a rush at the finish. */
+/** The longest time between the first change and the publication. During a rush at the finish, changes never pause. */
 const MAX_WAIT_MS = 30_000;
 const RETRY_MS = 5000;
 

@@ -103,7 +103,7 @@ export class Publications {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
       }
-      // Deleted participants may have asked for it, so no public list may still contain their name.
+      // Participants may have asked to be deleted, so their names must disappear from every public list.
       if (remove?.participants?.length) owed.push(...state.public, ...state.inFlight);
       state.owe(owed);
       hasOwed ||= owed.length > 0;
@@ -157,7 +157,7 @@ export class Publications {
 
   #publishDueLists(): void {
     const { accounts, database, log } = this.#parts;
-    // After a restart, nothing can be sent for the owner until the page has called once.
+    // After a restart, the owner's token is unknown until the page has sent a request.
     if (!accounts.ownerToken) return;
     for (const [eventToken, followed] of this.#events) {
       for (const kind of PUBLICATION_KINDS) {
@@ -191,7 +191,7 @@ export class Publications {
       const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
       const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
-      // This includes publications by hand, because they leave nothing marked that would send the cups later.
+      // Cups are sent after a publication by hand too, because it clears the marks that would send them later.
       const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
       await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
       return count;

@@ -58,7 +58,7 @@ export function staleLists(
   add(['participants'], 'participants', relisted.length, racesOf(relisted));
   add(PUBLICATION_KINDS, 'participants', remove.participants?.length ?? 0);
 
-  // Bibs that lie beside a mat are read all day. Their passings are not valid.
+  // Chips that lie beside a mat create invalid passings all day. These do not change any list.
   const passings = (put.passings ?? []).filter(({ status }) => !mayWait || isValidPassingStatus(status));
   add(TIMED, 'passings', passings.length, passings.map(raceOf));
   add(TIMED, 'passings', remove.passings?.length ?? 0);

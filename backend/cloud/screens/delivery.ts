@@ -2,7 +2,7 @@ const PAUSE_MS = 5000;
 /** A reading may appear in the results up to this long after it was stored. */
 const SETTLED_MS = 4000;
 
-/** Sends something to the cloud after it has changed. Sends once at a time, with a pause after each time. */
+/** Sends data to the cloud when it has changed. Sends one request at a time, with a pause after each. */
 export class Delivery {
   /** When the last change was made; null once the cloud has the final state. */
   #changedAt: number | null = performance.now();

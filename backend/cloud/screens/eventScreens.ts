@@ -15,7 +15,7 @@ const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: I
   storeScreenView(event_token: $event_token, screen_token: $screen_token, payload: $payload)
 }`;
 
-/** While a race is open, the cloud hears from this computer at least this often. */
+/** While a race is open, the cloud gets a request from this computer at least this often. */
 const HEARTBEAT_MS = 10_000;
 /** A large view is followed by a long pause, which leaves most of a slow connection to others. */
 const CHARACTERS_PER_MS = 250;
