@@ -14,7 +14,7 @@ export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
 interface AskOptions {
   /** The caller's token. Without it, the owner's token is used, for requests that the backend makes on its own. */
   idToken?: string;
-  patienceMs?: number;
+  timeoutMs?: number;
 }
 
 interface Answer<Value> {
@@ -33,13 +33,13 @@ export class CloudClient {
    * Returns the value of the document's only root field. Rejects with the cloud's refusal or with `CloudUnavailable`.
    */
   async ask<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
-    const { idToken = this.ownerToken(), patienceMs = TIMEOUT_MS } = options;
+    const { idToken = this.ownerToken(), timeoutMs = TIMEOUT_MS } = options;
     const result = await fetch(this.graphqlUrl, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: idToken },
       body: JSON.stringify({ query, variables }),
       redirect: 'error',
-      signal: AbortSignal.timeout(patienceMs),
+      signal: AbortSignal.timeout(timeoutMs),
     })
       .then((response) => response.json() as Promise<Answer<Value> | null>)
       .catch(() => null);

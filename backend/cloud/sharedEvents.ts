@@ -31,7 +31,7 @@ export function fetchSharedEvents(parts: Parts, company_api_token: string, idTok
 
 async function fetchAll(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
   const { archives, cloud, database } = parts;
-  const options = { idToken, patienceMs: TIMEOUT_MS };
+  const options = { idToken, timeoutMs: TIMEOUT_MS };
   for (;;) {
     const shared = await cloud.ask<{ event_token: string; archive: string } | null>(NEXT, {}, options);
     if (!shared) return;

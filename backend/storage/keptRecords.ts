@@ -17,10 +17,10 @@ import { setAside, type TellDamage } from './damage';
  */
 export class KeptRecords {
   readonly #folder: string;
-  readonly #tellDamage: TellDamage;
+  readonly #onDamage: TellDamage;
 
-  constructor(dataFolder: string, tellDamage: TellDamage = () => undefined) {
-    this.#tellDamage = tellDamage;
+  constructor(dataFolder: string, onDamage: TellDamage = () => undefined) {
+    this.#onDamage = onDamage;
     this.#folder = join(dataFolder, 'storage');
     mkdirSync(this.#folder, { recursive: true, mode: 0o700 });
   }
@@ -32,7 +32,7 @@ export class KeptRecords {
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       const value = this.#readCopy<Value>(key);
-      if (value === null) this.#tellDamage({ file: setAside(file) });
+      if (value === null) this.#onDamage({ file: setAside(file) });
       else this.write(key, value);
       return value;
     }

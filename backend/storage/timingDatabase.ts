@@ -65,24 +65,24 @@ export class TimingDatabase {
   /** This event stays in memory too, whatever remote clients request. */
   #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
-  readonly #tellDamage: TellDamage;
+  readonly #onDamage: TellDamage;
   readonly #reportedEvents = new Set<string>();
 
   constructor(
     dataFolder: string,
     onSave?: SaveListener,
-    tellDamage: TellDamage = () => undefined,
+    onDamage: TellDamage = () => undefined,
     private readonly onOpen?: (store: EventStore) => void,
   ) {
     this.#onSave = onSave;
-    this.#tellDamage = tellDamage;
+    this.#onDamage = onDamage;
     const file = databaseFile(dataFolder);
     mkdirSync(dirname(file), { recursive: true });
     try {
       this.#database = openDatabase(file);
     } catch (error) {
       if (!isDamage(error)) throw error;
-      tellDamage({ file: setAside(file, ['-wal', '-shm']) });
+      onDamage({ file: setAside(file, ['-wal', '-shm']) });
       this.#database = openDatabase(file);
     }
     // The previous run of TVK ended while it was storing or deleting these events.
@@ -205,7 +205,7 @@ export class TimingDatabase {
 
   #rebuild(event?: string | null) {
     rebuildTables(this.#database);
-    this.#tellDamage({ file: this.#database.name, records: 1, event: event ?? '' });
+    this.#onDamage({ file: this.#database.name, records: 1, event: event ?? '' });
   }
 
   /** Runs the work. If a damaged page stops it, the tables are rebuilt and the work runs again. */
@@ -223,7 +223,7 @@ export class TimingDatabase {
   #reportUnreadable(eventToken: string, records: number, event: string | null | undefined) {
     if (records === 0 || this.#reportedEvents.has(eventToken)) return;
     this.#reportedEvents.add(eventToken);
-    this.#tellDamage({ file: this.#database.name, records, event: event ?? '' });
+    this.#onDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
   /** Stores a new event with all its records, or nothing. */

@@ -36,5 +36,5 @@ export async function sendPublicLists(
   kind: PublicListKind,
   lists: string,
 ): Promise<void> {
-  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { patienceMs: LISTS_TIMEOUT_MS });
+  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { timeoutMs: LISTS_TIMEOUT_MS });
 }

@@ -136,7 +136,7 @@ export class EventScreens {
     await database().flushed();
     // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
     const variables = { event_token: this.token, screen_token, payload };
-    await cloud.ask(STORE_VIEW, variables, { patienceMs: VIEW_TIMEOUT_MS });
+    await cloud.ask(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
     view.digest = digest;
     return (payload?.length ?? 0) / CHARACTERS_PER_MS;
   }
