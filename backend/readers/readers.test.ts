@@ -222,14 +222,14 @@ test('detects a pulled cable, and fetches the missed readings automatically', as
 
 test.each([
   {
-    changed: "the reader's clock was days ahead and has been set",
+    changed: 'the clock of the reader was set back',
     aheadAtFirst: 3 * DAY,
     ahead: 0,
     setBack: 0,
   },
-  { changed: "this computer's clock has been set back", aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
+  { changed: 'this computer was set back', aheadAtFirst: 0, ahead: HOUR, setBack: HOUR },
   {
-    changed: "this computer's clock was days behind and has been set",
+    changed: 'this computer was set ahead',
     aheadAtFirst: 2 * DAY,
     ahead: 0,
     setBack: -2 * DAY,
