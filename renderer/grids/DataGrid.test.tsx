@@ -62,7 +62,7 @@ describe('the data grid', () => {
     await shownNames(all.slice(1));
   });
 
-  it('sorts when a header is clicked, and searches the sorted rows', async () => {
+  it('sorts when a header is clicked, and keeps the order when the user searches', async () => {
     const { grid } = show({ noResultsLabel: 'Nobody found' });
     await shownNames(all);
     fireEvent.click(screen.getByText('Name'));
@@ -88,7 +88,7 @@ describe('the data grid', () => {
     await shownNames(['Leo DNF']);
   });
 
-  it('leaves searching and paging to the backend when it holds only one page', async () => {
+  it('leaves searching and paging to the backend when the backend pages the list', async () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
     const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
@@ -105,7 +105,7 @@ describe('the data grid', () => {
     expect(onPaginationModelChange).toHaveBeenLastCalledWith({ page: 0, pageSize: 100 });
   });
 
-  it('exports the rows of all pages in the order on screen', async () => {
+  it("exports the rows of all pages in the grid's order", async () => {
     const list: Runner[] = Array.from({ length: 2500 }, (_, index) => ({
       id: String(index),
       name: `Runner ${(index * 7) % 2500}`,
@@ -185,7 +185,7 @@ describe('the data grid', () => {
     expect(screen.getByText('chosen:')).toBeTruthy();
   });
 
-  it('accepts special HTML characters in the names of rows, groups and columns', async () => {
+  it('supports HTML characters in the names of rows, groups and columns', async () => {
     const name = `"St. John's" <A&C>`;
     const onRowClick = vi.fn();
     const { grid } = show({
@@ -233,7 +233,7 @@ describe('the data grid', () => {
     expect(fields()).toEqual(['status', 'name']);
   });
 
-  it('lets a screen show or hide a column as soon as the grid opens', async () => {
+  it('lets a screen hide a column as soon as the grid opens', async () => {
     function Screen() {
       const grid = useRef<GridHandle>(null);
       useEffect(() => grid.current!.setColumnVisible('status', false), []);
@@ -246,7 +246,7 @@ describe('the data grid', () => {
     expect(screen.queryByText('Status')).toBeNull();
   });
 
-  it('lets cells contain controls that have state', async () => {
+  it('supports controls with their own state in cells', async () => {
     function Counter() {
       const [count, setCount] = useState(0);
       return <button onClick={() => setCount(count + 1)}>{`pressed ${count}`}</button>;
@@ -262,7 +262,7 @@ describe('the data grid', () => {
     expect(onSelectionChange).not.toHaveBeenCalled();
   });
 
-  it('reports an edited cell, and shows the value that its row then has', async () => {
+  it('reports an edit, and shows the new value only once the row contains it', async () => {
     const onRowEdit = vi.fn();
     show({ columns: [{ field: 'status', editable: (row) => row.id === '1' }], onRowEdit });
     const cellOf = (id: string) => rowOf(id).querySelector('[col-id=status]')!;
@@ -279,7 +279,7 @@ describe('the data grid', () => {
     expect(cellOf('1').textContent).toBe('IN_RACE');
   });
 
-  it('reports an open edit before a click elsewhere takes effect, and when the grid closes', async () => {
+  it('reports an unfinished edit when the user clicks elsewhere or the grid closes', async () => {
     const onRowEdit = vi.fn();
     const type = async (value: string) => {
       fireEvent.keyDown(rowOf('1').querySelector('[col-id=status]')!, { key: 'F2' });

@@ -6,7 +6,7 @@ import type { ContextMenuOption } from './panels/contextMenuOptions';
 
 /** The rows that a row menu applies to. */
 export interface GridMenuTarget<Row> {
-  /** The ids of the selected rows, including those on other pages. Only the clicked row, if it was not selected. */
+  /** The ids of the selected rows, including those on other pages. If the clicked row was not selected, only its id. */
   selection: readonly string[];
   /** The row under the pointer. */
   row: Row;
@@ -15,7 +15,7 @@ export interface GridMenuTarget<Row> {
 export interface DataGridProps<Row extends object> {
   columns: readonly NoInfer<GridColumn<Row>>[];
   rows: readonly Row[];
-  /** Must stay the same when the record changes. */
+  /** Must return the same id after the record has changed. */
   getRowId: (row: Row) => string;
   /** The accessible name of the grid. */
   label: string;
@@ -41,10 +41,13 @@ export interface DataGridProps<Row extends object> {
   columnMenu?: boolean;
   reorderableColumns?: boolean;
 
-  /** With "server", `rows` is one page of `rowCount` rows, and the backend searches and pages the list. */
+  /**
+   * With "server", the backend searches and pages the list. `rows` is then the current page, and `rowCount` the length
+   * of the whole list.
+   */
   paginationMode?: 'client' | 'server';
   rowCount?: number;
-  /** Loads any part of the list from the backend. It enables exports of all pages, and filters on stored columns. */
+  /** Loads any part of the list from the backend. Needed to export all pages and to filter by stored columns. */
   readPart?: ReadPart<Row>;
   /** Without page sizes, the grid shows all rows in one list. */
   pageSizeOptions?: readonly number[];
@@ -53,14 +56,13 @@ export interface DataGridProps<Row extends object> {
   filterModel?: GridFilterModel;
   onFilterModelChange?: (model: GridFilterModel) => void;
 
-  /** The ids of the selected rows. */
   selectedIds?: readonly string[];
   onSelectionChange?: (ids: string[]) => void;
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
   onRowClick?: (row: Row) => void;
   /** Called on a double click, and on Enter. */
   onRowOpen?: (row: Row) => void;
-  /** Called with the row and the one field that was edited. The grid shows the new value once `rows` contains it. */
+  /** Called with the row and the edited field. The grid shows the new value once `rows` contains it. */
   onRowEdit?: (row: Row, change: Partial<Row>) => void;
 
   /** Only read on the first render. */

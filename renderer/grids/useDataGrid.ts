@@ -30,7 +30,7 @@ interface ColumnMenuTarget {
   position: { top: number; left: number };
 }
 
-/** Connects the rows and columns, the library that draws them, and the user's input. */
+/** Connects the data, the library that draws the grid, and the user's input. */
 export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { columns: columnList, onStateChange, columnMenu: hasColumnMenu = true } = props;
   const { t } = useTranslation();
@@ -157,7 +157,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   };
 }
 
-/** A custom field may have the same name as a built-in column. The first column with that name wins. */
+/** If a custom field has the same name as a built-in column, the first column wins. */
 function columnsByField(columns: readonly AnyColumn[]): ReadonlyMap<string, AnyColumn> {
   const byField = new Map<string, AnyColumn>();
   for (const column of columns) if (!byField.has(column.field)) byField.set(column.field, column);

@@ -11,12 +11,12 @@ import type { ParticipantFields, PassingFields, SectorFields } from './columnRow
 /** Shown in the cells of results, laps and segments that have no value. */
 export const NO_VALUE = '—';
 
-/** Headers of several words may take two lines. A single word is cut off with an ellipsis. */
+/** Headers of several words may wrap to two lines. A single word is cut off with an ellipsis. */
 export function headerTextClass(headerName: string): string {
   return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 
-/** The width at which the whole header is visible, in capitals and with an icon. */
+/** The width that shows the whole header, in capitals and with an icon. */
 export const widthOfHeader = (header: string) => 44 + header.length * 8;
 
 /** The width that the longest race times need at the event's precision. */
@@ -33,7 +33,7 @@ interface CellChipProps {
   children: ReactNode;
 }
 
-/** A small coloured label. Hundreds of them are drawn while scrolling, so it is a single plain element. */
+/** A small coloured label. Scrolling draws hundreds of them, so it is a single plain element. */
 export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
   const colors = outlined
     ? { borderColor: color, color }
@@ -77,7 +77,7 @@ export function passingStatusColor(status: unknown, { palette }: Theme): string 
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }
 
-/** The trimmed text, or an empty text when the value is not a text. */
+/** Returns an empty text if the value is not a text. */
 export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }

@@ -29,8 +29,8 @@ export function getParticipantGenderColor(
 const textColors = new Map<string, string>();
 
 /**
- * Black or white, whichever is legible on the background. Undefined for a translucent background, which needs no other
- * text colour.
+ * Black or white, whichever is legible on the background. Undefined for a translucent background, where the normal text
+ * colour is legible.
  */
 export function textColorOn(background: string | undefined): string | undefined {
   if (!background?.startsWith('#')) return undefined;

@@ -6,7 +6,7 @@ import type { ReaderAddresses } from '../../domain/stores/readerAddresses';
 
 export interface GridCell<Row> {
   row: Row;
-  /** The result of `valueGetter`, or the row's own field without one. */
+  /** The result of `valueGetter`. Without a `valueGetter`, the row's value in `field`. */
   value: unknown;
   field: string;
   /** All rows of the grid, for cells that compare a row with the others. */
@@ -53,22 +53,21 @@ export interface ColumnSettings<Row> {
   groupable?: boolean;
   sortable?: boolean;
   filterable?: boolean;
-  /** Whether the backend stores this text, and can therefore filter the whole list by it. */
+  /** Whether the backend stores this text. If it does, the backend can filter all pages by it. */
   isStoredText?: boolean;
-  /** Whether this is one of the event's custom fields. */
   isCustomField?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
-  /** The name in files and menus, for columns whose header needs its icon to be understood. */
+  /** The name for files and menus. Needed if the header makes no sense without its icon. */
   exportName?: string;
   /**
-   * Whether people type this text, possibly in a public form. Exports then prevent spreadsheets from running it as a
+   * Whether people type this text, possibly in a public form. Exports then stop spreadsheets from running it as a
    * formula.
    */
   isTypedText?: boolean;
-  /** The value for sorting, searching, filtering, grouping and exports. By default the row's own field. */
+  /** The value for sorting, searching, filtering, grouping and exports. By default the row's value in `field`. */
   valueGetter?: (value: unknown, row: Row) => unknown;
-  /** Compares two rows in ascending order, for columns whose text represents a number. */
+  /** Compares two rows in ascending order. Needed if the column's text represents a number. */
   sortComparator?: (a: Row, b: Row) => number;
   groupingValueGetter?: (value: unknown, row: Row) => unknown;
   /** The text for exports, and for the cell when there is no `renderCell`. */

@@ -1,7 +1,7 @@
 import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain/generated/records';
 
-// The fields that shared columns read from a row. All are optional, and a missing field leaves the cell empty. Columns
-// that belong to a single grid use the type of its rows instead.
+// The fields that shared columns read from a row. All of them are optional, and the cell of a missing field is empty.
+// Columns that only one grid uses have the type of that grid's rows instead.
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
@@ -60,7 +60,7 @@ export type LapFields = Optional<{
   sectors: readonly (SectorFields | null)[];
 }>;
 
-/** The numbers of a laps race. Some have one name in the backend's rows and another in those of a grid. */
+/** The numeric fields of a laps race. Some have different names in the backend's rows and in the rows of a grid. */
 type LapsFigure =
   | 'completed_laps_count'
   | 'target_laps'

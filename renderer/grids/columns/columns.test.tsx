@@ -123,13 +123,13 @@ describe('participant cells', () => {
     expect(laps).toEqual(['0', '1', 'Finish', '']);
   });
 
-  it('shows markup in a name as text', () => {
+  it('escapes HTML in names', () => {
     const cell = drawn(name, { name: '<img src=x onerror=alert(1)>' });
     expect(cell.querySelector('img')).toBeNull();
     expect(cell.textContent).toBe('<img src=x onerror=alert(1)>');
   });
 
-  it('shows a warning for a participant without a race', () => {
+  it('shows a warning for participants without a race', () => {
     const race = participant.raceDisplayNameColumn(options);
     expect([columnValue(race, { race_token: 'r' }), columnValue(race, { race_token: '?' })]).toEqual([
       'Maratón',
@@ -140,7 +140,7 @@ describe('participant cells', () => {
 });
 
 describe('passing cells', () => {
-  it('adds the address to the name of a reader when another reader has the same name', () => {
+  it('shows the address of a reader whose name is not unique', () => {
     const device = passing.deviceNameColumn({ ...options, readerAddresses: { A: '192.168.1.12:10000' } });
     const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
     expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
@@ -272,7 +272,7 @@ describe('result cells', () => {
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('names the segment that ranks the group in a tooltip', () => {
+  it('shows in a tooltip which segment ranks the group', () => {
     const [tooltip] = tooltips(result.groupRaceOrderSegmentNameColumn(options), ownOrder);
     expect(tooltip).toBe('U16 group rankings use Climb as race order segment');
   });
@@ -377,7 +377,7 @@ describe('colours and statuses', () => {
     expect(raceStatusColor(false, true, theme)).toBe(raceStatusColors.notProcessingPassings);
   });
 
-  it('recognises every status that takes a participant out of the race', () => {
+  it('recognises statuses that take a participant out of the race', () => {
     expect(
       [{ participant_status: ' dnf ' }, { status: 'DID_NOT_START' }, { status: 'FINISH' }].map(
         isExcludedParticipant,

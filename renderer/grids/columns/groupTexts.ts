@@ -10,8 +10,9 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
 }
 
 /**
- * Parses the text of an exported list. `labels` are the words for "primary" in all languages, because the export used
- * the language of its page. A text without such a mark is the name of a single group, even if it contains commas.
+ * Parses the groups in an imported list. `labels` contains the word for "primary" in all languages, because the file
+ * may have been exported in any of them. A text without this word is the name of a single group, even if it contains
+ * commas.
  */
 export function readParticipantGroups(
   text: string,

@@ -85,7 +85,7 @@ it.each([
     [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }],
     ['900ms', "1m 5''", '1 L', '—'],
   ],
-])('sorts by the numbers that its texts represent (%#)', (column, rows, ascending) => {
+])('sorts by number, not by text (%#)', (column, rows, ascending) => {
   const { field } = column;
   const sorted = (sort: 'asc' | 'desc') =>
     sortRows(rows, new Map([[field, column]]), [{ field, sort }]).map((row) => columnText(column, row));

@@ -29,7 +29,7 @@ type Column = ComputedColumn<LapsRaceFields>;
 
 const CENTERED = { align: 'center', headerAlign: 'center' } as const;
 
-/** Compares rows by a list of numbers, the first one first. Rows without numbers come last. */
+/** Compares rows by their first number, then by their second number, and so on. Rows without numbers come last. */
 function byNumbers(numbersOf: (row: LapsRaceFields) => number[] | null): Column['sortComparator'] {
   return (a, b) => {
     const [first, second] = [numbersOf(a), numbersOf(b)];
@@ -227,7 +227,7 @@ function gapCells(
   } satisfies Partial<Column>;
 }
 
-/** Creates a column for each sector. Rows only show the sectors of the participant's current lap. */
+/** Creates a column for each sector. The cells only show sectors of the participant's current lap. */
 export function sectorColumns(options: ColumnFactoryOptions): Column[] {
   const { t, theme, timekeeping, sectorDefinitions = [], bestSectorTimes = {} } = options;
   const { ttRaceColors, text } = theme.palette;

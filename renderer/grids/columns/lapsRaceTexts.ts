@@ -2,14 +2,14 @@ import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { LapsRaceFields } from './columnRows';
 
-// Shared by the columns of laps races and by their exports.
+// The columns and the exports of laps races share these texts.
 
 const aboveZero = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? 0) > 0) ?? null;
 const zeroOrMore = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? -1) >= 0) ?? null;
 
-/** Returns the laps of a participant. `current` is null unless they are on a lap that is not completed yet. */
+/** `current` is null unless a lap is in progress. */
 export function lapsProgressOf(row: LapsRaceFields) {
   const completed = zeroOrMore(row.completed_laps_count);
   const current = aboveZero(row.current_lap);

@@ -44,7 +44,7 @@ export function bibColumn({
     hideable: false,
     groupable: false,
     valueGetter: (bib) => numeralOrText(bib),
-    // The number loses leading zeros, as in bib 007.
+    // The value is a number without leading zeros. The text keeps them, as in bib 007.
     valueFormatter: (_, row) => String(row.bib ?? ''),
     renderCell: ({ row }) => {
       if (row.bib == null || row.bib === '') return null;
@@ -146,7 +146,7 @@ function NameLine({ row, color, children }: NameLineProps) {
   );
 }
 
-/** A flag for finishers. For other statuses a coloured dot, which shows the status when it is hovered or focused. */
+/** Finishers get a flag. Other statuses get a coloured dot, which shows the status when hovered or focused. */
 function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
@@ -166,7 +166,7 @@ function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions
   );
 }
 
-/** Whether the participant was named the winner of the race. */
+/** Whether the participant won the race. */
 function isWinner(row: ParticipantFields): boolean {
   return Boolean(row.checkered_by) && row.checkered_by === row.participant_token;
 }
@@ -301,7 +301,7 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
     minWidth: 60,
     align: 'center',
     isTypedText: true,
-    // Lower case matches the names of the flag images, and groups "ES" and "es" together. Exports contain the text as
+    // The flag images have lower-case names. Lower case also groups "ES" and "es" together. Exports contain the text as
     // entered.
     valueGetter: (country) => (country ? String(country).toLowerCase() : null),
     valueFormatter: (_, row) => row.country ?? '',
@@ -315,7 +315,7 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
 /** Names of clubs and teams are long, so these columns get a share of the free width. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** Creates a column for a stored text of the participant. */
+/** Creates a column for a text that is shown as stored. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,

@@ -24,7 +24,9 @@ const SHORT_MOMENT = {
   minute: '2-digit',
   second: '2-digit',
 } as const;
-/** Wall-clock times are formatted as UTC. The local time zone would change times that daylight saving skips. */
+/**
+ * Wall-clock times are formatted as UTC. In the local time zone, the hour that daylight saving skips does not exist.
+ */
 const AS_WRITTEN = { timeZone: 'UTC' } as const;
 
 const ROOM_FOR_EXPLANATION = 24;

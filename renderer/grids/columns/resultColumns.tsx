@@ -191,7 +191,7 @@ interface OverrideFlagProps {
   theme: Theme;
 }
 
-/** Marks a result whose group is ranked by another segment than the race. */
+/** Marks a result whose group is ranked by a different segment than the race. */
 function OverrideFlag({ row, t, theme }: OverrideFlagProps) {
   const tooltip = formatGroupOverrideNote(row, t);
   if (tooltip === '') return null;

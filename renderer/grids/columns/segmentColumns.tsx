@@ -74,7 +74,7 @@ export function participantSegmentTimeColumn({
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
-    // Any width beyond this is better used for the name.
+    // Extra width is more useful for the name.
     minWidth: Math.min(105, 12 + widthOfTime(timekeeping)),
     flex: 0.6,
     align: 'center',

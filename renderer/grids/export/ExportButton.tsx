@@ -15,11 +15,11 @@ interface ExportButtonProps {
   entries: readonly ExportEntry[];
   /** Shown above the entries. */
   note?: string | false;
-  /** The finished share of an export in progress, from 0 to 1. */
+  /** The progress of a running export, from 0 to 1. */
   progress?: number | null;
 }
 
-/** The "Export" button with its menu. It can also be used outside a grid. */
+/** The "Export" button with its menu. It also works outside a grid. */
 export function ExportButton({ entries, note, progress = null }: ExportButtonProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -6,13 +6,13 @@ import { ExportMenu } from './ExportMenu';
 import type { FieldFormatters } from './gridExportData';
 
 interface GridExportMenuProps {
-  /** Without the extension. By default the title. A function is called at the time of the export. */
+  /** Without the extension. By default the title. If it is a function, it is called when the export starts. */
   fileName?: string | (() => string);
   /** The title of the PDF report. */
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
-  /** Columns that are added to the CSV file if any row has a value in them, even if they are hidden. */
+  /** Hidden columns that the CSV file includes if any row has a value in them. */
   otherColumns?: readonly AnyColumn[];
 }
 

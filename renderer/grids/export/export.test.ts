@@ -47,14 +47,14 @@ describe('the CSV file', () => {
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
-  it('ends without a line break after the last row, but with one after headers without rows', async () => {
+  it('ends without a line break, unless there are no rows', async () => {
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] })).toBe(
       'A\r\n1\r\n2',
     );
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] })).toBe('A\r\n');
   });
 
-  it('marks typed texts that a spreadsheet would run as formulas', async () => {
+  it('neutralises typed texts that a spreadsheet would run as formulas', async () => {
     const typed = ['=1+1', '+34 600', '-5', '-1+1', '@cmd', 'Ana'];
     const grid = gridOf(
       [{ field: 'team', isTypedText: true }],
@@ -119,7 +119,7 @@ describe('the export of a grid', () => {
   const exported = (column: AnyColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
     buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
 
-  it('omits tokens and controls, and uses the drawn header of columns without a name', () => {
+  it('omits tokens and controls, and uses the drawn header if a column has no name', () => {
     const columns: AnyColumn[] = [
       { field: 'participant_token' },
       { field: 'passing_token' },
@@ -135,7 +135,7 @@ describe('the export of a grid', () => {
     ]);
   });
 
-  it('formats values as the columns do, and keeps the text when a formatter fails', () => {
+  it('formats values as the columns do, and keeps the plain value if a formatter fails', () => {
     const failing = {
       a: () => {
         throw new Error('malformed row');
@@ -200,7 +200,7 @@ describe('the export of results', () => {
     ['fastest_lap_millis', { fastest_lap_millis: 61_234, fastest_lap_no: 5 }, '1:01 (Lap 5)'],
   ])('formats %s of %o as "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
 
-  it('formats times with the timekeeping of the race', () => {
+  it('shows times with the precision of the race', () => {
     expect(text('race_time_millis', { race_time_millis: 3_723_456 }, 'MILLISECONDS')).toBe('1:02:03.456');
   });
 });
@@ -247,7 +247,7 @@ describe('the PDF report', () => {
     ]);
   });
 
-  it('narrows only the wide columns when a text is too long', () => {
+  it('reduces only the wide columns when the page is too narrow', () => {
     expect(sharedWidths([50, 50], 200)).toEqual([100, 100]);
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
   });

@@ -21,11 +21,11 @@ export interface CsvExportOptions {
   delimiter?: string;
   /** Merged with the default formatters. */
   fieldFormatters?: FieldFormatters;
-  /** Columns that are added to the file if any row has a value in them, even if they are hidden. */
+  /** Hidden columns that the file includes if any row has a value in them. */
   otherColumns?: readonly AnyColumn[];
-  /** Loads the rows of all pages, for grids that hold only one page. */
+  /** Loads the rows of all pages. Needed if the grid holds only one page. */
   readAllRows?: GridParts['readAllRows'];
-  /** Called with the loaded share of the rows, from 0 to 1. */
+  /** Called with the progress of loading the rows, from 0 to 1. */
   onProgress?: (share: number) => void;
 }
 
@@ -56,7 +56,7 @@ export async function exportGridToCsv(options: CsvExportOptions): Promise<void> 
   offerDownload(file, `${fileNameOf(fileName)}.csv`);
 }
 
-/** Creates the file in slices, so that the window stays responsive. Cells are only quoted where necessary. */
+/** Creates the file in slices, so that the window stays responsive. */
 export async function csvFile({ headers, rows }: GridExportData, delimiter: string): Promise<Blob> {
   const linesOf = (cells: string[][]) => unparse(cells, { delimiter, newline: '\r\n' });
   // Spreadsheets only detect UTF-8 if the file starts with a byte order mark.
@@ -87,6 +87,6 @@ function offerDownload(file: Blob, name: string): void {
   link.href = address;
   link.download = name;
   link.click();
-  // The browser starts reading the file after this click handler has returned.
+  // The browser has not read the file yet when this click handler returns.
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }

@@ -15,7 +15,7 @@ export interface ExportHeader {
 
 export type ExportRow = Record<string, string>;
 
-/** The visible content of a grid as text. */
+/** The visible columns and rows of a grid as text. */
 export interface GridExportData {
   headers: ExportHeader[];
   rows: ExportRow[];
@@ -27,7 +27,7 @@ export interface ExportCell<Row> {
   row: Row;
 }
 
-/** Formatters by field. Use `Row` for formatters that read the row. */
+/** Formatters by field. `Row` is the type of the row that they read. */
 export type FieldFormatters<Row = never> = Record<string, Formatter<Row>>;
 type Formatter<Row> = (value: unknown, cell: ExportCell<Row>) => unknown;
 
@@ -47,7 +47,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
   DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
-/** Used for fields without a formatter from the caller. */
+/** The caller's formatters for these fields take precedence. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),
@@ -57,7 +57,7 @@ interface ExportOptions {
   fieldFormatters?: FieldFormatters;
   /** Fields to include even if they have no visible column. */
   alwaysEmbedFields?: readonly string[];
-  /** Further columns to export, which the grid does not show at the moment. */
+  /** Columns to export in addition to the visible ones. */
   otherColumns?: readonly AnyColumn[];
 }
 
@@ -104,7 +104,7 @@ function isExported({ field, type, disableExport }: AnyColumn): boolean {
   return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
 }
 
-/** The row's own field, or the text of a hidden column, such as the name of the race. */
+/** Returns the row's own value. Without one, returns the text of the column, which may be hidden. */
 function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   if (row[field] != null) return row[field];
   const column = grid.column(field);
@@ -123,7 +123,7 @@ function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined
   };
 }
 
-/** Returns the unformatted text if the formatter fails on a malformed row. */
+/** If the formatter fails on a malformed row, returns the unformatted text. */
 function formatted(formatter: Formatter<GridRow>, cell: ExportCell<GridRow>, text: unknown): unknown {
   try {
     return formatter(cell.value ?? text, cell);

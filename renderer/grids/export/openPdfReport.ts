@@ -7,14 +7,14 @@ import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
-/** The subtitle defaults to the time of creation, and the layout to A4 landscape. */
+/** By default, the subtitle is the time of creation, and the layout is A4 landscape. */
 export type ReportContent = Pick<PdfReport, 'title' | 'columns' | 'sections'> &
   Partial<Omit<PdfReport, 'footer' | 'pageLabel'>>;
 
 export interface ReportTarget {
   /** Without the extension. */
   fileName?: string;
-  /** "print" only opens the print dialog in the web app. The desktop application opens its PDF viewer in both modes. */
+  /** "print" opens the print dialog, but only in the web app. The desktop application always opens its PDF viewer. */
   mode?: 'open' | 'print';
 }
 

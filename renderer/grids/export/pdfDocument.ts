@@ -12,7 +12,7 @@ import {
 } from './pdfModel';
 import { drawTextPicture, isPrintable, textWidth } from './pdfText';
 
-/** The left and right margin. All measures are in points. */
+/** The left and right margin. All measures in this file are in points. */
 const PDF_PAGE_MARGIN = 30;
 const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
@@ -20,17 +20,17 @@ const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
 const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
-/** Longer lines and words do not widen their column. They wrap instead. */
+/** Longer lines and words wrap instead of widening their column. */
 const MAX_LINE_LENGTH = 40;
 const MAX_WORD_LENGTH = 24;
 /**
- * Only texts with at least this share of the longest text's characters are measured. Shorter texts are hardly ever
- * wider.
+ * Measuring text is slow. Texts below this share of the longest text's length are hardly ever wider, so they are
+ * skipped.
  */
 const MEASURED_SHARE = 0.6;
 /** Smaller text is not legible on a notice board. */
 const MIN_SCALE = 0.75;
-/** These columns are repeated on every page of a table that is too wide for one page. */
+/** If a table needs several pages side by side, each page repeats these columns. */
 const REPEATED_FIELDS = ['bib', 'name', 'full_name'];
 
 type ColumnStyles = Record<string, Partial<Styles>>;
@@ -61,7 +61,7 @@ export interface PdfReport {
   pageLabel: string;
   columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
-  /** Moves a section that does not fit to the next page. For short sections such as podiums. */
+  /** Moves a section to the next page if it does not fit. For short sections such as podiums. */
   keepSectionsWhole?: boolean;
   additionalTables: readonly PdfAdditionalTable[];
   rowStyleResolver?: (row: ExportRow) => PdfCellStyle | null | undefined;
@@ -123,13 +123,13 @@ function newPage(pdf: jsPDF): number {
 interface TableLayout {
   columns: readonly ExportHeader[];
   styles: ColumnStyles;
-  /** Scales the text and the padding. Below 1 if the columns would not fit otherwise. */
+  /** Scales the text and the padding. Below 1 if the columns would not fit at full size. */
   scale: number;
 }
 
 interface DrawnTable extends PdfSection {
   layout: TableLayout;
-  /** Whether this is the grid's own table, not an additional one. */
+  /** Whether this is the grid's own table, not one of the additional tables. */
   isMain: boolean;
 }
 
@@ -176,7 +176,7 @@ function layoutsOf(
   return (isReadable ? [needs] : columnsByPage(needs, available)).map((page) => {
     const usedScale = isReadable ? scale : 1;
     const options = [0, 1, 2].map((option) => page.map(({ widths }) => widths[option]! * usedScale));
-    // Tolerates rounding errors, which would otherwise move the last column to another page.
+    // Rounding errors would otherwise move the last column to another page.
     const widths = widthsFor(options, available + 0.01) ?? sharedWidths(options[0]!, available);
     return {
       columns: page.map(({ column }) => column),
@@ -191,7 +191,7 @@ function layoutsOf(
   });
 }
 
-/** Measures the widths at which no word breaks, no text wraps, and the header does not wrap either. */
+/** Measures three widths: without broken words, without wrapped text, and without a wrapped header. */
 function columnNeeds(
   pdf: jsPDF,
   column: ExportHeader,
@@ -221,7 +221,7 @@ function columnNeeds(
   };
 }
 
-/** Removes texts that the font cannot print from their cells, and draws them as images instead. */
+/** Draws texts that the font cannot print as images. */
 function foreignTextHooks(pdf: jsPDF) {
   const foreignTexts = new Map<Cell, string[]>();
   return {
@@ -261,7 +261,7 @@ function cellStyle({ row, column, cell }: CellHookData, report: PdfReport, isMai
   return { ...style, fontStyle: 'bold', fontSize: 11, textColor: [0, 0, 0], fillColor: rankFill };
 }
 
-/** If a style function fails for a row, that row is printed without its style. */
+/** If a style function fails for a row, the row is printed without that style. */
 function resolved(resolve: () => PdfCellStyle | null | undefined): PdfCellStyle | null | undefined {
   try {
     return resolve();

@@ -28,7 +28,7 @@ export interface GridStateSummary {
   rowGrouping: readonly string[];
 }
 
-/** Appends the search, filters and grouping of the grid: `base (Searched: "anna smith" · Grouped by: gender)`. */
+/** Appends the grid's search, filters and grouping: `base (Searched: "anna smith" · Grouped by: gender)`. */
 export function buildExportSubtitle(
   base: string | null | undefined,
   { filterModel, rowGrouping }: GridStateSummary,
@@ -77,8 +77,8 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /**
- * Distributes the width of the page. Narrow columns get the width they need, and only wide columns are reduced, so that
- * a very long text does not squeeze the bibs and times.
+ * Distributes the width of the page. Narrow columns get the width they need, and only wide columns are reduced. A very
+ * long text therefore never squeezes the bibs and times.
  */
 export function sharedWidths(needed: readonly number[], available: number): number[] {
   const total = sumOf(needed);
@@ -96,8 +96,7 @@ export function sharedWidths(needed: readonly number[], available: number): numb
 }
 
 /**
- * Chooses column widths. Each option is wider than the one before: no word breaks, then no text wraps, then no header
- * wraps. Uses the widest option that fits and distributes the remaining space. Null if none fits.
+ * Chooses the widest option that fits the page, and distributes the remaining width. Returns null if no option fits.
  */
 export function widthsFor(options: readonly (readonly number[])[], available: number): number[] | null {
   const fitting = options.findLastIndex((widths) => sumOf(widths) <= available);

@@ -2,7 +2,7 @@ import type { jsPDF } from 'jspdf';
 
 /** The PDF writer does not support right-to-left text. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
-/** Pixels per point. High enough for images of text to print as sharply as normal text. */
+/** Pixels per point. Images of text then print as sharply as normal text. */
 const SHARPNESS = 4;
 
 export interface PdfTextStyle {
@@ -16,7 +16,7 @@ interface EmbeddedFont {
 }
 
 /**
- * Whether the embedded font contains all characters of the text. It lacks emoji and East Asian scripts, for example.
+ * Whether the embedded font contains every character of the text. It lacks emoji and East Asian scripts, for example.
  */
 export function isPrintable(pdf: jsPDF, text: string): boolean {
   const { metadata } = pdf.getFont() as unknown as EmbeddedFont;
@@ -33,8 +33,8 @@ export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number
 }
 
 /**
- * Draws a line of text as an image, with the fonts of this computer. The PDF writer would cut off the text at the first
- * character that its font lacks.
+ * Draws a line of text as an image, using the fonts installed on this computer. The PDF writer would cut off the text
+ * at the first character that its own font lacks.
  */
 export function drawTextPicture(
   pdf: jsPDF,

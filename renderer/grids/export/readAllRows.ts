@@ -2,7 +2,7 @@ import type { GridRow } from '../columns/columnModel';
 
 export interface ListPart<Row> {
   rows: readonly Row[];
-  /** The number of rows in the whole list. */
+  /** The length of the whole list. */
   total: number;
   /** Changes whenever the order of the rows changes. Undefined if the backend does not send it. */
   version?: unknown;
@@ -14,10 +14,10 @@ export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise
 const ROWS_AT_ONCE = 1000;
 
 /**
- * Loads all rows of a paged list in parts, which keeps the window and the backend responsive. Each part begins
- * with the last row of the previous part. If it begins with an unknown row, the list has changed and rows may have been
- * skipped. The whole list is then loaded again in a single request. New rows at the top do no harm, because they only
- * move the others towards the end.
+ * Loads all rows of a paged list in parts, so that the window and the backend stay responsive.
+ * Each part starts with the last row of the previous part. If it starts with an unknown row, the list has changed and
+ * rows may be missing. The whole list is then loaded again in a single request. New rows at the top do no harm, because
+ * they only move the other rows towards the end.
  */
 export async function readAllRows(
   readPart: ReadPart<GridRow>,

@@ -27,7 +27,6 @@ interface ResultsExportOptions {
   isTimeTrial?: boolean;
 }
 
-/** Formats the columns of results for exports. */
 export function resultsExportFormatters(options: ResultsExportOptions): FieldFormatters<ExportedResult> {
   const { timekeeping } = options;
   const time = (value: unknown) => timeText(value, timekeeping);
@@ -56,15 +55,12 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
   };
 }
 
-/**
- * The status code of a participant who is out of the race. Exports show it instead of the rank, because they have no
- * colours or icons.
- */
+/** The status code of a participant who is out of the race. Exports show it instead of the rank. */
 export function outOfRaceCode(row: ResultFields): string {
   return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
 }
 
-/** Formats zero and negative times with digits, not with dashes. Returns an empty text if there is no time. */
+/** Formats zero and negative times with digits instead of dashes. Returns an empty text if there is no time. */
 export function timeText(value: unknown, timekeeping: string | null | undefined): string {
   const millis = isEmptyValue(value) ? NaN : Number(value);
   if (!Number.isFinite(millis)) return '';

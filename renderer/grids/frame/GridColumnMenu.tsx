@@ -14,7 +14,7 @@ interface GridColumnMenuProps {
 
 type Panel = 'columns' | 'filter';
 
-/** The menu of a column. Its panels for columns and filters replace the menu. */
+/** The menu of a column. When the user opens the panel for columns or filters, it replaces the menu. */
 export function GridColumnMenu({ field, position, onClose }: GridColumnMenuProps) {
   const grid = useGrid();
   const [panel, setPanel] = useState<Panel | null>(null);

@@ -10,7 +10,7 @@ import { operatorNeedsValue, operatorsOf } from '../rows/filterRows';
 const SERVER_DEBOUNCE_MS = 500;
 
 interface GridFilterPanelProps {
-  /** The column to which the first filter applies. */
+  /** The column that the first filter uses. */
   field: string;
   position: { top: number; left: number };
   onClose: () => void;

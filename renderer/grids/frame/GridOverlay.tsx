@@ -12,7 +12,7 @@ interface GridOverlayProps {
   noResultsLabel?: string;
 }
 
-/** Shown in place of the rows while they load, after an error, and when there are none. */
+/** Shown instead of the rows while they load, after an error, and if there are none. */
 export function GridOverlay({
   rows,
   loading,

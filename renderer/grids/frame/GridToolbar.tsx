@@ -1,7 +1,6 @@
 import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** The toolbar above a grid's columns. */
 export function GridToolbar({ children }: { children: ReactNode }) {
   return (
     <Box

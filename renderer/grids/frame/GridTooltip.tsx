@@ -18,7 +18,7 @@ function tooltipTargetAt(target: Element): TooltipTarget | null {
   return cell && content ? { element: cell, content, isPanel: true } : truncatedText(target);
 }
 
-/** The full text of a truncated cell. */
+/** Returns the full text if the element's text is cut off. */
 function truncatedText(target: Element): TooltipTarget | null {
   const element = target.closest('.ag-cell .tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
   const isTruncated = element && element.scrollWidth > element.clientWidth;
@@ -45,8 +45,8 @@ function TooltipText({ text }: { text: string }) {
 }
 
 /**
- * The one tooltip of a grid. It appears for elements with `data-tooltip` when they are hovered or focused. Separate
- * tooltips would double the time that a row takes to draw.
+ * The single tooltip of a grid. It appears for hovered and focused elements with `data-tooltip`. With a tooltip for
+ * each element, rows would take twice as long to draw.
  */
 export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null> }) {
   const [part, setPart] = useState<TooltipTarget | null>(null);

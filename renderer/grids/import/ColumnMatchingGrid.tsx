@@ -9,15 +9,18 @@ interface Matcher {
   /** The fields to choose from, with translated labels. The menu also offers "(ignore)". */
   targets: readonly Choice[];
   matching: ColumnMatching;
-  /** Whether each field can be assigned to only one column. */
+  /** Whether only one column can be assigned to each field. */
   isExclusive?: boolean;
   onMatch: (column: string, target: string) => void;
 }
 
-/** The headers read the matching from this context, so that a choice does not recreate the columns. */
+/**
+ * The headers read the matching from this context. The columns therefore stay the same when the operator chooses a
+ * field.
+ */
 const MatcherContext = createContext<Matcher | null>(null);
 
-/** A preview of the file in which the operator assigns a field to each column. */
+/** A preview of the file. The operator assigns a field to each column. */
 export function ColumnMatchingGrid({
   table,
   loading,

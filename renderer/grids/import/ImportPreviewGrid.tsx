@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../columns/columnModel';
 import { DataGrid } from '../DataGrid';
 
-/** Long files are paged, because loading all rows into the grid would block the window. */
+/** Long files are paged, because the window would freeze if the grid loaded all rows. */
 const PAGE_SIZES = [1000];
 const FIRST_PAGE = { page: 0, pageSize: 1000 };
 
@@ -27,7 +27,7 @@ interface ImportPreviewGridProps<Item> {
 
 const getRowId = ({ id }: { id: string }) => id;
 
-/** Shows the content of files before it is imported. */
+/** Shows the content of a file before it is imported. */
 export function ImportPreviewGrid<Item>({ columns, rows, loading }: ImportPreviewGridProps<Item>) {
   const { t } = useTranslation();
   const [paging, setPaging] = useState(FIRST_PAGE);

@@ -8,11 +8,11 @@ const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 
 interface GridHeaderProps {
   column: AnyColumn;
-  /** The element with the ARIA role of a column header. */
+  /** The library's header cell, which has the ARIA role. */
   headerElement: HTMLElement;
 }
 
-/** The header of a column. A click sorts the rows, and the button with the dots opens the column's menu. */
+/** The header of a column. A click sorts the rows. The button with the dots opens the column's menu. */
 export function GridHeader({ column, headerElement }: GridHeaderProps) {
   const grid = useGrid();
   const { field, headerName = '' } = column;

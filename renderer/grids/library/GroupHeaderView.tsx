@@ -5,7 +5,7 @@ import { useGrid } from '../state/GridContext';
 import { plainText } from '../rows/columnValue';
 import type { GroupHeader } from '../rows/groupRows';
 
-/** The line above a group, with the shared value and the number of rows. */
+/** The line above the rows of a group. It shows their shared value and their number. */
 export function GroupHeaderView({ header }: { header: GroupHeader }) {
   const { texts, toggleGroup } = useGrid();
   const Chevron = header.collapsed ? ChevronRightIcon : ExpandMoreIcon;

@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** Functions that render the tooltip panel of a cell, by the cell's element. */
+/** Render functions for the tooltip panels, by the element of the cell. */
 export const cellTooltips = new WeakMap<Element, () => ReactNode>();

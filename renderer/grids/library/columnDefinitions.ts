@@ -8,7 +8,7 @@ import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
 
-/** Converts a column to the library's definition. The layout only applies to columns that are new to the grid. */
+/** Converts a column to the library's definition. The saved layout only applies to columns that are new to the grid. */
 export function columnDefinition(column: AnyColumn, layout: GridState, reorderable: boolean): ColDef {
   const { field } = column;
   const savedWidth = layout.columns?.dimensions?.[field]?.width;
@@ -39,7 +39,8 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 }
 
 /**
- * A drawn cell may show any field, so its value is the whole row. The cell is then redrawn whenever the record changes.
+ * A cell with `renderCell` may show any field, so its value is the whole row. The library then redraws the cell
+ * whenever the record changes.
  */
 function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
@@ -55,19 +56,19 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
     !(row instanceof GroupHeader) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
-    // The library's edit event comes too late. A click that ends the edit would be handled before it.
+    // The library's edit event comes too late: a click that ends the edit would be handled first.
     valueSetter: ({ data, newValue, context }) => {
       (context as LibraryContext).edit(data as GridRow, { [column.field]: newValue as unknown });
-      // The cell changes when the grid receives the new row.
+      // The grid shows the new value when it receives the changed row.
       return false;
     },
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
-    // For the library, the value of a drawn cell is the whole row.
+    // The library would pass the whole row as the value of a cell with `renderCell`.
     cellEditorParams: ({ data }: { data: GridRow }) => ({ value: columnValue(column, data) }),
   };
 }
 
-/** Sorts the columns as in the layout. A column that is missing there is placed after its neighbour. */
+/** Sorts the columns as in the saved layout. A column that is not in the layout stays after its previous neighbour. */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);
@@ -84,8 +85,8 @@ function orderFields(fields: readonly string[], orderedFields: readonly string[]
 }
 
 /**
- * Returns the order, widths, visibility and pinning of the columns. Columns that are missing at the moment, because no
- * row has a value for them, keep their previous layout.
+ * Returns the current layout of the columns. Columns that are hidden because no row has a value for them keep their
+ * previous layout.
  */
 export function columnLayout(present: readonly ColumnState[], before: GridState): GridState {
   const fields = present.map(({ colId }) => colId);

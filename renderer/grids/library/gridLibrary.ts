@@ -36,14 +36,17 @@ export const ROW_HEIGHT = 34;
 
 const looks = new WeakMap<Theme, GridLook>();
 
-/** The library's theme in the colours of the page. All grids share it, because each theme adds its own style sheets. */
+/**
+ * The library's theme in the colours of the page. All grids share one theme, because each theme adds its own style
+ * sheets.
+ */
 export function gridLook(theme: Theme): GridLook {
   const look = looks.get(theme) ?? createLook(theme);
   looks.set(theme, look);
   return look;
 }
 
-/** Hovered and selected rows are only tinted, because the colours of the cells have a meaning. */
+/** Hovered and selected rows only get a light tint, because the colours of the cells have a meaning. */
 function createLook({ palette, typography }: Theme): GridLook {
   const { accent, accentShadow, containerBackground } = palette.custom;
   return themeQuartz.withParams({

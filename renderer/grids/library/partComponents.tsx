@@ -45,7 +45,7 @@ abstract class Part<Params extends { context: LibraryContext }> {
 
 type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
 
-/** Columns whose cells need React. */
+/** Columns whose cells cannot be drawn without React. */
 const drawnByReact = new WeakSet<AnyColumn>();
 
 export class CellPart extends Part<CellParams> implements ICellRendererComp {

@@ -6,16 +6,15 @@ const UNITLESS = new Set(['opacity', 'fontWeight', 'flex', 'lineHeight', 'zIndex
 class NeedsReact extends Error {}
 
 /**
- * Creates the content of a cell directly as DOM elements. With React, the content of thousands of cells would take as
- * long as the library needs for the whole rows. Returns false without any change if the content needs React, for
- * example for event handlers, refs or state.
+ * Creates the content of a cell directly as DOM elements, because React would double the time to draw the rows. Returns
+ * false and changes nothing if the content needs React, for example for event handlers, refs or state.
  */
 export function drawPlainContent(content: ReactNode, element: HTMLElement): boolean {
   const built = document.createDocumentFragment();
   try {
     build(content, built);
   } catch {
-    // Either `build` found something that needs React, or a component called a hook.
+    // The content needs React, or a component called a hook.
     return false;
   }
   element.replaceChildren(built);

@@ -28,7 +28,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const { props, columns, shown, look } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
-  /** The same as `api`, but already set when the first effects of a screen run. */
+  /** The same as `api`, but available to the effects of the first render. */
   const apiRef = useRef<GridApi<ShownRow>>(null);
   const [parts] = useState(() => new PartStore());
   const elementRef = useRef<HTMLDivElement>(null);
@@ -99,7 +99,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   return { apiRef, elementRef, parts, readLayout };
 }
 
-/** An edit continues while its own menu is open or another window has the focus. */
+/** Whether the user is still editing. Opening the editor's menu or switching to another window does not end an edit. */
 function isStillEditing(element: HTMLElement, focused: Element | null): boolean {
   if (!focused) return !document.hasFocus();
   return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
@@ -132,13 +132,13 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     // The arrow keys move between cells. Tab moves to the next control instead of through thousands of rows.
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
-    // Screen readers announce these texts for a focused row.
+    // Screen readers announce these texts when a row has the focus.
     localeText: {
       ariaRowSelect: t('Press SPACE to select this row'),
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
-    // The grid has its own tooltips. The library's would add listeners to every cell.
+    // Turns off the library's tooltips, which add listeners to every cell. The grid has its own.
     enableBrowserTooltips: true,
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
@@ -158,7 +158,7 @@ function focusLastCell(api: GridApi): boolean {
   return cell !== null;
 }
 
-/** During a race only a few rows change every second. Replacing just those is faster than setting the whole list. */
+/** During a race, only a few rows change every second. Updating those rows is faster than setting the whole list. */
 function showRows(api: GridApi<ShownRow>, before: readonly ShownRow[], after: readonly ShownRow[]) {
   const changed = changedRows(api, before, after);
   if (changed) api.applyTransaction({ update: changed });

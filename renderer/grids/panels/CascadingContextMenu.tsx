@@ -53,7 +53,7 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
 interface MenuLevelProps extends Omit<MenuProps, 'open'> {
   options: readonly ContextMenuOption[];
   onChoose: (action: ContextMenuAction) => void;
-  /** Closes all menus. If only the submenu closed, the pointer would open it again. */
+  /** Closes all menus. If only the submenu closed, it would reopen under the pointer. */
   onEscape: () => void;
 }
 
@@ -92,7 +92,7 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
               onMouseEnter={(event) => openSubmenu(event.currentTarget)}
               onClick={(event) => openSubmenu(event.currentTarget)}
               onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
-              // Keeps the hint legible, because it says why the item is disabled.
+              // The hint must stay legible, because it explains why the item is disabled.
               sx={option.hint ? { '&.Mui-disabled': { opacity: 1, color: 'action.disabled' } } : undefined}
             >
               {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
@@ -123,8 +123,8 @@ interface SubmenuProps extends Pick<MenuLevelProps, 'options' | 'onChoose' | 'on
 }
 
 /**
- * A submenu next to its menu item. If it covered the item, the next click would hit an entry that has just appeared
- * there.
+ * A submenu opens next to its menu item. If it covered the item, a second click would hit an entry that has just
+ * appeared.
  */
 function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
   const [isOnLeft, setIsOnLeft] = useState(false);
@@ -146,13 +146,13 @@ function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
       anchorOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'left' : 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'right' : 'left' }}
       marginThreshold={WINDOW_MARGIN}
-      // Keeps the parent menus clickable while this submenu is open.
+      // The parent menus stay clickable while this submenu is open.
       sx={{ pointerEvents: 'none' }}
       slotProps={{
         paper: { ref: choosePlace, sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
         list: {
           dense: true,
-          // The pointer also leaves this menu on its way to a submenu.
+          // The pointer also leaves this menu when it moves to a submenu.
           onMouseLeave: options.some(({ type }) => type === 'submenu') ? undefined : onClose,
           onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && onClose(),
         },
@@ -165,7 +165,7 @@ interface PlainEntryProps {
   option: ContextMenuAction | ContextMenuDivider;
   onPoint?: () => void;
   onChoose: (action: ContextMenuAction) => void;
-  /** The menu library sets these to move the focus. */
+  /** The menu library sets these properties to move the focus. */
   autoFocus?: boolean;
   tabIndex?: number;
 }

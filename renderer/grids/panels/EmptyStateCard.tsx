@@ -8,7 +8,6 @@ interface EmptyStateCardProps {
   helpLink?: string;
 }
 
-/** Shown in a panel that has no content yet. */
 export function EmptyStateCard({ title, subtitle, helpLink }: EmptyStateCardProps) {
   const { t } = useTranslation();
   return (

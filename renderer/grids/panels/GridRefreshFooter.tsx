@@ -12,7 +12,7 @@ interface GridRefreshFooterProps {
   leadingContent?: ReactNode;
 }
 
-/** The footer of a grid, with a progress indicator and the page controls. */
+/** The footer of a grid, with the page controls. It also shows when data is being refreshed. */
 export function GridRefreshFooter({
   refreshActive = false,
   refreshLabel = null,
@@ -50,9 +50,7 @@ export function GridRefreshFooter({
   );
 }
 
-/**
- * Warns that sorting only applies to the current page. Its first row does not have the lowest bib of the whole list.
- */
+/** Warns that only the current page is sorted. Its first row may not have the lowest bib of the whole list. */
 function PageNote() {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows, sortModel, rowGrouping } = useGrid();

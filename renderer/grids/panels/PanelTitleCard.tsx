@@ -119,7 +119,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
   );
 }
 
-/** Wraps long texts to the width of the card, so that they do not widen it. */
+/** Long texts wrap at the width of the card instead of widening it. */
 const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {
@@ -148,7 +148,7 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
           borderRadius: 1,
           borderColor: tone ? alpha(palette[tone].main, 0.4) : 'divider',
           bgcolor: tone ? alpha(palette[tone].main, 0.12) : alpha('#fff', 0.03),
-          // The plain colour is too dark to be legible on its own tint.
+          // The plain colour would be too dark on the tinted background.
           color: tone ? lighten(palette[tone].main, 0.45) : 'text.primary',
         })}
       >

@@ -22,18 +22,17 @@ export function plainText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** The text of a cell for searches and exports. It is also shown if the column has no `renderCell`. */
+/** The text of a cell for searches and exports. Cells without a `renderCell` also show it. */
 export function columnText(column: AnyColumn, row: GridRow): string {
   const value = columnValue(column, row);
   return column.valueFormatter ? column.valueFormatter(value, row) : plainText(value);
 }
 
-/** The name of a column for menus and exports, where its icon is missing. */
+/** The name of a column for menus and exports, which do not show its icon. */
 export function columnName({ field, exportName, headerName, renderHeader }: AnyColumn): string {
   return exportName || headerName || renderedNodeText(renderHeader?.()).trim() || field;
 }
 
-/** The text content of a React node. */
 function renderedNodeText(node: ReactNode): string {
   if (typeof node === 'string' || typeof node === 'number') return String(node);
   if (Array.isArray(node)) return (node as ReactNode[]).map(renderedNodeText).join('');

@@ -28,7 +28,7 @@ export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
 }
 
-/** Returns a function that tests rows, or null if there is nothing to filter. */
+/** Returns a function that decides whether a row is shown. Null if there is nothing to filter. */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
@@ -63,10 +63,10 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
   return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
-/** All words for one gender: those of the event and that of the user interface. */
+/** All words for one gender: the event's own words and the translated ones. */
 type GenderWords = readonly string[];
 
-/** Converts the filters to the input of a backend that pages the list. Null if no filter has a value. */
+/** Converts the filters for a backend that pages the list. Null if no filter has a value. */
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],
@@ -84,8 +84,8 @@ export function columnFilterInput(
 }
 
 /**
- * Replaces a word for a gender by all words for it. "female" then also finds "F", and "male" does not find "female".
- * Null if the value is not a word for a gender.
+ * If the filter value is a word for a gender, searches for all words for that gender instead. "female" then also finds
+ * "F", and "male" does not find "female". Otherwise returns null.
  */
 function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
   const asked = valuesOf(item).map(searchText);
@@ -112,8 +112,8 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
 }
 
 /**
- * Most cells contain neither the word nor an accent or apostrophe. A regular expression skips them quickly, without
- * normalizing their text.
+ * Most cells contain neither the word nor an accent or apostrophe. A regular expression rejects them quickly. Only the
+ * rest needs the slow normalization.
  */
 function finderOf(word: string): (text: string) => boolean {
   const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|['\`]|[^ -~]`, 'i');

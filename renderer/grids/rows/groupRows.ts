@@ -9,7 +9,7 @@ export class GroupHeader {
     readonly id: string,
     readonly column: AnyColumn,
     readonly key: unknown,
-    /** Any row of the group, to draw the shared value. */
+    /** Any row of the group. The header shows its value. */
     readonly sample: GridRow,
     readonly count: number,
     readonly level: number,
@@ -18,9 +18,9 @@ export class GroupHeader {
 }
 
 export interface GroupedRows {
-  /** All rows in the order of their groups. */
+  /** All rows, group by group. */
   rows: readonly GridRow[];
-  /** The group headers, and the rows of groups that are not collapsed. */
+  /** The group headers and the rows of the expanded groups. */
   shown: readonly (GridRow | GroupHeader)[];
 }
 
@@ -30,7 +30,7 @@ interface Grouping {
   collapsed: ReadonlySet<string>;
 }
 
-/** Divides sorted rows into groups, and sorts the groups by their key. */
+/** Divides sorted rows into groups, and sorts the groups by the value that their rows share. */
 export function groupRows(sorted: readonly GridRow[], grouping: Grouping): GroupedRows {
   if (grouping.columns.length === 0) return { rows: sorted, shown: sorted };
   const rows: GridRow[] = [];

@@ -124,7 +124,7 @@ describe('grouping', () => {
     expect(view(['club']).shown).toEqual(['> Norte 2', '10', null, '> Sur 2', '9', '2', '>  1', 'A7']);
   });
 
-  it('supports groups within groups', () => {
+  it('supports nested groups', () => {
     expect(view(['club', 'laps']).shown.slice(0, 5)).toEqual(['> Norte 2', '>> 3 1', '10', '>> 12 1', null]);
   });
 

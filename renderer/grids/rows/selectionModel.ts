@@ -7,7 +7,7 @@ export interface SelectionKeys {
 
 /**
  * Returns the selection after a click on a row. A plain click selects only this row, or deselects it if it was
- * selected. With a modifier key, the rows of other pages stay selected.
+ * selected. With Ctrl or Shift, rows on other pages stay selected.
  */
 export function selectRow(
   selected: readonly string[],
@@ -26,8 +26,8 @@ export function selectRow(
 }
 
 /**
- * Returns the rows that a row menu applies to: the visible selection if it includes the clicked row, otherwise only the
- * clicked row. This prevents operators from deleting or disqualifying rows that they cannot see.
+ * Returns the rows that a row menu applies to. If the clicked row is selected, these are all selected rows on screen.
+ * Otherwise it is only the clicked row. Operators can therefore never delete or disqualify rows that they do not see.
  */
 export function menuSelection(
   selected: readonly string[],

@@ -4,7 +4,7 @@ import { columnValue, isEmptyValue, plainText } from './columnValue';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** Sorts numbers by size and before texts. Numbers within texts count as numbers, so "Km 2" comes before "Km 10". */
+/** Numbers come before texts. Numbers within texts also count as numbers, so "Km 2" comes before "Km 10". */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (typeof a === 'number') return -1;
@@ -13,8 +13,8 @@ export function compareValues(a: unknown, b: unknown): number {
 }
 
 /**
- * Speeds omit trailing zeros. Without this zero, "38.5 Km/h" would be compared as 38 and 5, and come before "38.13
- * Km/h".
+ * Adds the trailing zero that speeds omit. Otherwise "38.5 Km/h" would come before "38.13 Km/h", because 5 is less than
+ * 13.
  */
 function orderedText(value: unknown): string {
   const text = plainText(value);
@@ -44,7 +44,10 @@ export function sortRows(
   return order.map((index) => rows[index]!);
 }
 
-/** Returns the rank of each row in the column. Each distinct text is only compared once, even if many rows share it. */
+/**
+ * Returns the position of each row in the order of one column. Equal texts are only compared once, which saves time in
+ * long lists.
+ */
 function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {
   if (column.sortComparator) return comparedKeys(column.sortComparator, rows, direction);
   const values = rows.map((row) => columnValue(column, row));
@@ -53,7 +56,7 @@ function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number
   return values.map((value) => places.get(value) ?? Number.MAX_SAFE_INTEGER);
 }
 
-/** The same for columns with their own comparison. Equal rows get the same rank. */
+/** Like `sortKeys`, for columns with their own comparison. */
 function comparedKeys(
   compare: (a: GridRow, b: GridRow) => number,
   rows: readonly GridRow[],

@@ -9,15 +9,15 @@ export interface GridPaging extends GridPaginationModel {
   change: (model: GridPaginationModel) => void;
 }
 
-/** What the headers, toolbar, menus and footer can read from the grid and do with it. */
+/** The grid's state and actions for its headers, toolbar, menus and footer. */
 export interface GridParts {
   handle: GridHandle;
-  /** The same handle as a ref, for the exports. */
+  /** `handle` as a ref, for the exports. */
   apiRef: RefObject<GridHandle | null>;
   columns: ReadonlyMap<string, AnyColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];
-  /** Sorts by this column. Null removes it from the sorting, and `add` keeps the other sorted columns. */
+  /** Sorts by this column, or removes it from the sorting if `sort` is null. `add` keeps the other sorted columns. */
   sortBy: (field: string, sort: 'asc' | 'desc' | null, add?: boolean) => void;
   filterModel: GridFilterModel;
   canFilterBy: (column: AnyColumn) => boolean;
@@ -25,14 +25,14 @@ export interface GridParts {
   filteredRows: readonly GridRow[];
   /** Whether the backend searches and pages, so that the grid holds only one page. */
   onServer: boolean;
-  /** Loads the rows of all pages, in the grid's order. Null when the grid already holds them all. */
+  /** Loads the rows of all pages, in the grid's order. Null if the grid already holds all rows. */
   readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;
   toggleGroup: (id: string) => void;
-  /** Null when the grid shows all rows in one list. */
+  /** Null if the grid shows all rows in one list. */
   paging: GridPaging | null;
-  /** Null when the grid has no column menu. */
+  /** Null if the grid has no column menu. */
   openColumnMenu: ((field: string, position: { top: number; left: number }) => void) | null;
 }
 

@@ -8,28 +8,27 @@ export interface GridSortItem {
 export interface GridFilterItem {
   id?: string | number;
   field: string;
-  /** Whether this is one of the event's custom fields. */
   is_custom?: boolean;
   operator: string;
-  /** As typed. For "isAnyOf", several texts separated by commas. */
+  /** As typed. For "isAnyOf", a list separated by commas. */
   value?: string;
 }
 
 export interface GridFilterModel {
   items: GridFilterItem[];
-  /** How the items are combined, "and" by default. */
+  /** How the filters are combined. "and" by default. */
   logicOperator?: 'and' | 'or';
   /** The words of the quick search. A row must contain all of them. */
   quickFilterValues?: string[];
 }
 
 export interface GridPaginationModel {
-  /** Counted from 0. */
+  /** The first page is 0. */
   page: number;
   pageSize: number;
 }
 
-/** The layout of a grid, as screens store and restore it. */
+/** The layout of a grid. Screens store it and restore it. */
 export interface GridState {
   columns?: {
     /** False hides a column. Columns that are not listed are visible. */
@@ -45,14 +44,14 @@ export interface GridState {
   preferencePanel?: unknown;
 }
 
-/** What screens and exports can do with a grid on screen. */
+/** What screens and exports can read from a grid and do with it. */
 export interface GridHandle {
   /** In the order on screen. */
   visibleColumns: () => AnyColumn[];
   column: (field: string) => AnyColumn | undefined;
-  /** The rows that pass the filters, in the grid's order, including other pages and collapsed groups. */
+  /** The rows that pass the filters, in the grid's order. Includes other pages and collapsed groups. */
   filteredRows: () => readonly GridRow[];
-  /** The number of rows on all pages. Null when the grid holds them all. */
+  /** The number of rows on all pages. Null if the grid holds all rows. */
   rowsOnAllPages: () => number | null;
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;

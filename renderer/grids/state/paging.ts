@@ -2,7 +2,7 @@ import type { GridPaginationModel } from './gridHandle';
 
 export const FIRST_PAGE: GridPaginationModel = { page: 0, pageSize: 100 };
 
-/** Returns the wanted paging with invalid numbers corrected, or `current` itself when nothing changes. */
+/** Returns the requested paging with invalid numbers corrected. Returns `current` itself if nothing changes. */
 export function nextPaging(
   current: GridPaginationModel,
   wanted: Partial<GridPaginationModel>,

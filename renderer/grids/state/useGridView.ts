@@ -12,7 +12,7 @@ import { sortRows } from '../rows/sortRows';
 const noFilter: GridFilterModel = { items: [] };
 const noneCollapsed: ReadonlySet<string> = new Set();
 
-/** Filters, sorts, groups and pages the rows that the grid shows. */
+/** Determines the rows on screen: sorts, filters, groups and pages them. */
 export function useGridView<Row extends object>(
   props: DataGridProps<Row>,
   columns: ReadonlyMap<string, AnyColumn>,
@@ -40,7 +40,7 @@ export function useGridView<Row extends object>(
   const filterModel = props.filterModel ?? ownFilter;
   const pageModel = props.paginationModel ?? ownPage;
 
-  // Sorting first means that typing in the search does not sort the rows again.
+  // Sorts before filtering, so that typing in the search does not sort the rows again.
   const sorted = useMemo(
     () => sortRows(rows as readonly GridRow[], columns, sortModel),
     [rows, columns, sortModel],
@@ -108,9 +108,9 @@ export function useGridView<Row extends object>(
       onFilterModelChange?.(model);
     },
     paging,
-    /** The rows that pass the filters, in order. When the backend pages, only those of the current page. */
+    /** The rows that pass the filters, in order. Only those of the current page if the backend pages the list. */
     filteredRows: grouped.rows,
-    /** Sorts and groups a longer list in the same way as the rows on screen. */
+    /** Sorts and groups another list in the same way as the rows on screen. */
     async inOrder(list: readonly GridRow[]) {
       const inSortOrder = await sortInSlices(list, (part) => sortRows(part, columns, sortModel));
       return groupRows(inSortOrder, grouping).rows;

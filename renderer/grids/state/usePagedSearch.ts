@@ -9,11 +9,11 @@ const NO_FILTER: GridFilterModel = { items: [] };
 
 interface PagedSearchOptions {
   pageSize?: number;
-  /** Identifies the other filters of the list. When it changes, the list returns to the first page. */
+  /** Identifies the filters outside the grid. When it changes, the grid returns to the first page. */
   selection?: string;
 }
 
-/** The page, search and filters of a grid whose list is paged by the backend. */
+/** The page, search and filters of a grid if the backend pages its list. */
 export function usePagedSearch(
   list: string,
   { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {},

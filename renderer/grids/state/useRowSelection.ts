@@ -13,7 +13,7 @@ interface OpenRowMenu {
   options: readonly ContextMenuOption[];
 }
 
-/** Handles selecting rows with the mouse and keyboard, the menu of a row, and opening a row. */
+/** Selects and opens rows with the mouse and the keyboard, and opens their menu. */
 export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
   shown: readonly object[],
@@ -71,7 +71,7 @@ export function useRowSelection<Row extends object>(
       const id = rowIdAt(event.target);
       if (!id || !rowMenu) return;
       event.preventDefault();
-      // The menu key sends this event without a pointer position, so the menu opens at the cell.
+      // The menu key sends this event without a position. The menu then opens at the cell.
       const byKey = event.clientX === 0 && event.clientY === 0;
       const cell = (event.target as Element).getBoundingClientRect();
       const { left, top } = byKey ? { left: cell.left, top: cell.bottom } : pointer(event);

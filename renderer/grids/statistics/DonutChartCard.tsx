@@ -14,11 +14,11 @@ interface DonutChartCardProps {
   maxWidth?: number;
   height?: number;
   selectedItemId?: string | null;
-  /** Called with null when the selected item is clicked again. */
+  /** Called with null when the user clicks the selected item again. */
   onItemClick?: (id: string | null, item: ChartItem) => void;
 }
 
-/** A donut chart with a legend. A click on either selects an item. */
+/** A donut chart with a legend. The user can select an item in either. */
 export function DonutChartCard(props: DonutChartCardProps) {
   const { data, centerLabel, centerValue, totalLabel, controls, maxWidth = 320, height = 220 } = props;
   const { selectedItemId = null, onItemClick } = props;
@@ -91,7 +91,7 @@ function DonutCenter({ label, value }: { label: string; value: number }) {
   );
 }
 
-/** Loads the chart library when the first donut chart is shown. */
+/** The chart library is only loaded when the first donut chart is shown. */
 function Donut(donut: DonutData) {
   const element = useRef<HTMLDivElement>(null);
   const [chart, setChart] = useState<ReturnType<typeof createDonut> | null>(null);

@@ -8,7 +8,7 @@ export interface ChartItem {
   color: string;
   /** From 0 to 100. */
   percentage: number;
-  /** Hides the slice but keeps the legend row. For items whose members also belong to other slices. */
+  /** Shows the item only in the legend, because its members also belong to other slices. */
   excludeFromChart?: boolean;
   tooltip?: string;
 }
@@ -23,7 +23,7 @@ export function shareOf(count: number, total: number): number {
   return total > 0 ? (count / total) * 100 : 0;
 }
 
-/** For example "12%", and "4.5%" with one decimal below ten percent. */
+/** Rounds percentages, such as "12%". Below ten percent there is one decimal, such as "4.5%". */
 export function percentageText(percentage: number): string {
   if (!Number.isFinite(percentage)) return '0%';
   return `${decimalText(percentage, percentage < 10 ? 1 : 0)}%`;

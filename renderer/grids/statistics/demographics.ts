@@ -130,7 +130,7 @@ export function buildDemographicsDistributions(input: DemographicsInput): Demogr
   };
 }
 
-/** The demographics of a race, as counted by the backend. */
+/** The backend's counts of a race's participants. */
 export interface DemographicsSummary {
   participantsCount?: number | null;
   genderRows?: readonly SummaryRow[] | null;
@@ -188,7 +188,7 @@ function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 
-/** Parses the filter that a tab has stored. Null if it is invalid. */
+/** Parses a stored filter. Null if it is invalid. */
 export function normalizeDemographicsFilter(value: unknown): DemographicsFilter | null {
   if (typeof value !== 'object' || value === null) return null;
   const { mode, value: id } = value as Record<string, unknown>;
@@ -196,7 +196,7 @@ export function normalizeDemographicsFilter(value: unknown): DemographicsFilter 
   return text === '' ? null : { mode: normalizeDemographicsMode(mode), value: text };
 }
 
-/** The state of the demographics card that a tab stores. */
+/** The part of a tab's stored data that belongs to the demographics card. */
 export interface StoredDemographics {
   participantDemographicsMode?: unknown;
   participantDemographicsFilter?: unknown;
@@ -208,8 +208,8 @@ interface DemographicsChoice {
 }
 
 /**
- * Returns the stored mode and filter if they are still valid. A filter whose slice has disappeared is dropped, because
- * the user could not remove it. Without distributions, which may still be loading, the filter is kept.
+ * Returns the stored mode and filter if they are still valid. A filter is dropped when its slice has disappeared,
+ * because the user could not remove it. It is kept while the distributions are still loading.
  */
 export function effectiveDemographics(
   stored: StoredDemographics,
@@ -225,7 +225,7 @@ export function effectiveDemographics(
   return { demographicsMode, demographicsFilter: isOffered ? filter : null };
 }
 
-/** Returns the values that the tab must store to remove an invalid mode or filter. */
+/** Returns the changes to the tab's stored data that remove an invalid mode or filter. */
 export function demographicsCorrections(
   stored: StoredDemographics,
   distributions: DemographicsDistributions,

@@ -30,7 +30,7 @@ export function createDonut(element: HTMLElement) {
             type: 'pie',
             center: [64, 64],
             radius: [36, 58],
-            // A single slice must not have a gap.
+            // A single slice needs no gap.
             padAngle: items.filter(({ value }) => value > 0).length > 1 ? 1 : 0,
             cursor: onClick ? 'pointer' : 'default',
             label: { show: false },
@@ -62,7 +62,7 @@ function slice({ id, label, value, color }: ChartItem, selectedId: string | null
   };
 }
 
-/** Returns an element instead of HTML text, because labels may contain names that people typed. */
+/** Returns an element instead of HTML text, because people can type anything into a label. */
 function tooltipElement({ label, tooltip }: ChartItem): HTMLElement {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';

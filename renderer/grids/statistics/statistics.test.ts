@@ -19,7 +19,7 @@ const t = ((key: string) => key) as never;
 const genderMapping = { value_for_female: 'F, Mujer', value_for_male: 'M' };
 
 describe('status donut', () => {
-  it('lists penalties and bonuses in the legend without drawing them', () => {
+  it('lists penalties and bonuses only in the legend', () => {
     const participants = [
       { participant_status: 'FINISH', penalty_or_reward_time_seconds: 30 },
       { participant_status: 'DNF', penalty_or_reward_time_seconds: -10 },
@@ -36,7 +36,7 @@ describe('status donut', () => {
     expect(items.map(({ percentage }) => percentageText(percentage))).toEqual(Array(5).fill('33%'));
   });
 
-  it('parses statuses and stored filters', () => {
+  it('parses stored statuses and filters', () => {
     expect([' dnq ', 'finish', 'DID_NOT_FINISH', null].map(statusChartBucket)).toEqual([
       'DID_NOT',
       'FINISH',
@@ -89,7 +89,7 @@ describe('demographics donut', () => {
     expect(gender.map(({ id }) => id)).toEqual(['FEMALE', 'MALE']);
   });
 
-  it('uses the counts of the backend, and names the participants without a group', () => {
+  it('uses the counts of the backend, including participants without a group', () => {
     const { gender, group } = demographicsDistributionsFromSummary({
       genderRows: [
         { value: 'F', count: 1 },
@@ -137,12 +137,12 @@ describe('statistics filters', () => {
       },
       [],
     ],
-  ])('%o keeps %o', (filters, names) => {
+  ])('%o shows %o', (filters, names) => {
     const kept = filterParticipantsByStatistics({ participants, genderMapping, ...filters });
     expect(kept.map(({ name }) => name)).toEqual(names);
   });
 
-  it('are described in words and restored from a tab', () => {
+  it('are restored from a tab and described in words', () => {
     const demographicsFilter = normalizeDemographicsFilter({ mode: 'other', value: ' FEMALE ' });
     expect(demographicsFilter).toEqual({ mode: 'gender', value: 'FEMALE' });
     expect(normalizeDemographicsFilter({ mode: 'group', value: ' ' })).toBeNull();

@@ -32,7 +32,7 @@ export function filterParticipantsByStatistics<Entry extends CountedParticipant>
   );
 }
 
-/** Describes the active filters, one per line. */
+/** Returns one line of text for each active filter. */
 export function statisticsFilterSummaryLines(filters: StatisticsFilters & { t: TFunction }): string[] {
   const { statusFilter, demographicsFilter, t } = filters;
   const lines: string[] = [];

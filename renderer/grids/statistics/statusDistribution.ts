@@ -9,12 +9,12 @@ import {
 } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
-/** Penalties and bonuses are independent of the status. A finisher can have one, for example. */
+/** Penalties and bonuses are independent of the status. A finisher can have either. */
 export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-/** Returns the first valid bucket of the value or list that a tab has stored. */
+/** Returns the first valid bucket of a stored value or list. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
   const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;
