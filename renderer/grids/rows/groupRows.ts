@@ -9,8 +9,6 @@ export class GroupHeader {
     readonly id: string,
     readonly column: AnyColumn,
     readonly key: unknown,
-    /** Any row of the group. The header shows its value. */
-    readonly sample: GridRow,
     readonly count: number,
     readonly level: number,
     readonly collapsed: boolean,
@@ -60,7 +58,7 @@ function addLevel(
     const id = `${parentId}/${column.field}=${plainText(key)}`;
     const collapsed = grouping.collapsed.has(id);
     if (visible) {
-      shown.push(new GroupHeader(id, column, key, groupMembers[0]!, groupMembers.length, level, collapsed));
+      shown.push(new GroupHeader(id, column, key, groupMembers.length, level, collapsed));
     }
     addLevel(groupMembers, grouping, level + 1, id, visible && !collapsed, rows, shown);
   }
