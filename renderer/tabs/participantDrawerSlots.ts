@@ -10,7 +10,7 @@ export interface ParticipantDrawerRequest {
 let opener: ((request: ParticipantDrawerRequest) => void) | undefined;
 let closer: ((onClosed?: () => void) => void) | undefined;
 
-/** Called by the participant drawer's provider: with its handler when it mounts, without one when it unmounts. */
+/** The participant drawer's provider registers its handler when it mounts, and removes it when it unmounts. */
 export function registerParticipantDrawerOpener(handler?: (request: ParticipantDrawerRequest) => void): void {
   opener = handler;
 }

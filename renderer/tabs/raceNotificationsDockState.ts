@@ -12,13 +12,13 @@ export function useRaceNotificationsDockState() {
   return useWidgetState('pexlaActionsDockGlobal', DEFAULT_PEXLA_DOCK_STATE);
 }
 
-/** The space in pixels that a toolbar at the bottom of a tab leaves below itself for the minimized dock. */
+/** The space that a toolbar at the bottom of a tab leaves below itself for the minimized dock, in pixels. */
 export function useRoomForNotificationsDock(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
   return collapsed && !detached ? ROOM_FOR_DOCK : 0;
 }
 
-/** The space in pixels that the same toolbar leaves at its left end. A new alert expands the dock over that part. */
+/** The space that this toolbar leaves to its left, in pixels. A new alert expands the dock there. */
 export function useRoomBesideNotificationsDock(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
   return detached ? 0 : DOCK_SIZES[collapsed ? 'collapsed' : 'expanded'].width;

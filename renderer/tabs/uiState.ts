@@ -4,7 +4,7 @@ import { isRecord } from '../domain/formats/isRecord';
 import { closeParticipantDrawer, openParticipantDrawer } from './participantDrawerSlots';
 import { TAB_TYPE, type NewTab } from './tabTypes';
 
-/** Returns the current state when called without an argument, otherwise stores the given state. */
+/** Returns the current state. If called with a state, stores that state first. */
 type UiStore = (state?: UiState) => UiState;
 
 /** The data of these tabs is deleted when they close. Other tabs, such as grids, reopen as the operator left them. */

@@ -1,8 +1,8 @@
 import { createContext, useContext } from 'react';
 
-/** What the guard of unsaved changes needs from a participant's edit form. */
+/** The participant's edit form, as seen by the guard of unsaved changes. */
 export interface GuardedParticipant {
-  /** False until the form has loaded: there is nothing to save yet. */
+  /** False until the form has loaded. Until then, there is nothing to save. */
   ready: boolean;
   hasEdits: boolean;
   /** Returns whether the edits were saved. */
@@ -13,8 +13,8 @@ export interface UnsavedParticipantChanges {
   /** Returns a function that removes the registration. */
   register: (id: string, participant: GuardedParticipant) => () => void;
   /**
-   * Calls `close` at once if nothing is unsaved, otherwise after the operator has saved or discarded the edits.
-   * `question` replaces the usual question.
+   * Closes at once if there are no unsaved edits. Otherwise asks the operator to save or discard them first. `question`
+   * replaces the usual question.
    */
   requestClose: (id: string, close: () => void, dirty: boolean, question?: string) => void;
 }

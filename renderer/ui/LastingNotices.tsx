@@ -6,20 +6,20 @@ import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
   store: ValueStore<readonly Notice[]>;
-  /** Notices that name another event are shown in that event's workspace instead. */
+  /** The open event. Notices about another event are shown only in that event's workspace. */
   event_token: string;
   severity: AlertColor;
   textOf: (notice: Notice) => string;
 }
 
-/** Shows each notice until the operator closes it. Toasts disappear after a while, and these messages must not. */
+/** Shows each notice until the operator closes it, for messages that must not disappear automatically like a toast. */
 export function LastingNotices<Notice extends { event_token?: string }>({
   store,
   event_token,
   severity,
   textOf,
 }: LastingNoticesProps<Notice>) {
-  // This list keeps updating while a dock is dragged. Closing a notice in an outdated list would delete the newer ones.
+  // Never paused while a dock is dragged. Closing a notice in an outdated list would delete newer notices.
   const all = useSyncExternalStore(store.subscribe, store.getSnapshot);
   const notices = all.filter((notice) => (notice.event_token ?? event_token) === event_token);
   if (notices.length === 0) return null;

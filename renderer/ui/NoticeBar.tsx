@@ -11,7 +11,7 @@ export function NoticeBar(props: AlertProps) {
       closeText={t('Close')}
       sx={{
         ml: `${layout.railWidth}px`,
-        // The drawer would cover the end of the text and the close button.
+        // Ends at the participant drawer, which would cover the close button.
         mr: 'var(--tvk-participant-drawer-width, 0px)',
         py: 0,
         borderRadius: 0,

@@ -6,7 +6,7 @@ export function afterFirstScreen(work: () => void): void {
     'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: MAX_DELAY_MS }) : setTimeout(work);
   if (!PerformanceObserver.supportedEntryTypes.includes('paint')) return void requestAnimationFrame(whenIdle);
 
-  // A rendered frame is not on the screen yet. Loading anything now would delay it.
+  // Waits until the first frame is visible. Loading anything before that would delay it.
   const observer = new PerformanceObserver(() => {
     observer.disconnect();
     whenIdle();

@@ -9,7 +9,7 @@ const options = [
   { label: 'Triathlon', value: 'TRIATHLON' },
 ];
 
-it('takes a typed choice when the field loses focus, but none from a list that was only opened', async () => {
+it('selects a typed choice when the field loses focus, but selects nothing if nothing was typed', async () => {
   const onChange = vi.fn();
   renderInPage(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
   const user = userEvent.setup();

@@ -19,7 +19,7 @@ interface ConfirmationDialogProps {
   title: string;
   description: ReactNode;
   hideCancel?: boolean;
-  /** The dialog no longer closes on Escape or on a click outside it. */
+  /** If true, the dialog does not close on Escape or on a click outside it. */
   disableBackdropClose?: boolean;
   acceptLabel?: string;
   cancelLabel?: string;

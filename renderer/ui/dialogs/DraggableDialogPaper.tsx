@@ -9,9 +9,12 @@ const DEFAULT_CANCEL = '.draggable-cancel, .draggable-cancel *';
 type LibraryOptions = Partial<Omit<DraggableProps, 'defaultPosition' | 'onStart' | 'onStop' | 'children'>>;
 
 interface PaperDragOptions extends LibraryOptions {
-  /** "library" starts at the paper's normal position. "manual" is for docks, which set their position themselves. */
+  /**
+   * In mode "library", the paper starts at its normal position. Docks use "manual", because they set their own
+   * position.
+   */
   mode?: 'library' | 'manual';
-  /** This and the two callbacks are used only in manual mode. */
+  /** Like `onStart` and `onStop`, used only in mode "manual". */
   defaultPosition?: { x: unknown; y: unknown };
   onStart?: DragCallback;
   onStop?: DragCallback;

@@ -27,8 +27,8 @@ interface FormDialogProps {
   /** Called for "Cancel", Escape and a click outside the dialog. */
   onClose: () => void;
   /**
-   * Called for Enter and the main button. It must mark invalid fields before its first `await`, so that they can be
-   * focused.
+   * Called for Enter and the main button. The first invalid field gets the focus, so mark invalid fields before the
+   * first `await`.
    */
   onSubmit: () => unknown;
   submitLabel?: string;

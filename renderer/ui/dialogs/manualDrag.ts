@@ -11,7 +11,7 @@ export interface DragData extends Point {
   lastY: number;
 }
 
-/** At the end of a drag, it may return the position to move the node to. */
+/** May return a position at the end of a drag. The node is then moved there. */
 export type DragCallback = (event: MouseEvent, data: DragData) => Point | void;
 
 export interface ManualDragOptions {
@@ -26,8 +26,8 @@ export function placeAt(node: HTMLElement, { x, y }: Point): void {
 }
 
 /**
- * Makes `node` draggable by its handle. `committed` holds its position, and is updated when a drag ends. Returns a
- * function that stops listening and cancels a drag in progress.
+ * Makes `node` draggable by its handle, and stores its new position in `committed` after each drag. Returns a function
+ * that stops listening and cancels a drag in progress.
  */
 export function listenForDrags(
   node: HTMLElement,

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 
-/** Properties for an `Autocomplete` that also accepts a typed choice when the field loses focus without Enter. */
+/** Properties for an `Autocomplete` that accepts a typed choice when the field loses focus, even without Enter. */
 export function useTypedChoice() {
   const [isTyped, setTyped] = useState(false);
   return {
-    // Leaving a list that was only opened must not select its first option.
+    // If nothing was typed, leaving the field must not select the first option.
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),

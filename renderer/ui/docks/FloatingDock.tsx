@@ -11,16 +11,16 @@ interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
   dockId: string;
   /** The accessible name of the dock. Translated by the caller. */
   label: string;
-  /** The top left corner in the window. Without it, `sx` sets the position, such as `{ left: 56, bottom: 30 }`. */
+  /** The top left corner in the window. If omitted, `sx` sets the position, for example `{ left: 56, bottom: 30 }`. */
   position?: Point;
   /**
-   * The window edge that the dock is attached to. Without it, the dock floats above dialogs and can be dragged by its
+   * The window edge that the dock is attached to. If omitted, the dock floats above dialogs and can be dragged by its
    * `DockTitleBar`.
    */
   attachedTo?: 'right' | 'bottom';
   /**
-   * Called with the position where the operator dropped the dock. The dock returns to `position` unless the caller
-   * changes that.
+   * Called with the position where the operator dropped the dock. The dock moves back unless the caller updates
+   * `position`.
    */
   onDrop?: (position: Point) => void;
   /** Not called during a drag, because the pointer may briefly leave the moving dock. */
@@ -74,7 +74,7 @@ export function FloatingDock(props: FloatingDockProps) {
 
 const plainWhileDragged = { boxShadow: 'none', backdropFilter: 'none', transition: 'none' };
 
-/** The callbacks must not change: new callbacks would end a drag in progress. */
+/** The returned callbacks never change, because new callbacks would end a drag in progress. */
 function useDockDrag(dockId: string, position: Point | undefined, onDrop: FloatingDockProps['onDrop']) {
   const [isDragging, setIsDragging] = useState(false);
   const latest = useRef({ position, onDrop });

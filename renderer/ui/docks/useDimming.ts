@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const DIMMING_DELAY_MS = 2000;
 
-/** Whether a dock has been idle long enough to be dimmed. */
+/** Whether a dock has been unused long enough to be dimmed. */
 export function useDimming(isLeftAlone: boolean): boolean {
   const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {

@@ -3,11 +3,10 @@ import { readFileText, type FileProblem } from './fileText';
 import { forEachInSlices, letWindowWork } from './inSlices';
 
 /**
- * The cells of delimited files. Rows are arrays rather than objects, because a header may be any text, even
- * "__proto__".
+ * The cells of delimited files. Rows are arrays instead of objects, because a header may be any text, even "__proto__".
  */
 export interface FileTable {
-  /** The header texts. Without headers: the positions, from "0". */
+  /** The header texts, or the positions from "0" if there are no headers. */
   columns: string[];
   /** Each row has one cell for each column. */
   rows: string[][];
@@ -16,7 +15,7 @@ export interface FileTable {
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-/** If two separators fit equally well, the first is used. They are ordered by how rarely they occur within texts. */
+/** The separators of lists, the least common in texts first. If two fit equally well, the first one is used. */
 export const LIST_SEPARATORS = ['|', ';', ','];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;
@@ -64,7 +63,7 @@ function parseLines(
       delimiter,
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: Papa.ParseResult<string[]>, parser: Papa.Parser) => {
-        // The last line of a chunk is incomplete. It is checked with the next chunk.
+        // The last line of a chunk may be incomplete. It is checked with the next chunk.
         const error = errors.find(({ type, row = 0 }) => type === 'Quotes' && row < data.length);
         if (error) badQuoteRow ??= parsed + (error.row ?? 0) + 1;
         parsed += data.length;

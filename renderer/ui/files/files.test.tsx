@@ -96,7 +96,7 @@ it.each([
   expect(rows).toHaveLength(rowCount);
 });
 
-it('returns only the latest read, and nothing after it was cleared', async () => {
+it('returns the result of only the latest read, and no result after `clear`', async () => {
   const { result } = renderHookInPage(() => useNewestRead('nothing'));
   const ends: ((value: string) => void)[] = [];
   const begin = () => act(() => result.current.read(new Promise((resolve) => ends.push(resolve))));

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 /**
- * Wraps a dialog's `onClose` for the end of a long operation. If the operator has closed the dialog by then, the call
- * must not close the next dialog.
+ * Wraps a dialog's `onClose` for the end of a long operation. Does nothing if the operator has already closed the
+ * dialog, because another one may be open by then.
  */
 export function useCloseIfOpen(onClose: () => void): () => void {
   const isOpen = useRef(false);

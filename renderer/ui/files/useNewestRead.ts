@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { showErrorToast } from '../toasts/toasts';
 
 /**
- * The result of a slow read, or `nothing` until there is one. Only the latest read sets the value, and `clear` cancels
- * it.
+ * The result of a slow read, or `nothing` until it is available. A new read or `clear` discards the result of the
+ * previous read.
  */
 export function useNewestRead<Value>(nothing: Value) {
   const [state, setState] = useState({ value: nothing, isReading: false });

@@ -12,13 +12,13 @@ interface MapDotProps {
   color: string;
   /** The accessible name. */
   label: string;
-  /** Larger, with a glow, and above the others. */
+  /** Draws the dot larger, with a glow, and above the others. */
   emphasized?: boolean;
   onPress?: () => void;
   onHover?: (isOver: boolean) => void;
 }
 
-/** Dots are SVG elements. A canvas above the pins would block their pointer events. */
+/** The renderer of the dots, which are SVG elements. A canvas would block the pointer events of the pins below it. */
 const renderers = new WeakMap<L.Map, L.Renderer>();
 
 function rendererOf(map: L.Map): L.Renderer {

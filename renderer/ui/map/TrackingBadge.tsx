@@ -5,8 +5,8 @@ import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
 /**
- * Shows whether a participant's position on the map is projected or that of their last checkpoint. Participants who are
- * out of the race show their status instead.
+ * Shows whether a position on the map is projected or is the participant's last checkpoint. Participants who are out of
+ * the race show their status instead.
  */
 export function TrackingBadge({
   leader: { participantStatus, isProjected },

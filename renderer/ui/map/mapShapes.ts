@@ -10,7 +10,7 @@ const ENTITIES: Record<string, string> = {
 };
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
-/** The map library interprets every text as HTML. */
+/** Needed for every text on a map, because the map library interprets texts as HTML. */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
@@ -53,7 +53,7 @@ export function pinIcon(className: string, color: string, size = 34): L.DivIcon 
   return L.divIcon({ className, html, iconSize: [size, size + 10], iconAnchor: [size / 2, size + 8] });
 }
 
-/** Labels stacked above a location. `pills` are HTML. They ignore the pointer. */
+/** Labels stacked above a location. `pills` are HTML. The labels do not react to the pointer. */
 export function labelMarker(
   point: RoutePoint,
   pills: readonly string[],

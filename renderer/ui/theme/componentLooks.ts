@@ -12,11 +12,11 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-/** The left edge of notices: beside the race notifications dock, or beside the buttons of the home page. */
+/** The left edge of notices. It is to the right of the race notifications dock, or of the buttons on the home page. */
 const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
 
-/** The height of the buttons at the bottom of the participant drawer, which notices could cover in a small window. */
+/** Notices stay above the buttons at the bottom of the participant drawer, which they could cover in a small window. */
 const DRAWER_BUTTONS_HEIGHT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
 
 const aboveNotices = ({ theme }: { theme: Theme }) => ({ zIndex: theme.zIndex.snackbar + 2 });
@@ -39,9 +39,9 @@ export const componentLooks: ThemeOptions['components'] = {
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
       // In a small window, notices cover the buttons of a dialog. Clicks must still reach the buttons.
       'body:has(> .MuiDialog-root) .tvk-notices *': { pointerEvents: 'none !important' },
-      // These stay until they are closed, so they would cover the buttons of every dialog.
+      // Lasting notices would cover the buttons of every dialog until they are closed.
       'body:has(> .MuiDialog-root) .tvk-lasting-notice': { display: 'none' },
-      // On race day, passing notices appear all the time. They cover neither the participant drawer nor a dock, and
+      // On race day, passing notices appear all the time. They leave the participant drawer and the docks free, and
       // clicks go through them.
       '.tvk-passing-notices': {
         marginBottom: `calc(${layout.bottomDockHeight} + 32px)`,
@@ -58,7 +58,7 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: { root: { '&.Mui-focusVisible': focusRing } },
   },
   MuiPaper: {
-    // Removes the library's lighter shade for elevated surfaces: each surface has its own colour here.
+    // Removes the library's lighter shade for elevated surfaces, because each surface has its own colour here.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
   // Menus appear above notices.

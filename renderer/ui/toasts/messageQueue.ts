@@ -10,7 +10,7 @@ interface Message {
 
 /** Visible messages by key, the oldest first. */
 const shown = new Map<unknown, { variant: VariantType; toast: SnackbarKey }>();
-/** Toasts that were closed early. They count as visible until they have faded out. */
+/** Toasts that are closing. They take up room until they have faded out. */
 const leaving = new Set<SnackbarKey>();
 /** Queued messages by key, the oldest first. */
 const waiting = new Map<unknown, Message>();
@@ -38,10 +38,7 @@ export function withdrawMessage(key: unknown): void {
   closeSnackbar(message.toast);
 }
 
-/**
- * Without an error message, the operator assumes that an action succeeded. An error therefore replaces the oldest other
- * message.
- */
+/** Replaces the oldest message that is not an error. Operators who see no error assume that their action succeeded. */
 function makeRoomForFailures(): void {
   const failures = [...waiting.values()].filter(isFailure);
   const freePlaces = MAX_VISIBLE - shown.size;

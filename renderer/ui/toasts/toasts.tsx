@@ -35,8 +35,8 @@ export function errorText(error: unknown, fallbackKey = 'An error occurred'): st
 }
 
 /**
- * Translates a message of the backend. The key has placeholders for the quoted part, as in 'The group "W2" already
- * exists.', and for a duration such as 00:03:00.
+ * Translates a message of the backend. In the translation key, a quoted part is "{{name}}" and a duration such as
+ * 00:03:00 is {{time}}.
  */
 function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
