@@ -7,7 +7,7 @@ const PORT_RETRY_MS = 500;
 const SILENT_TRIES = 10;
 const ONE_HOUR = 3600;
 
-/** Reports each startup step to the application, which can still name it to the operator if this process hangs. */
+/** Reports each startup step to the application. If this process hangs, the application tells the operator where. */
 const reportStep = (step: string | null) => void (process.connected && process.send!(step));
 
 const settings = readSettings(process.env);
@@ -30,7 +30,7 @@ server.on('error', (error) => {
   if (!isPortTaken(error)) throw error;
   if (++failedTries === SILENT_TRIES) {
     console.error(
-      `Another program uses port ${port}, perhaps the TVK of another user of this computer, so nobody can sign in: end it, or choose another port with TVK_PAGE_STAND_IN_PORT.`,
+      `Another program is using port ${port}, so nobody can sign in. It may be TVK, opened by another user of this computer. Close that program, or set TVK_PAGE_STAND_IN_PORT to another port.`,
     );
   }
   setTimeout(listen, PORT_RETRY_MS);

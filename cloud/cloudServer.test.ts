@@ -145,7 +145,7 @@ describe("the user pool, with the page's own client library", () => {
   });
 
   // Runs in a separate process, because this fault would hang it forever.
-  it('creates its keys even if garbage collection runs in the middle of it', async () => {
+  it('creates its keys even if garbage collection runs at the same time', async () => {
     const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
       set(value) {
         gc();
@@ -287,7 +287,7 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('links an account that has a password first, then signs in without asking again', async () => {
+  it('links an account that has a password, and does not ask again for the sign-in that follows', async () => {
     await poolClient().signUp();
     expect(await chooseAccount(EMAIL)).toBeNull();
     expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();

@@ -31,7 +31,7 @@ it('makes a second command wait for the first one, and continues when the first 
   const first = startCommand();
   await expect.poll(first.output).toBe('at work\n');
   const second = startCommand();
-  await expect.poll(second.output).toBe('Another command is building here, and this one waits for it.\n');
+  await expect.poll(second.output).toBe('Another command is building. Waiting for it to finish.\n');
   first.kill();
   await expect.poll(second.output).toContain('at work');
   second.kill();

@@ -88,8 +88,8 @@ it('reports that another user’s TVK holds the ports, sends it nothing, and sta
   await signUp(other);
   application = await startApplication({ profileFolder });
   const { page } = application;
-  const portDialog = await application.dialog('TVK cannot time yet');
-  expect(await portDialog.innerText('main')).toContain(`uses port ${settings.backendPort}`);
+  const portDialog = await application.dialog('TVK cannot start timing yet');
+  expect(await portDialog.innerText('main')).toContain(`is using port ${settings.backendPort}`);
   const notResponding = page.getByText('Timing backend is not responding');
   await notResponding.waitFor();
   await signIn(page);

@@ -123,12 +123,12 @@ describe('a launch', () => {
 
   it.each([
     ['a relative folder', { TVK_TEST_PROFILE_DIR: 'relative' }, 'must be an absolute isolated path'],
-    ['a missing browser', { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: '/none' }, 'install one of them'],
+    ['a missing browser', { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: '/none' }, 'Install one of them'],
     [
       // Node exits immediately when it gets a browser's switches.
       'a browser that exits immediately',
       { TVK_TEST_PROFILE_DIR: emptyFolder, TVK_BROWSER: process.execPath },
-      'ended before it opened a window (code 9)',
+      'exited before it opened a window (code 9)',
     ],
     [
       'a folder that cannot be created',

@@ -31,7 +31,7 @@ it('passes on the environment and overrides some of its variables', () => {
 describe('stopping the backend to switch accounts', () => {
   type Reply = { requestId?: string; error?: string } | null;
 
-  /** Simulates a backend that replies and exits like this. Returns the outcome. */
+  /** Stops a backend that sends this reply and exits with this code. Returns the outcome. */
   async function stop(reply: Reply, exitCode: number | null): Promise<string> {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
     const outcome = stopBackendForProfileSwitch(backend, 50).then(

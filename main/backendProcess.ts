@@ -25,7 +25,7 @@ interface BackendPlace {
   diagnosticsSessionId: string | null;
 }
 
-/** The backend's contract: it may rely on all these variables, though the present one reads only some. */
+/** Returns the variables on which the backend may rely. The current backend reads only some of them. */
 export function backendEnvironment(env: Environment, place: BackendPlace): Environment {
   return {
     ...env,

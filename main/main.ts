@@ -23,7 +23,7 @@ const browser = findBrowser();
 if (!browser) exitWith(MISSING_BROWSER);
 
 const headless = !hasDisplay();
-if (headless) process.stdout.write('There is no display here: the window runs without being shown.\n');
+if (headless) process.stdout.write('This computer has no display, so TVK runs without showing its window.\n');
 
 const packaged = process.env.TVK_DEVELOPMENT !== 'true';
 const env = { ...process.env, TVK_PAGE_LAUNCH: randomUUID() };
@@ -56,7 +56,9 @@ const application = await startApplication({
   },
 }).catch(({ message, cause }: Error) => {
   const remedy =
-    typeof cause === 'string' ? `\nMove this damaged file away, and sign in again: ${cause}` : '';
+    typeof cause === 'string'
+      ? `\nMove this damaged file to another folder, then sign in again: ${cause}`
+      : '';
   exitWith(`TVK cannot start: ${message}${remedy}`);
 });
 

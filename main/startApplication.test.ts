@@ -23,7 +23,7 @@ afterEach(async () => {
   vi.useRealTimers();
   shell.requestQuit();
   shell.emit('window-all-closed');
-  // A report may still be in progress.
+  // The application may still be writing a report.
   await rm(root, { recursive: true, force: true, maxRetries: 5 });
 });
 
@@ -94,7 +94,7 @@ describe('startup', () => {
 
   it('serves the live screens even if an earlier dialog cannot be shown', async () => {
     endLastSessionUncleanly();
-    shell.showMessageBox = () => Promise.reject(new Error('The browser ended before it opened a window.'));
+    shell.showMessageBox = () => Promise.reject(new Error('The browser exited before it opened a window.'));
     await start();
     await screensRunning();
   });
@@ -270,7 +270,7 @@ describe('failures while running', () => {
     const { backend } = await start();
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     shell.scripts[1]!.end(1);
-    expect(terminal).toHaveBeenCalledWith(expect.stringContaining('Timing goes on'));
+    expect(terminal).toHaveBeenCalledWith(expect.stringContaining('Timing continues'));
     terminal.mockRestore();
     backend.emit('message', { type: 'tvk-damaged-data', file: '/data/events.damaged.sqlite' });
     const { box, answer } = await nextBox('TVK found damaged data');

@@ -52,8 +52,8 @@ export interface RunningApplication {
 const SMALL_SCRIPT_HEAP_MB = 512;
 const SLOW_START_MS = 10_000;
 const CLOUD_ENDED =
-  'The stand-in for the cloud has ended: there is no sign-in, help, publication or cloud reader. ' +
-  'Timing goes on. Start TVK again when you can.\n';
+  'The stand-in for the cloud has stopped. Sign-in, help, publication and cloud readers are not available. ' +
+  'Timing continues. Restart TVK when you can.\n';
 
 function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountProfileEnvironment {
   const { issuer, clientId } = userPool;
@@ -83,7 +83,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
   diagnostics.startDiagnosticsSession();
   if (shell.facts.packaged) {
     state.nativeCallbackAvailable = shell.registerUrlScheme(CALLBACK_SCHEME).catch((error: unknown) => {
-      diagnostics.log.warn('[sign-in] the system brings no callbacks to this application', error);
+      diagnostics.log.warn('[sign-in] the system does not open callback URLs with this application', error);
       return false;
     });
   }
@@ -177,7 +177,7 @@ export async function startApplication(start: ApplicationStart): Promise<Running
   updates.start().catch((error: unknown) => diagnostics.log.warn('[app-updates]', error));
   void showEarlierFailures({ state, diagnostics, dialogs, watchdog })
     .catch((error: unknown) =>
-      diagnostics.log.error('[diagnostics] failed to tell an earlier failure', error),
+      diagnostics.log.error('[diagnostics] failed to show an earlier failure', error),
     )
     .then(() => openLiveScreens(start, state, diagnostics))
     .then(() => shell.on('activate', () => state.mainWindow ?? openWindow()));
@@ -212,7 +212,7 @@ function reportSlowStart(standIn: ScriptProcess, state: MainProcessState): void 
   const report = () => {
     if (state.shuttingDown) return;
     process.stdout.write(
-      `The stand-in for the cloud is still ${step}, so nobody can sign in yet. If it stays so, start TVK again.\n`,
+      `The stand-in for the cloud is still ${step}. Until it is ready, nobody can sign in. If this takes longer than a minute, restart TVK.\n`,
     );
   };
   const timer = setTimeout(report, SLOW_START_MS).unref();
@@ -280,11 +280,11 @@ async function serveWebPage(
   try {
     const server = await startWebServer(places.webBuild, settings.webPort, env);
     server.unref().on('error', (error) => diagnostics.log.error('[web] server error', error));
-    process.stdout.write(`The web app is at ${settings.webOrigin}\n`);
+    process.stdout.write(`The web app is available at ${settings.webOrigin}\n`);
     return server;
   } catch (error) {
     diagnostics.log.error('[web] failed to start the server', error);
-    process.stdout.write(`The web app is not served: port ${settings.webPort} cannot be used.\n`);
+    process.stdout.write(`The web app is not available, because port ${settings.webPort} cannot be used.\n`);
     return null;
   }
 }

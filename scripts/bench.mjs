@@ -8,7 +8,7 @@ import { projectRoot, run, runTool } from './run.mjs';
 const [name, ...args] = process.argv.slice(2);
 const known = readdirSync(join(projectRoot, 'bench')).flatMap((file) => file.match(/^(.+)\.ts$/)?.[1] ?? []);
 if (!known.includes(name)) {
-  console.error(`Which benchmark? One of: ${known.join(', ')}`);
+  console.error(`Usage: npm run bench NAME\nBenchmarks: ${known.join(', ')}`);
   process.exit(2);
 }
 await build(['programs', 'page', 'screens', 'web']);

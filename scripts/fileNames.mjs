@@ -19,6 +19,8 @@ for (const name of listed.split('\0').flatMap(importedNames)) {
 
 for (const names of spellings.values()) {
   if (names.size === 1) continue;
-  console.error(`These differ only in case and ending: ${[...names].join(', ')}`);
+  console.error(
+    `These file names differ only in upper and lower case or in their extension: ${[...names].join(', ')}`,
+  );
   process.exitCode = 1;
 }

@@ -66,10 +66,7 @@ function installBeside(wanted) {
     !installFrom(folder, ['--offline', '--loglevel=silent']) &&
     !installFrom(folder, ['--loglevel=error'])
   ) {
-    giveUp(
-      'The packages could not be installed. The first start needs the internet: connect, then start again.',
-      wanted,
-    );
+    giveUp('The packages could not be installed. Connect to the internet, then start TVK again.', wanted);
   }
   installDatabase(folder, wanted);
   writeNote(join(folder, 'node_modules'), wanted);
@@ -89,7 +86,7 @@ function replacePackages(folder) {
   } catch (error) {
     // Windows cannot move a folder from which a program is running.
     exitWith(
-      `The new packages are ready, but the former ones are in use. Close TVK and whatever else runs from this folder, then start again. (${error.code})`,
+      `The new packages are ready, but the old ones are in use. Close TVK and everything else that runs from this folder, then start TVK again. (${error.code})`,
     );
   }
   clearInstallations();
@@ -152,7 +149,7 @@ function requireNode() {
   const oldest = engines.node.replace('>=', '');
   const { node } = process.versions;
   if (node.localeCompare(oldest, 'en', { numeric: true }) >= 0) return;
-  exitWith(`TVK needs Node ${oldest} or newer, and this is Node ${node}.`);
+  exitWith(`TVK needs Node ${oldest} or newer. This is Node ${node}.`);
 }
 
 /** The database package is the only one with native code. It is downloaded precompiled, or else compiled here. */
@@ -166,9 +163,9 @@ function installDatabase(folder, wanted) {
   const version = process.versions.node.split('.')[0];
   const remedy = PRECOMPILED_FOR.includes(version)
     ? 'Connect to the internet'
-    : `Install Node ${PRECOMPILED_FOR.join(' or ')}, for which it comes ready-made (this is Node ${version})`;
+    : `Install Node ${PRECOMPILED_FOR.join(' or ')} instead of Node ${version}`;
   giveUp(
-    `The database could not be installed. ${remedy}, or else install Python 3 and a C++ compiler; then start again.`,
+    `The database could not be installed. ${remedy}, or install Python 3 and a C++ compiler. Then start TVK again.`,
     wanted,
   );
 }

@@ -70,7 +70,7 @@ const reported = new Set();
  */
 export async function doOnce({ what, isDone }, work) {
   const report = () => {
-    if (!reported.has(what)) console.log(`Another command is ${what} here, and this one waits for it.`);
+    if (!reported.has(what)) console.log(`Another command is ${what}. Waiting for it to finish.`);
     reported.add(what);
   };
   while (!isDone()) {

@@ -21,6 +21,6 @@ async function exitIfRunning() {
   // build there is none.
   const program = await import('../dist/programs/running.js').catch(() => null);
   if (!(await program?.turnToRunningCopy(process.argv.slice(2)))) return;
-  console.log('TVK is open already. To use a newer version, close it and start it again.');
+  console.log('TVK is already open. To use a newer version, close TVK and start it again.');
   process.exit(0);
 }

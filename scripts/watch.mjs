@@ -45,9 +45,7 @@ server.watcher.on('all', (_change, path) => {
   if (/\/generated\/|\.test\./.test(file)) return;
   if (file.endsWith('.graphql')) succeeds(process.execPath, ['scripts/build.mjs', 'types']);
   if (BUILT_ONCE.some((folder) => file.startsWith(`${folder}/`))) {
-    console.log(
-      `${file} has changed. End the application and run this again: only the page follows at once.`,
-    );
+    console.log(`${file} has changed. To use the change, close TVK and run this command again.`);
   }
 });
 

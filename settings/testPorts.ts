@@ -16,10 +16,7 @@ const { VITEST_WORKER_ID } = process.env;
 const worker = VITEST_WORKER_ID ? (Number(VITEST_WORKER_ID) % RANGES) + 1 : 0;
 const portAt = (offset: number) => FIRST_PORT + worker * PORTS_PER_WORKER + offset;
 
-/**
- * The environment for every program that a test starts. It is empty in benchmarks, which measure the application as
- * operators use it.
- */
+/** The environment for every program that a test starts. Benchmarks use the normal ports, so for them it is empty. */
 export const portsEnvironment: Record<string, string> = worker
   ? {
       TVK_PAGE_BACKEND_PORT: String(portAt(OFFSETS.backend)),
@@ -35,8 +32,8 @@ export const settings = readSettings({ ...process.env, ...portsEnvironment });
 let sparePortsTaken = 0;
 
 /**
- * Returns another port at each call, for a further server in a test, such as a reader. A port that the system assigned
- * is not safe to use later or again, because any program may get it once it is free.
+ * Returns a different port on each call, for servers that the test itself starts, such as a reader. A port assigned by
+ * the system would not be safe: once it is free, any program may get it.
  */
 export function sparePort(): number {
   return portAt(OFFSETS.spare + (sparePortsTaken++ % (PORTS_PER_WORKER - OFFSETS.spare)));

@@ -111,7 +111,7 @@ describe('access to the backend from the web app', () => {
     }
   });
 
-  test('is the only way to use the operations of the web app', async () => {
+  test('is required for deleting and cloning events', async () => {
     await expect(desktop.call('DeleteEvent', { event_token })).rejects.toThrow('CloudOnly');
     await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow(
       'CloudOnly',

@@ -2,10 +2,10 @@ import { Kind, type OperationDefinitionNode } from 'graphql';
 import type { CloudContext } from '../accounts/cloudContext';
 
 /**
- * Backend operations that the web app may use. The backend takes the stand-in for a program on this computer, so a new
- * operation stays closed until it is added here.
+ * Backend operations that the web app may use. The backend trusts the stand-in like any program on this computer. All
+ * operations that are missing here are therefore refused.
  *
- * These stay closed:
+ * These are refused on purpose:
  * - operations on files of this computer and on readers in the local network
  * - the desktop's own connection to the cloud
  * - the steps of sharing an event, which the stand-in runs after its own checks

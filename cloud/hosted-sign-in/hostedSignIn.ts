@@ -14,7 +14,7 @@ interface GrantedCode {
 }
 
 const CODE_LIFETIME_MS = 5 * 60 * 1000;
-/** Long enough for the application to ask again after the first response has linked two accounts. */
+/** Time for the application to repeat its request. The first response only links the two accounts. */
 const LINKING_SECONDS = 60;
 const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
@@ -32,8 +32,8 @@ export function createHostedSignIn(
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
   /**
-   * Users who have just linked an account, by the value of the browser's cookie. Their second request asks them nothing
-   * again.
+   * Users who have just linked an account, by the value of the browser's cookie. They need not type anything for the
+   * second request.
    */
   const linkedUsers = new Map<string, PoolUser>();
 

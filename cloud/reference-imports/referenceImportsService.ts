@@ -135,7 +135,7 @@ function referencesIn(document: string, job: Job['state']): unknown[] {
     if (schema_version === 1 && isOfJob && Array.isArray(references) && references.length > 0)
       return references;
   } catch {
-    // Other formats are refused below.
+    // Reported below, like every other invalid document.
   }
   throw new Error('The uploaded reference table cannot be read.');
 }

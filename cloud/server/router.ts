@@ -58,7 +58,7 @@ export function routeRequests(routes: Map<string, Route>, launch: string) {
       if (error instanceof BodyTooLarge) {
         return sendJson(response, 413, { message: 'The request is too large.' });
       }
-      console.error('The stand-in for the cloud failed:', error);
+      console.error('The stand-in for the cloud failed to handle a request:', error);
       if (!response.headersSent) response.writeHead(500);
       response.end();
     });
@@ -80,7 +80,7 @@ export function routeSockets(routes: Map<string, SocketRoute>, launch: string) {
     if (isForOtherLaunch(request.url, launch)) return void socket.destroy();
     socket.on('error', () => socket.destroy());
     serve(request, socket, head).catch((error: unknown) => {
-      console.error('The stand-in for the cloud failed:', error);
+      console.error('The stand-in for the cloud failed to handle a request:', error);
       socket.destroy();
     });
   };

@@ -104,7 +104,7 @@ export class AccountProfileManager {
     return { state: 'restart-required', transitionId: this.transition.id };
   }
 
-  /** Makes the prepared profile the current one from the next start on. Returns a function that undoes this. */
+  /** Makes the next start use the prepared profile. Returns a function that undoes this. */
   activate(transitionId: string): () => void {
     const { transition } = this;
     if (transition?.id !== transitionId || Date.now() >= transition.expiresAt) {

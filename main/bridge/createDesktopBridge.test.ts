@@ -26,7 +26,7 @@ it('responds to the watchdog without any code of the page', () => {
   expect(sent).toEqual([['renderer-diagnostic-pong', 7]]);
 });
 
-it('removes only the subscription that was made', () => {
+it('removes only its own subscription, even if the same callback is subscribed twice', () => {
   const { bridge, emit } = createBridge();
   const calls: string[] = [];
   const callback = () => calls.push('same');
@@ -38,7 +38,7 @@ it('removes only the subscription that was made', () => {
   expect(calls).toEqual(['same']);
 });
 
-it('copies the bytes of a PDF, and confirms a close by default', () => {
+it('passes on the bytes of a PDF, and confirms a close by default', () => {
   const { bridge, sent } = createBridge();
   const page = new Uint8Array([1, 2]);
   void bridge.saveAndOpenPdf(page.buffer, 'results');

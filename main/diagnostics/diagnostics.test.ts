@@ -135,7 +135,7 @@ describe('reports', () => {
     expect(kept).not.toContain('TVK-diagnostic-1.txt');
   });
 
-  it('contain only the end of a long log, and nothing of a missing one', () => {
+  it('contain only the end of a long log, and leave out a missing one', () => {
     writeFileSync(join(root, 'long.log'), 'x'.repeat(200_000));
     expect(readFileTail(join(root, 'long.log'))).toHaveLength(131_072);
     expect(readFileTail(join(root, 'none.log'))).toBe('');

@@ -133,7 +133,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
       this.protocol.onEvent('Target.targetCreated', look).on('Target.targetInfoChanged', look);
       void this.ended.then(({ error, exitCode, signal }) => {
         const how = error ?? (signal ? `signal ${signal}` : `code ${exitCode}`);
-        reject(new Error(`${this.place.executable} ended before it opened a window (${how}).`));
+        reject(new Error(`${this.place.executable} exited before it opened a window (${how}).`));
       });
     });
   }

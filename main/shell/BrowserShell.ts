@@ -45,7 +45,7 @@ export interface BrowserShellOptions {
   firstPage: { url: string; size: Size };
   /** The built script that the layer runs in its pages. */
   pageScripts: string;
-  /** Called when the first window cannot open. Without it, an error cannot be shown to the operator. */
+  /** Called when the first window cannot open, because no dialog can then show the error. */
   onNoWindow(error: Error): void;
 }
 
@@ -112,7 +112,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     this.isQuitting = true;
     this.emit('before-quit');
     for (const window of this.windows) window.close();
-    // A window that stays open has prevented the close, and with it the quit.
+    // A window that is still open has prevented the quit.
     this.isQuitting = false;
     if (this.windows.size === 0) this.emit('will-quit');
   }
@@ -143,7 +143,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
     window.once('ready-to-show', () => void this.noteVersions());
     window.on('closed', () => {
       this.windows.delete(window);
-      // Only after all listeners know that this window has closed.
+      // Emitted later, so that all other listeners have handled the closing of this window.
       if (this.windows.size === 0) queueMicrotask(() => this.emit('window-all-closed'));
     });
     return window;
@@ -187,7 +187,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   async printPdf(path: string): Promise<PrintResult> {
-    if (this.options.headless) return { printed: false, reason: 'There is no display here.' };
+    if (this.options.headless) return { printed: false, reason: 'This computer has no display.' };
     await openPrintWindow(this.browser, path);
     return { printed: true };
   }

@@ -117,7 +117,7 @@ it('grows back to its minimum size, but never leaves full screen', async () => {
 });
 
 it('reports each loss of its page once, even if the browser exits while the window opens', async () => {
-  answers['Page.enable'] = () => Promise.reject(new Error('The browser has ended.'));
+  answers['Page.enable'] = () => Promise.reject(new Error('The browser has exited.'));
   const window = await openWindow();
   await wait(10);
   browser.emit('browser-gone', {});

@@ -37,7 +37,7 @@ describe.skipIf(process.platform === 'win32')('text vault', () => {
     expect(await openVault().decrypt('nonsense')).toBeNull();
   });
 
-  it('encrypts nothing without a key store, or with one that keeps nothing', async () => {
+  it('does not encrypt without a key store, or if the key store does not keep the key', async () => {
     vi.stubEnv('PATH', folder);
     expect(await openVault().encrypt('token')).toBeNull();
     vi.unstubAllEnvs();

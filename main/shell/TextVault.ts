@@ -49,7 +49,7 @@ export class TextVault {
     const made = randomBytes(32).toString('hex');
     await this.store.write(made);
     // The key is safe to use only if the store returns it.
-    if ((await this.store.read()) !== made) throw new Error('The key store does not keep what it is given.');
+    if ((await this.store.read()) !== made) throw new Error('The key store did not store the key.');
     return Buffer.from(made, 'hex');
   }
 }

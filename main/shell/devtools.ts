@@ -50,7 +50,7 @@ export class DevToolsPipe {
   send(method: string, params: unknown, sessionId?: string): Promise<never> {
     const id = ++this.lastId;
     return new Promise((resolve, reject) => {
-      if (!this.toBrowser.writable) return reject(new Error('The browser has ended.'));
+      if (!this.toBrowser.writable) return reject(new Error('The browser has exited.'));
       this.pending.set(id, { method, resolve, reject });
       this.toBrowser.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
     });
@@ -81,7 +81,7 @@ export class DevToolsPipe {
 
   private close(): void {
     for (const { method, reject } of this.pending.values())
-      reject(new Error(`${method}: the browser has ended.`));
+      reject(new Error(`${method}: the browser has exited.`));
     this.pending.clear();
     this.toBrowser.destroy();
   }

@@ -5,10 +5,10 @@ import { basename, delimiter, join } from 'node:path';
 type Environment = Record<string, string | undefined>;
 
 export const MISSING_BROWSER =
-  'TVK shows its window in Chromium, Google Chrome or Microsoft Edge: install one of them, or name it in TVK_BROWSER.';
+  'TVK needs Chromium, Google Chrome or Microsoft Edge for its window. Install one of them, or set TVK_BROWSER to its path.';
 
 export const OTHER_BROWSER =
-  'If that stays so, install Google Chrome, or name another browser in TVK_BROWSER.';
+  'If this happens again, install Google Chrome, or set TVK_BROWSER to the path of another browser.';
 
 const COMMANDS = [
   'chromium',

@@ -8,17 +8,17 @@ const en = {
     'The local backend may still be receiving times. Wait or save a report before reloading.',
   backendTitle: 'The TVK local backend stopped',
   backendMessage: 'Timing reception may have stopped. Save a report and restart TVK.',
-  portTakenTitle: 'TVK cannot time yet',
+  portTakenTitle: 'TVK cannot start timing yet',
   portTakenMessage:
-    'Another program uses port {{subject}}, perhaps the TVK of another user of this computer. End it, and the timing begins by itself; or start TVK with another port in the environment variable TVK_PAGE_BACKEND_PORT.',
+    'Another program is using port {{subject}}. It may be TVK, opened by another user of this computer. Close that program, and timing starts automatically. To use another port instead, restart TVK with the port in the environment variable TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'TVK did not close correctly',
   previousSessionMessage:
     'The previous session ended unexpectedly. You can save a report to send to support.',
   damageTitle: 'TVK found damaged data',
   damagedFileMessage:
-    'This file could not be read. It was set aside, and TVK goes on with a new one. Events that are missing now can be imported from their exports.\n\n{{subject}}',
+    'TVK could not read one of its files. It kept the damaged file and continues with a new one. If events are missing, import them from their exported files.\n\n{{subject}}',
   damagedRecordsMessage:
-    'Some records of an event could not be read. They were left out, and stay in the file. Check the event before you go on.\n\n{{subject}}',
+    'TVK could not read some records of an event. They are missing in TVK, but remain in the file. Check the event before you continue.\n\n{{subject}}',
   closeTitle: 'The TVK interface did not respond to the close request',
   closeMessage:
     'The local backend may still be receiving times. Wait or save a report before forcing TVK to close.',
@@ -44,17 +44,17 @@ const es: DialogTexts = {
     'El backend local puede continuar recibiendo tiempos. Espera o guarda un informe antes de recargar.',
   backendTitle: 'El backend local de TVK se detuvo',
   backendMessage: 'La recepción de tiempos puede haberse interrumpido. Guarda un informe y reinicia TVK.',
-  portTakenTitle: 'TVK todavía no puede cronometrar',
+  portTakenTitle: 'TVK todavía no puede empezar a cronometrar',
   portTakenMessage:
-    'Otro programa usa el puerto {{subject}}, quizás el TVK de otro usuario de este ordenador. Ciérralo y el cronometraje empezará solo; o inicia TVK con otro puerto en la variable de entorno TVK_PAGE_BACKEND_PORT.',
+    'Otro programa está usando el puerto {{subject}}. Puede ser TVK, abierto por otro usuario de este ordenador. Cierra ese programa y el cronometraje empezará automáticamente. Para usar otro puerto, reinicia TVK con el puerto en la variable de entorno TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'TVK no se cerró correctamente',
   previousSessionMessage:
     'La sesión anterior terminó de forma inesperada. Puedes guardar un informe para enviarlo a soporte.',
   damageTitle: 'TVK encontró datos dañados',
   damagedFileMessage:
-    'Este archivo no se pudo leer. Se apartó, y TVK continúa con uno nuevo. Los eventos que falten ahora se pueden importar desde sus exportaciones.\n\n{{subject}}',
+    'TVK no pudo leer uno de sus archivos. Conservó el archivo dañado y continúa con uno nuevo. Si faltan eventos, impórtalos desde sus archivos exportados.\n\n{{subject}}',
   damagedRecordsMessage:
-    'Algunos registros de un evento no se pudieron leer. Se omitieron y permanecen en el archivo. Revisa el evento antes de continuar.\n\n{{subject}}',
+    'TVK no pudo leer algunos registros de un evento. Faltan en TVK, pero permanecen en el archivo. Revisa el evento antes de continuar.\n\n{{subject}}',
   closeTitle: 'La interfaz de TVK no respondió al cierre',
   closeMessage:
     'El backend local puede continuar recibiendo tiempos. Espera o guarda un informe antes de forzar el cierre.',
@@ -77,17 +77,17 @@ const pt: DialogTexts = {
     'O backend local pode continuar recebendo tempos. Aguarde ou salve um relatório antes de recarregar.',
   backendTitle: 'O backend local do TVK foi interrompido',
   backendMessage: 'A recepção de tempos pode ter sido interrompida. Salve um relatório e reinicie o TVK.',
-  portTakenTitle: 'O TVK ainda não pode cronometrar',
+  portTakenTitle: 'O TVK ainda não pode começar a cronometrar',
   portTakenMessage:
-    'Outro programa usa a porta {{subject}}, talvez o TVK de outro usuário deste computador. Encerre-o e a cronometragem começará sozinha; ou inicie o TVK com outra porta na variável de ambiente TVK_PAGE_BACKEND_PORT.',
+    'Outro programa está usando a porta {{subject}}. Pode ser o TVK, aberto por outro usuário deste computador. Feche esse programa e a cronometragem começará automaticamente. Para usar outra porta, reinicie o TVK com a porta na variável de ambiente TVK_PAGE_BACKEND_PORT.',
   previousSessionTitle: 'O TVK não foi encerrado corretamente',
   previousSessionMessage:
     'A sessão anterior terminou inesperadamente. Você pode salvar um relatório para enviá-lo ao suporte.',
   damageTitle: 'O TVK encontrou dados danificados',
   damagedFileMessage:
-    'Não foi possível ler este arquivo. Ele foi posto de lado, e o TVK continua com um novo. Os eventos que faltarem agora podem ser importados das suas exportações.\n\n{{subject}}',
+    'O TVK não conseguiu ler um dos seus arquivos. Ele manteve o arquivo danificado e continua com um novo. Se faltarem eventos, importe-os dos arquivos exportados.\n\n{{subject}}',
   damagedRecordsMessage:
-    'Não foi possível ler alguns registros de um evento. Eles foram omitidos e permanecem no arquivo. Confira o evento antes de continuar.\n\n{{subject}}',
+    'O TVK não conseguiu ler alguns registros de um evento. Eles faltam no TVK, mas permanecem no arquivo. Confira o evento antes de continuar.\n\n{{subject}}',
   closeTitle: 'A interface do TVK não respondeu ao fechamento',
   closeMessage:
     'O backend local pode continuar recebendo tempos. Aguarde ou salve um relatório antes de fechar à força.',

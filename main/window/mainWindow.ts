@@ -70,8 +70,8 @@ function listenToPage(
     watchdog.setPageReady(false);
     watchdog.handleRendererFailure('renderer-process-gone', { details }).catch((error: Error) => {
       log.error('[diagnostics] failed to handle renderer crash', error);
-      const remedy = 'The timing goes on. Start TVK once more, in another terminal, to open it again.';
-      process.stderr.write(`TVK has lost its window: ${error.message}\n${remedy}\n`);
+      const remedy = 'Timing continues. To open the window again, start TVK in another terminal.';
+      process.stderr.write(`The window of TVK has closed unexpectedly: ${error.message}\n${remedy}\n`);
     });
   });
   window.on('open-window', (url) => {

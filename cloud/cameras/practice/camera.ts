@@ -6,8 +6,8 @@ import { beginRecording, readPlaylist } from './practiceCamera';
 
 const USAGE = `npm run camera -- PLAYLIST --key KEY
 
-Uploads an HLS playlist of transport stream segments as if it were filmed now.
-The key is shown when the camera is added on the page of devices.`;
+Uploads the segments of an HLS playlist as if a camera were filming them now.
+The cloud shows the key when you add the camera to your devices.`;
 const RETRY_MS = 2000;
 
 /** Retries until the cloud responds. `fetch` rejects with a TypeError when it cannot reach the cloud. */
@@ -17,7 +17,7 @@ async function untilReached<Value>(send: () => Promise<Value>): Promise<Value> {
       return await send();
     } catch (error) {
       if (!(error instanceof TypeError)) throw error;
-      console.log('The cloud does not answer. Trying again.');
+      console.log('The cloud does not respond. Trying again.');
       await wait(RETRY_MS);
     }
   }

@@ -22,7 +22,7 @@ function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent
   return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
 }
 
-/** The context menus of fields and selected text do not offer it. */
+/** Whether the context menu would contain "Reload". Those of fields and selected text do not. */
 function offersReload({ target }: MouseEvent): boolean {
   if (!(target instanceof Element) || target.closest(':read-write')) return false;
   const selection = getSelection();
