@@ -87,7 +87,7 @@ async function measureImport() {
 
 const keptConnections = new Agent({ keepAlive: true });
 
-/** Uses no `fetch`, which takes longer than the backend itself. The benchmark would measure its own work. */
+/** Does not use `fetch`, because it is slower than the backend. The benchmark would then measure `fetch`. */
 const sendReading = (bib: string, timestamp: string): Promise<void> =>
   new Promise((resolve, reject) => {
     const variables = { event_token: EVENT, checkpoint_token: 'F', passing: { bib, timestamp } };
@@ -238,11 +238,11 @@ const FETCH_THREE_TIMES = `
 async function measureWholeFeeds() {
   const delays = sendLiveReadings(5);
   // In a separate thread, so that the client's work does not delay the measurement.
-  const reader = new Worker(FETCH_THREE_TIMES, {
+  const client = new Worker(FETCH_THREE_TIMES, {
     eval: true,
     workerData: backend.requestOf('GetPassingsFeed', { event_token: EVENT }),
   });
-  await new Promise((resolve) => reader.on('exit', resolve));
+  await new Promise((resolve) => client.on('exit', resolve));
   reportDelays('live readings while a client fetches all passings', await delays);
 }
 

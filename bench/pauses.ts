@@ -10,7 +10,7 @@ import { allReadings, EVENT, GUN, PARTICIPANTS, RACE, seed } from './tools/marat
 import { judge } from './tools/measuring';
 
 const MAX_PAUSE_MS = 100;
-/** The page sends the same number. */
+/** The number that the page sends. */
 const READINGS_PER_REQUEST = 5000;
 const LIVE_EVENT = 'LIVE';
 

@@ -82,7 +82,7 @@ async function watchView(): Promise<number> {
   return longest;
 }
 
-/** Returns a function that returns how long each reading took to reach a subscriber. */
+/** Measures how long each reading takes to reach a subscriber. The returned function reads the times. */
 async function watchSubscriber(): Promise<() => number[]> {
   const single = await client.subscribe('PassingAdded', { event_token });
   const several = await client.subscribe('PassingsAdded', { event_token });

@@ -49,13 +49,8 @@ function run({ name, race: createdRace, morePassings, createBuilder, queries }: 
   compareRanks('rebuild', rebuiltRows!, database, queries[0]!);
 }
 
-/** Compares the fastest rounds, because other programs disturbed them least. */ function compareTimes(
-  what: string,
-  times: number[],
-  against: string,
-  limitTimes: number[],
-  allowed: number,
-) {
+/** Compares the fastest rounds, because other programs disturbed them least. */
+function compareTimes(what: string, times: number[], against: string, limitTimes: number[], allowed: number) {
   const [time, limitTime] = [Math.min(...times), Math.min(...limitTimes)];
   const figures = `${time.toFixed(0)} ms, ${against} ${limitTime.toFixed(0)} ms`;
   report(`${what} (${figures})`, time / limitTime, allowed);

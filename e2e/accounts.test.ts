@@ -67,7 +67,7 @@ async function createEvent(name: string) {
   await page.getByLabel('Start date').pressSequentially('27122026');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name }).waitFor();
-  // The menu opens briefly with the event. The button has this name again once it has closed.
+  // The menu opens briefly with the event. The button "Open menu" is there once the menu has closed.
   await button('Open menu').click();
   await page.getByRole('menuitem', { name: 'Select Event' }).click();
   await page.getByText('27 Dec 2026').waitFor();
@@ -93,7 +93,7 @@ describe('accounts', () => {
 
   it('opens an event offline after a restart, with an expired token', async () => {
     await wait(TOKEN_SECONDS * 1000);
-    // Nothing listens at this address. With a cloud address of its own, TVK does not start the stand-in.
+    // Nothing listens at this address. TVK starts no stand-in when a cloud address is set.
     await start({
       TVK_PAGE_CLOUD_URL: `http://localhost:${sparePort()}`,
       TVK_PAGE_USER_POOL_ISSUER: settings.userPool.issuer,

@@ -106,7 +106,7 @@ it('shows the stored counts after a simulation of two races and after each reset
   await expect.poll(totalsOnScreen).toEqual([0, 0]);
 }, 300_000);
 
-it('adds passings to the results that did not count before they were reprocessed', async () => {
+it('adds ignored passings to the results when they are reprocessed', async () => {
   const read = await startRace(false);
   await button('Event Dashboard').click();
   await read('Start', '10:00:05', { bib: '7' });

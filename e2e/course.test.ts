@@ -110,7 +110,7 @@ it('imports a course, places its checkpoints, and shows the leader moving betwee
   await simulator.getByRole('button', { name: 'Start' }).click();
   await simulator.getByRole('button', { name: 'Expand' }).click();
 
-  // The leader is now between the half-way point and the finish.
+  // Waits until the leader is between the half-way point and the finish.
   const dots = page.getByRole('img', { name: /^#\d+ Runner/ });
   const leader = async () => {
     const [first] = (await call('GetClassicalRaceProgress', { event_token, race_token }))!.items!;

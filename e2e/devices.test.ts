@@ -75,7 +75,7 @@ async function timingState() {
   };
 }
 
-it('times with a reader on the local network, and gets the readings made while the connection was lost', async () => {
+it('times with a local reader, and receives the readings made during a lost connection', async () => {
   const reader = new PracticeReader();
   let readerServer = await serveReader(reader, sparePort());
   onTestFinished(() => readerServer.close());

@@ -48,7 +48,7 @@ async function signInOnHostedPage(browser: Page, address: string): Promise<strin
   return (await answer).headers().location!;
 }
 
-/** Opens an address as any browser does: the system finds the application that handles it. */
+/** Opens an address as any browser does. The system finds the application that handles it. */
 function openWithSystem(address: string): void {
   execFileSync('xdg-open', [address], { env: { ...process.env, DISPLAY: ':0', ...desktop }, stdio: 'pipe' });
 }

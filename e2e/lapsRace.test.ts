@@ -64,7 +64,7 @@ async function setWinner(name: string, bib: string): Promise<void> {
   await page.getByText(`#${bib} - ${name}`).waitFor();
 }
 
-it('creates a laps race, and times it through a pause to the end', async () => {
+it('creates a laps race and times it to the end, with a pause', async () => {
   const call = await signInAsNewOperator(application);
   const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });
   for (const name of ['Bridge', 'Line'])

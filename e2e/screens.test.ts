@@ -14,7 +14,7 @@ import { startApplication, type RunningApplication } from './support/application
 import { settings } from '../settings/testPorts';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
-/** At localhost, displays would be trusted callers with a secure context. Real ones are neither. */
+/** The address that real displays use. At localhost, they would be trusted callers with a secure context. */
 const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((each) => each?.family === 'IPv4' && !each.internal)?.address;

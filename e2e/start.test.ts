@@ -135,7 +135,7 @@ describe('a launch', () => {
       { TVK_TEST_PROFILE_DIR: join(process.execPath, 'tvk') },
       'TVK cannot start',
     ],
-  ])('reports %s and exits', (_case, env, message) => {
+  ])('exits with an error message about %s', (_case, env, message) => {
     const { status, stderr } = launch(env);
     expect([status, stderr]).toEqual([1, expect.stringContaining(message)]);
   });

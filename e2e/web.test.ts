@@ -145,7 +145,7 @@ test('clones, shares and deletes events in a browser, and updates the desktop', 
   expect(failures).toEqual([]);
 });
 
-test('imports a large chip table in a job, after naming the chips that move to another participant', async () => {
+test('imports a large chip table, after listing the chips that it takes from other participants', async () => {
   const { call, event_token } = race;
   const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '2' }))!;
   await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C0' } });

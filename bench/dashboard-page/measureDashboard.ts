@@ -11,7 +11,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-/** Returns a function that returns every text that the race clock has shown since this call. */
+/** Records every text that the race clock shows from now on. The returned function reads them. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
   const clock = await page.getByRole('timer').elementHandle();
   const texts = await clock!.evaluateHandle((element) => {

@@ -45,7 +45,7 @@ export function ranksBy(order: string): string {
 
 export const VALID = `status IN ('VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED')`;
 
-/** Returns a function that returns random numbers from 0 to 1, the same ones in every run. */
+/** Creates a generator of random numbers from 0 to 1. They are the same in every run. */
 export function numbersFrom(seed: number): () => number {
   let state = seed;
   return () => {
