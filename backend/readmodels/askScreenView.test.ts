@@ -4,7 +4,7 @@ import type { EventStore } from '../storage/eventStore';
 import { askScreenView } from './askScreenView';
 import type { ReadModels } from './readModels';
 
-test('requests that were waiting get the latest saved screen', async () => {
+test('waiting requests get the latest saved screen', async () => {
   const store = { token: 'E', revision: 1, ageGroups: new Map() };
   const answers: (() => void)[] = [];
   const answerTo = (_store: EventStore, _question: string, { screen }: { screen: EventScreen }) =>

@@ -9,9 +9,7 @@ const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
 
-/**
- * Returns a screen's view with its event as JSON text. A display that knows the current version gets only `UNCHANGED`.
- */
+/** Returns a screen's view as JSON text, or `UNCHANGED` if the display already has the current version. */
 export async function askScreenView(
   readModels: ReadModels,
   store: EventStore,
@@ -41,17 +39,19 @@ export async function askScreenView(
 
 type RequestView = (knownVersion: string | undefined) => Promise<Answer>;
 
-/** Shared by all displays: the text of a large field takes megabytes, and hundreds may request it at once. */
+/**
+ * The view of a large race takes megabytes, and hundreds of displays may request it at once. They all share this copy.
+ */
 class CachedView {
   requestedAt = 0;
   text = '';
   version: string | undefined;
-  /** Revision of the event. The view stays valid until it changes. */
+  /** The event's revision when the view was requested. */
   revision: number | undefined;
   #last: Promise<void> = Promise.resolve();
-  /** Not sent yet, so later requests can share it. */
+  /** The refresh that has not started yet. Further requests wait for it too. */
   #next: Promise<void> | null = null;
-  /** From the latest request, which has the screen's current settings. */
+  /** The latest request, because it has the screen's current settings. */
   #request: RequestView | undefined;
 
   refresh(request: RequestView): Promise<void> {
@@ -70,7 +70,7 @@ class CachedView {
   }
 }
 
-/** Returns what the cloud shows of a screen, as JSON text. */
+/** Returns the view of a screen that the cloud shows, as JSON text. */
 export function askScreenSnapshot(
   readModels: ReadModels,
   store: EventStore,

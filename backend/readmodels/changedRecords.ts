@@ -25,7 +25,7 @@ export function changedRecords({ revision }: EventStore, changes: EventChanges):
   return { revision, hasSettings: event !== undefined, keys, isUrgent: !mayWait };
 }
 
-/** Merges the later changes into the earlier ones, which it modifies. */
+/** Merges `later` into `earlier`, and returns the result. */
 export function joinChanges(
   earlier: ChangedRecords | null | undefined,
   later: ChangedRecords,

@@ -7,7 +7,7 @@ import { closestBibFirst, matchesSearch } from './search';
 export interface LookupOptions extends PageWindow {
   checkpoint_token: string;
   race_token?: string | null;
-  /** One split. Without it, all splits of the checkpoint. */
+  /** If missing, all splits of the checkpoint are included. */
   row_id?: string | null;
   search?: string | null;
   status?: string | null;

@@ -52,7 +52,7 @@ export function summarySnapshot(data: EventCopy) {
   };
 }
 
-/** The page rejects a source that was replaced by another, so an event keeps the same source id forever. */
+/** The page rejects a source that it has replaced by another, so the id of an event's source never changes. */
 const sourceIdOf = (data: EventCopy): string => data.token;
 
 function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): RaceProgressRow {

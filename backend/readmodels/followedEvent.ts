@@ -9,8 +9,8 @@ import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
 /**
- * The pause between two updates. A large race pauses longer, so that the thread has time for queries. Screens refetch
- * about three seconds after a rush, and must then get the final state.
+ * The pause between two updates. A large race pauses longer, so that the thread has time for queries. The maximum is
+ * short enough for screens, which refetch about three seconds after a burst of changes.
  */
 const MIN_PAUSE_MS = 500;
 const MAX_PAUSE_MS = 2000;
@@ -97,7 +97,7 @@ export class FollowedEvent {
       this.#listener.tell({ race_token: race.token, revision: data.revision, state });
     }
     if (changed.length > 0) return;
-    // Readings that count for no race only matter to subscribers of the whole event.
+    // No race has changed, for example after a reading of an unknown chip. Only the event's counters are sent.
     const state = JSON.stringify({ event_token: data.token, event_summary_snapshot });
     this.#listener.tell({ race_token: '', revision: data.revision, state });
   }

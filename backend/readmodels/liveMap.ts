@@ -2,7 +2,7 @@ import type { ProgressRow } from '../../renderer/domain/results/classicalProgres
 import { groupRowsByKey, isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
 import type { RaceModel } from './raceModel';
 
-/** Up to this size, the whole field is sent. A larger response would overload the page. */
+/** Up to this number, all participants are sent. A larger response would overload the page. */
 const MAX_UNFILTERED_ROWS = 1000;
 
 interface MapOptions {
@@ -33,7 +33,9 @@ function leaders(rows: readonly ProgressRow[]): ProgressRow[] {
   return [...rows.slice(0, 10), ...firstOf('gender', 5), ...firstOf('age_group', 1)];
 }
 
-/** The page draws the middle one of the rows it receives. Rows added to the shorter side keep the true middle there. */
+/**
+ * The page also draws the middle row of those it receives. Extra rows on the shorter side keep the real middle there.
+ */
 function firstMiddleAndLast(rows: readonly ProgressRow[], requested: readonly ProgressRow[]): ProgressRow[] {
   const middle = Math.floor((rows.length - 1) / 2);
   const chosen = new Set([0, middle, rows.length - 1, ...requested.map((row) => rows.indexOf(row))]);

@@ -21,8 +21,8 @@ const MAX_SIZE = 10;
 const WITH_WINNERS = { applyExclusionRules: false, exclusionRules: false };
 
 /**
- * Scopes with few groups, whose podiums are sent in every size. There can be hundreds of clubs or cities, so for these
- * the page shortens the largest podium.
+ * Scopes with few groups, whose podiums are sent in every size. There can be hundreds of clubs or cities. For these,
+ * only the largest podium is sent, and the page shortens it.
  */
 const SCOPES_IN_EVERY_SIZE: readonly RankingScope[] = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'];
 
@@ -120,7 +120,7 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   });
 }
 
-/** Ranks only the participants who can reach such a podium, which are few even in a large race. */
+/** Ranks only the participants who can reach such a podium. Even in a large race, they are few. */
 function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
   const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: MAX_SIZE, ...WITH_WINNERS });
   const topN = MAX_SIZE + winners.length;

@@ -61,10 +61,7 @@ const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice
 
 type Column<Row> = [title: string, cell: (row: Row) => string | number | null | undefined];
 
-/**
- * What the public sees of a participant besides bib and name, by column title. The rows of every list need these
- * fields.
- */
+/** Columns about a participant besides bib and name. The rows of every list need these fields. */
 const DETAILS = {
   gender: 'Gender',
   age_group: 'Age group',
@@ -98,7 +95,7 @@ export function table<Row>(title: string, rows: readonly Row[], columns: Column<
 const timeText = ({ event }: RaceModel, millis: number | null | undefined) =>
   millis ? formatRaceTime(event.timekeeping, millis) : null;
 
-/** Participants who left the race show their status instead of a place, and no other figures. */
+/** Participants who left the race show their status instead of a place, and no times or laps. */
 function placeOf(row: ResultRow | ProgressRow, place: number | null | undefined) {
   const status = statusKeyOf(row);
   return isOutOfRaceStatus(status) ? status : place;
@@ -108,7 +105,7 @@ const unlessOut =
   (row: Row) =>
     isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
-/** Seconds that are included in the time. A bonus has a minus sign. */
+/** Returns the seconds with their sign. A bonus is negative. */
 function penaltyText(seconds: number | null | undefined): string | null {
   const whole = Math.trunc(seconds ?? 0);
   return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;

@@ -95,7 +95,7 @@ export class RaceModel {
     return this.#parts.get(name) as Value;
   }
 
-  /** Like `cached`, for the parts that live screens request. See `refresh`. */
+  /** Like `cached`, for values that live screens request. `refresh` rebuilds them after a change. */
   live<Value>(name: string, build: () => Value): Value {
     this.#liveParts.set(name, { build, requestedAt: performance.now() });
     return this.kept(name, build);

@@ -3,15 +3,15 @@ import type { MessagePort } from 'node:worker_threads';
 import { FollowedEvent } from './followedEvent';
 import type { Answer, ChangeNotice, Question, Reply } from './messages';
 
-/** The operator's event always stays in memory, and the one queried most recently. */
+/** The operator's event and the most recently queried event stay in memory. */
 const MAX_EVENTS = 2;
 
 const textOf = (error: unknown): string =>
   error instanceof Error ? (error.stack ?? error.message) : String(error);
 
 /**
- * Answers queries about the events in a database. It reads the database itself, so it can run in a worker thread.
- * Ranking a large race would delay new readings too long.
+ * Answers queries about the events in a database. Runs in a worker thread with its own database connection, because
+ * ranking a large race would delay new readings.
  */
 export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });

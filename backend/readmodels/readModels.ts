@@ -7,8 +7,8 @@ import { changedRecords, joinChanges, type ChangedRecords } from './changedRecor
 import type { Answer, ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
 
 /**
- * A message to the thread takes as long as a reading. Changes are therefore collected for this long, or until the next
- * query.
+ * Sending a message to the thread takes as long as processing a reading. Changes are therefore collected for this long,
+ * or until the next query.
  */
 const CHANGES_DELAY_MS = 50;
 
@@ -23,7 +23,7 @@ export class ReadModels {
   readonly #publisher: Publisher;
   readonly #log: Log;
   readonly #pendingQueries = new Map<number, PendingQuery>();
-  /** By event, its revision at the last reset of the event or one of its races. */
+  /** By event, the revision at the last reset of the event or of one of its races. */
   readonly #resets = new Map<string, number>();
   /** By event, the changes that the thread has not received yet. */
   readonly #pendingChanges = new Map<string, ChangedRecords>();

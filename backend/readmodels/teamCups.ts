@@ -45,7 +45,7 @@ export function teamCupsSummary(event: EventModel, _options: object) {
   return { items };
 }
 
-/** Always final, because changes of the cup are applied before the next query. */
+/** Never stale or pending, because changes of the cup are applied before the next query. */
 export function teamCupState(
   event: EventModel,
   { team_cup_id }: { team_cup_id: string },

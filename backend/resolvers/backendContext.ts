@@ -17,7 +17,7 @@ import type { KeptRecords } from '../storage/keptRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Timing } from '../timing/timing';
 
-/** Everything that resolvers work with. It exists as long as the process. */
+/** The parts of the backend that resolvers use. */
 export interface Backend {
   readonly accounts: Accounts;
   readonly cloud: CloudClient;

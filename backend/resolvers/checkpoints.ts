@@ -62,7 +62,8 @@ function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointP
 }
 
 /**
- * All passes of a checkpoint get the same point. Older kinds of placement are removed, because they take precedence.
+ * All passes of a checkpoint get the same point. Older kinds of placement are removed, because they would take
+ * precedence.
  */
 function withPlacements(
   entries: readonly RaceCheckpoint[],

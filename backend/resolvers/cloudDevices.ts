@@ -55,10 +55,7 @@ function bindingRefusal(error: unknown): RefusalReason {
   return BINDING_REFUSALS.find((code) => code === error.message) ?? 'FailedToBindDevice';
 }
 
-/**
- * Devices and apps that report to the cloud. They can be switched and removed without a connection: the cloud is
- * updated later.
- */
+/** Devices and apps that report to the cloud. They can be changed and removed offline. The cloud is updated later. */
 export const cloudDeviceResolvers: Resolvers = {
   Query: {
     getCompanyCloudDevicesList: (_root, variables, context) => {

@@ -36,7 +36,7 @@ export function deviceOf(
   return device;
 }
 
-/** Whether the device only uses checkpoints of the event, and no value is unreasonably long. */
+/** Whether the device only uses checkpoints of the event, and no value is too long. */
 export function hasSoundSettings(store: EventStore, device: StoredDevice): boolean {
   const checkpoints = device.checkpoints ?? [];
   return (
@@ -50,8 +50,8 @@ export function hasSoundSettings(store: EventStore, device: StoredDevice): boole
 /** If the bounce time has changed, the device's stored readings are classified again. */
 async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
   const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
-  // A connected reader is not being carried to another place. If its checkpoint changes, the old one was wrong, also
-  // for readings that the reader sends again.
+  // While a reader is connected, it stays where it is. A new checkpoint therefore corrects a mistake, and also applies
+  // to readings that the reader sends again.
   const isUpToDate = backend.readers.isUpToDate(store, next.device_token);
   const device = old && !isUpToDate ? withStays(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });

@@ -149,8 +149,7 @@ test('segments adapt to a changed course, but keep an end that the course no lon
     // A checkpoint is added before the others, or the finish is removed.
     ['S A B F', 'S M A B F', ['A1-B2', 'B2-F9999'], ['A2-B3', 'B3-F9999']],
     ['S A B F', 'S A B', ['A1-B2', 'B2-F9999'], ['A1-B9999', 'B2-F9999']],
-    // If a checkpoint is passed twice, each pass keeps its position. With one pass less, it is unclear which one was
-    // meant.
+    // If a checkpoint is passed twice, each pass keeps its position. If one pass is removed, it is unclear which one.
     ['S M M F', 'S A M M F', ['M1-M2', 'GUNSHOT0-M2'], ['M2-M3', 'GUNSHOT0-M3']],
     ['S M A M F', 'S A M F', ['M1-M3', 'A2-F9999'], ['M1-M3', 'A1-F9999']],
     ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],

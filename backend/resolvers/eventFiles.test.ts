@@ -63,7 +63,7 @@ const allRecordsOf = (store: EventStore) =>
     ...(Object.keys(RECORD_KEYS) as RecordKind[]).map((kind) => [...store[kind].values()]),
   ]);
 
-test('a participant set to "not started" stays so in an imported event, until a new reading arrives', async () => {
+test('a participant set to "not started" keeps this status in an imported event until a new reading arrives', async () => {
   const backend = await startTestBackend();
   const people = ['1', '2'].map((bib) => ({ bib, participant_token: `runner-${bib}` }));
   const day = await createRaceDay(backend, CLASSICAL, people);

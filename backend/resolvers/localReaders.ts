@@ -57,7 +57,7 @@ export const localReaderResolvers: Resolvers = {
     saveLocalDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isLocalReader);
-      // A reader whose settings become complete processes passings, like a reader that was added complete.
+      // When its settings are completed, a reader starts to process passings, as if it had been added complete.
       const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
       const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;

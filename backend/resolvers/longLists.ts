@@ -3,7 +3,7 @@ import type { ExecutionResult } from 'graphql';
 /** Longer lists are written to the response in pieces. */
 const LONG_LIST_LENGTH = 500;
 const RECORDS_PER_PIECE = 150;
-/** Longer texts are sent in pieces too, such as a kiosk's view of the whole field. */
+/** Longer texts are sent in pieces too, such as a kiosk's view of all participants. */
 const LONG_TEXT_LENGTH = 128 * 1024;
 
 /** Reduces records to the requested fields. */

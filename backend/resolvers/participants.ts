@@ -17,7 +17,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** Participants have fewer fields that are useful in a filter. */
+/** More than any page or display needs. */
 const MAX_FILTERS = 10;
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;

@@ -28,7 +28,7 @@ function passingsWith(store: EventStore, tokens: readonly (string | null)[]): St
   return passings;
 }
 
-/** What the operator decided about a passing is only discarded if that passing was selected alone. */
+/** Passings with a manual decision only change if they are selected alone. */
 const keepsDecisions = (tokens: readonly (string | null)[]) => tokens.length > 1;
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {

@@ -22,13 +22,13 @@ function raceOf({ races }: EventStore, raceToken: string): StoredRace {
   return race;
 }
 
-/** A lap race is classified as a whole, and its flag must not change with every step. */
+/** A lap race is classified as a whole. Removing its passings in steps would change its checkered flag each time. */
 const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
   races.get(race_token ?? '')?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
 /**
- * Deletes most passings of a large race before the reset itself, which is then short. If the computer fails in between,
- * the race is not reset, and the operator can repeat it.
+ * Deletes most passings of a large race before the reset itself, so that the reset is short. If the computer fails in
+ * between, the race is not reset, and the operator can repeat it.
  */
 const removeInSteps = (
   { backend }: BackendContext,
@@ -43,7 +43,7 @@ async function removePassings(
   isSelected: (passing: StoredPassing) => boolean,
   changeSettings: (draft: TimingDraft) => void,
 ) {
-  // Removing these passings can assign other passings to the same checkpoint. Those must stay.
+  // Selected before anything is removed, because other passings may then move to the same checkpoint. Those must stay.
   const selected = [...store.passings.values()].filter(isSelected);
   context.backend.timing.handOnDecisions(store, selected);
   await removeInSteps(context, store, isSelected);

@@ -8,8 +8,8 @@ const isSameEnd = (one: End, other: End) =>
   one.checkpoint_token === other.checkpoint_token && (one.lap_id ?? 0) === (other.lap_id ?? 0);
 
 /**
- * Returns where a segment's end is on the changed course. The start and the finish stay the start and the finish, even
- * at another checkpoint. Any other pass stays at its checkpoint. An end that no longer has a place is not changed.
+ * Returns where a segment's end is after a change of the course. An end at the start or finish of the race stays there,
+ * even if that is now another checkpoint. Any other end stays at its checkpoint.
  */
 function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly RaceCheckpoint[]): End {
   if (end.checkpoint_token === CHECKPOINT_TOKEN.GUNSHOT) return end;

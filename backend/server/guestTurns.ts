@@ -1,7 +1,7 @@
 import { setTimeout as rest } from 'node:timers/promises';
 import { letReadingsIn } from '../turns';
 
-/** After this much work for remote clients, the thread is free for timing for the same length of time. */
+/** After this much work for remote clients, the thread pauses for the same time, so that timing can continue. */
 const MAX_WORK_MS = 5;
 
 interface Client {
@@ -13,13 +13,13 @@ interface Client {
 
 /**
  * Processes the work for remote clients in steps, with readings in between. The client that has used the least time
- * comes next. Clients that send requests without pause therefore delay each other, but hardly a display that sends a
- * request now and then.
+ * comes next. Clients that send requests without pause therefore delay each other, but hardly affect a display that
+ * sends one now and then.
  */
 export class GuestTurns {
   readonly #clients = new Map<string, Client>();
   /**
-   * The time that the last client had used when it was served. Clients that return start at this level, so they cannot
+   * The time used by the client that was served last. A client that was idle continues from this value, so it cannot
    * save up time.
    */
   #levelMs = 0;

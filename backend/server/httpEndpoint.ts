@@ -120,14 +120,12 @@ function abortWhenLate(response: ServerResponse): void {
 }
 
 /**
- * Compresses these responses as well as the default settings, with an eighth of the memory. Hundreds may be sent at
- * once.
+ * These settings compress the responses as much as the defaults, but need only an eighth of the memory. Hundreds may be
+ * sent at once.
  */
 const GZIP = { level: constants.Z_BEST_SPEED, windowBits: 12, memLevel: 5 };
 
-/**
- * Returns a stream that compresses the response if the client supports it. The compression does not use this thread.
- */
+/** Returns a stream that compresses the response if the client supports it. The compression runs in another thread. */
 function compressedStream(response: ServerResponse): Writable {
   if (!/\bgzip\s*(,|$)/.test(response.req.headers['accept-encoding'] ?? '')) return response;
   const gzip = createGzip(GZIP);

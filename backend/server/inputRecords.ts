@@ -9,12 +9,11 @@ import {
 } from 'graphql';
 import { isRecord } from '../../renderer/domain/formats/isRecord';
 
-/** Types whose values are not texts. */
 const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
 /**
- * Replaces an input type. Imports send hundreds of thousands of small records. A record that contains only texts is
- * used as it is, and all others are checked field by field.
+ * Returns a faster type for a record, because imports send hundreds of thousands of them. A record that contains only
+ * texts is used as it is. All others are checked field by field.
  */
 export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
   const fields = Object.values(type.getFields());

@@ -71,7 +71,7 @@ function leafSelector(type: GraphQLLeafType): Selector {
 
 class Compiler {
   readonly #operation: Operation;
-  /** Set if a directive determined the selection. */
+  /** True if the selection contains a directive, which may depend on variables. */
   dependsOnVariables = false;
 
   constructor(operation: Operation) {

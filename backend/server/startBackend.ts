@@ -147,8 +147,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
   });
 
-  // Without internet, a page only requests its account again when it receives a message. During the first request, the
-  // local stand-in for the cloud may not have been ready.
+  // The local stand-in for the cloud may not be ready when a page first requests its account. Without internet, the
+  // page only tries again when it receives this message.
   const statusTimer = setInterval(
     () => publisher.publish('realmUpdated', syncStatus(backend)),
     STATUS_INTERVAL_MS,
@@ -160,7 +160,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const close = async () => {
     clearInterval(statusTimer);
-    // If the disk is failing, this must be known while the backend can still continue.
+    // If the disk fails, this must throw before anything is stopped, so that the backend can continue.
     await flushed();
     stop();
     await Promise.all([sockets.close(), closeServer(server)]);
@@ -179,9 +179,7 @@ function failureText(cause: unknown): RefusalReason {
 
 const CLOSE_TIMEOUT_MS = 2000;
 
-/**
- * Browsers open connections in advance without using them. So this only waits for current responses, and not for long.
- */
+/** Waits for current responses, but not for long. Browsers also keep connections open that they never use. */
 async function closeServer(server: Server): Promise<void> {
   const closed = new Promise((resolve) => server.close(resolve));
   server.closeIdleConnections();

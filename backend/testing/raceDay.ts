@@ -3,10 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { TestBackend } from './testBackend';
 
-/** Returns "10:00:05" or "10:00:05.250" as a time on the day of the race. */
+/** Returns a time such as "10:00:05" or "10:00:05.250" on the day of the race. */
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
 
-/** Calls a function at that time on the day of the race. */
+/** Calls a function with the clock set to this time on the day of the race. */
 export async function doAt(time: string, act: () => Promise<unknown>): Promise<void> {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at(time)) });
   try {

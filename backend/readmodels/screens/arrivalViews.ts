@@ -9,7 +9,7 @@ import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
 import { genderPodiumsOf } from './podiumsView';
 import { completedLapsText, epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
-/** The longest list of a last-arrivals screen, and one more in case the winner is left out of it. */
+/** The most rows that a last-arrivals screen shows, plus one in case the winner is left out. */
 const MAX_LAST_ARRIVALS = 17;
 /** Enough for a display in portrait format. */
 const MAX_SHOWCASE_ARRIVALS = 50;

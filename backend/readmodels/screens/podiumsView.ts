@@ -61,8 +61,8 @@ function captionOf(
 }
 
 /**
- * Sorted by name, so that the order stays the same when new finishers arrive. A longer list excludes only the winners
- * whom the race's own podiums exclude.
+ * Returns podiums sorted by name, so that their order stays the same when new finishers arrive. However long the list
+ * is, only the winners on the race's own podiums are excluded.
  */
 function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, excludesWinners: boolean) {
   const { top_n: winners, exclude_winners } = podiumSettingsFromPublication(race.race);

@@ -13,7 +13,7 @@ import { isTimeTrialRow } from '../resultsPage';
 import { raceLabelOf } from './viewParts';
 
 /**
- * Contains the whole field. It is packed because it is sent every few seconds and has to fit into the cloud's size
+ * Contains all participants. It is packed because it is sent every few seconds and has to fit into the cloud's size
  * limit.
  */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {

@@ -179,7 +179,7 @@ test('the kiosk shows participants of a lap race their status, not a result, unt
   expect(entries[0]!.race_time_millis).toBeUndefined();
 });
 
-test('the view of a large field arrives complete, and compressed for displays', async () => {
+test('the view of a large race arrives complete, and compressed for displays', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
@@ -235,7 +235,7 @@ test('a display that already has the view does not receive it again', async () =
   await expect.poll(ask).toContain('Flo');
 });
 
-test("displays of other events are answered from memory, without removing the operator's event from it", async () => {
+test("keeps the operator's event in memory while displays request views of other events", async () => {
   const read = vi.spyOn(EventReader.prototype, 'records');
   const [today, ...former] = [await finishedDay(), await finishedDay(), await finishedDay()];
   await today!.results();

@@ -32,7 +32,7 @@ type Person = Pick<
   'bib' | 'name' | 'lastname' | 'gender' | 'team' | 'club' | 'age_group' | 'group_id' | 'country'
 >;
 
-/** Everything that a line of a screen shows of a participant. */
+/** The fields of a participant that every row of a screen shows. */
 export function personOf(person: Person) {
   return {
     bib: person.bib,
@@ -48,10 +48,10 @@ export function timeText({ event }: RaceModel, millis: number | null | undefined
   return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
 }
 
-/** The completed laps, which decide a lap race. Rows of other races have none. */
+/** Returns undefined without laps, as in a classical race. */
 export const completedLapsText = (laps: number | null | undefined) => (laps ? lapsText(laps) : undefined);
 
-/** Whole laps if there are any, otherwise the time. The leader has a dash. */
+/** Returns the gap to the leader in whole laps, or in time if it is less than a lap. The leader gets a dash. */
 export function gapText(race: RaceModel, millis: number | null, laps?: number | null): string {
   if (laps && laps > 0) return `+${laps} L`;
   return millis && millis > 0 ? `+${timeText(race, millis)}` : '—';
