@@ -8,8 +8,8 @@ import { getAuthSession } from '../data/session/authSession';
 const { operations } = authOperations(credentialsVar);
 
 /**
- * Completes a sign-in that returns from the browser, or restores the stored sign-in when the page starts. Returns
- * whether it is still being restored.
+ * Completes a sign-in in the browser, or restores the stored sign-in when the page starts. Returns whether the sign-in
+ * is still being restored.
  */
 export function useSignInCompletion(): boolean {
   const [isRestoring, setIsRestoring] = useState(isAccountSelected);

@@ -16,8 +16,8 @@ interface TabGuard {
   /** Shows another tab, and asks first if the current tab has an unsaved course. */
   switchTab: (tabIndex: string) => void;
   /**
-   * Closes all tabs with unsaved work, with a question for each. `onClosed` is called unless the operator keeps one
-   * open.
+   * Closes all tabs with unsaved work, after a question for each. If the operator keeps one of them open, `onClosed` is
+   * not called.
    */
   closeUnsavedTabs: (onClosed: () => void) => void;
   /** The tab whose course the operator has just discarded. Its screen must unmount. */
@@ -44,7 +44,8 @@ export function TabGuardProvider({ event_token, children }: { event_token: strin
   const [courseQuestion, setCourseQuestion] = useState<Question | null>(null);
   const [discardedTab, setDiscardedTab] = useState<WorkspaceTab | null>(null);
 
-  // A mounted course designer would set the flag again, so it is cleared only after the screen has unmounted.
+  // Clears the tab's flag for unsaved changes only after the course designer has unmounted. Until then, it would set
+  // the flag again.
   useEffect(() => {
     if (!discardedTab) return;
     uiOperations.setActiveTabsData({ tabId: discardedTab.tabId, values: { hasUnsavedChanges: false } });

@@ -119,7 +119,7 @@ describe('closing the window', () => {
     expect(closeApplication).toHaveBeenCalledOnce();
   });
 
-  it('asks about unsaved work first, then its own question', () => {
+  it('asks about unsaved work before it asks about the live event', () => {
     const { guard, question } = guardWith(live);
     let proceed = () => {};
     const removeGuard = guard.guardUnsavedWork((next) => (proceed = next));

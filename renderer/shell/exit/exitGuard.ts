@@ -37,8 +37,8 @@ const proceedAtOnce: UnsavedWorkQuestion = (proceed) => proceed();
 export type ExitGuard = ReturnType<typeof createExitGuard>;
 
 /**
- * Decides whether the operator may leave at once or has to confirm first. `shown` is the open question. `displayed`
- * keeps its texts while the dialog fades out.
+ * Decides whether the operator may leave at once or has to confirm first. `shown` is the open question. `displayed` is
+ * the question whose texts are still visible while the dialog fades out.
  */
 export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: MainProcess) {
   let conditions: ExitConditions = { hasLiveEventRisk: false, isTiming: false, hasPendingSync: false };
@@ -64,7 +64,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     dialog.setSnapshot({ shown: request, displayed: request });
   }
 
-  /** Also acknowledges a close request whose question was never visible, because the page has responded. */
+  /** Closes the question. A close request is acknowledged even if its question was never visible. */
   function clearShown(): void {
     dialog.setSnapshot({ ...dialog.getSnapshot(), shown: null });
     acknowledge();
@@ -110,7 +110,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       if (isAsked) acknowledgeCloseRequest();
     },
 
-    /** If the reason for the open question no longer exists, the dialog closes and the operator stays. */
+    /** Updates the open question. If nothing can be lost any more, the question closes and the operator stays. */
     setConditions(next: ExitConditions): void {
       conditions = next;
       const { shown } = dialog.getSnapshot();

@@ -47,7 +47,7 @@ export function AutoPublicationIndicator({ event }: { event: EventConfig }) {
   const kinds = autoPublicationKinds(event.publication_auto_update, status, t);
   const summary = summarizeAutoPublication(kinds, now, t);
 
-  // The success effect ends after a few seconds, without a new status from the backend.
+  // The success effect ends after a few seconds, even if no new status arrives.
   useEffect(() => {
     setNow(Date.now());
     if (summary.effect !== 'success') return;

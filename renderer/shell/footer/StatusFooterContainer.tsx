@@ -3,9 +3,9 @@ import { StatusFooter } from './StatusFooter';
 import { buildStatusFooterProps } from './statusFooterProps';
 
 interface StatusFooterContainerProps {
-  /** The home page is loading the company's events. */
+  /** True while the home page loads the company's events. */
   freshSyncPending?: boolean;
-  /** The home page could not load them. */
+  /** True if the home page could not load the company's events. */
   freshSyncError?: boolean;
 }
 

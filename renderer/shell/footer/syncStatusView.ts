@@ -8,7 +8,7 @@ export interface SyncStatusInput {
   online: boolean;
   internetStatus: string;
   sync: RealmSyncStatus;
-  /** The home page is loading the company's events, or could not load them. */
+  /** True while the home page loads the company's events. If that fails, `freshSyncError` is true. */
   freshSyncPending: boolean;
   freshSyncError: boolean;
   notice: EventDataPreparationNotice | null;

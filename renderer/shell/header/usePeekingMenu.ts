@@ -17,7 +17,7 @@ export function usePeekingMenu(eventToken: string | undefined) {
 
   return {
     open,
-    /** The operator opened the menu, so it may take the keyboard focus. */
+    /** True if the operator opened the menu. Only then may it take the keyboard focus. */
     byOperator,
     toggle: () => {
       clearTimeout(pendingClose.current);

@@ -4,7 +4,7 @@ import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationAnswers';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
-/** The reasons for which the backend refuses a resync. Each has its own text. */
+/** The reasons for which the backend can refuse a resync. Each has its own text. */
 const REFUSALS = [
   'PENDING_TOKEN',
   'RESYNC_NOT_READY',
@@ -48,11 +48,11 @@ export function useResync(companyKey: string) {
     isRequesting,
     /** Changes with each resync, which resets the list of events. */
     revision,
-    /** The list of events must wait for the new download. */
+    /** True if the list of events must wait for the new download. */
     isRequired: download !== null,
     isPending: isRequesting || download?.status === 'pending',
     hasFailed: download?.status === 'failed',
-    /** Called when the list of events has loaded after the download, or has failed to. */
+    /** Called when the list of events has loaded after the download, or could not be loaded. */
     settle(hasFailed: boolean): void {
       const status = hasFailed ? 'failed' : 'done';
       setDownload((current) =>

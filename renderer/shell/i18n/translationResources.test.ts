@@ -84,7 +84,7 @@ it('has every label, title and other text from tables and properties', () => {
   expect(texts.filter((text) => !isCode(text) && !keys.has(text))).toEqual([]);
 });
 
-it('has the explanation of every passing status', () => {
+it('has an explanation for every passing status', () => {
   const t = ((key: string) => key) as TFunction;
   const explanations = Object.keys(meaningColors.passingStatusColors).flatMap((status) =>
     [-1, 1].map((millis) => passingStatusExplanation(status, millis, t)),

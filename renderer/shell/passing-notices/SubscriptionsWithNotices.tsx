@@ -4,7 +4,7 @@ import { SubscriptionProvider } from '../../data/live/SubscriptionProvider';
 import { useShowPassingNotification } from './passingNotifications';
 
 interface SubscriptionsProps {
-  /** Without it, there is no subscription to the cloud. */
+  /** If omitted, the page does not subscribe to the cloud. */
   company_api_token?: string;
   event_token: string;
   children: ReactNode;

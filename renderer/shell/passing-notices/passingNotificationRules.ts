@@ -42,10 +42,7 @@ function familyOf({ status }: Passing): Family | null {
   return (familyOfStatus as Record<string, Family | null | undefined>)[status ?? ''] ?? null;
 }
 
-/**
- * Returns whether the operator wants a notice of this passing, and why: the reason begins with "approved." or
- * "filtered.".
- */
+/** Returns the reason to show or hide the notice of a passing. It begins with "approved." or "filtered.". */
 export function notificationReason(passing: Passing, settings: NotificationSettings | null): string {
   if (!settings) return 'filtered.missingEventConfig';
 
@@ -62,7 +59,10 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   return isWanted ? `approved.${family}` : `filtered.${family}Disabled`;
 }
 
-/** The entry field is cleared even if a typed bib does not count. Only the notice reports the problem. */
+/**
+ * A typed bib that does not count always causes a notice. The entry field is cleared as usual, so nothing else reports
+ * the problem.
+ */
 function isRejectedTypedBib(passing: Passing): boolean {
   return passing.device_token === DEVICE_TOKEN.MANUAL && familyOf(passing) !== 'valid';
 }
@@ -86,7 +86,7 @@ export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   if (typed >= 0) return take(typed, 1);
 
   const first = queue[0]?.arrivedAt ?? now;
-  // Two or three finishers a second are no burst, but they arrive faster than their toasts disappear.
+  // Two or three finishers a second are not a burst, but they arrive faster than their toasts disappear.
   if (now - first > MAX_WAIT_MS) return take(0, queue.length);
 
   const burstEnd = first + BURST_MS;

@@ -14,11 +14,11 @@ const NOT_READY_RETRY_MS = 1000;
 const FAILURE_RETRY_MS = 2000;
 
 interface StartupSyncGateProps {
-  /** While the stored sign-in is restored, the page cannot know whether to show the events or the sign-in form. */
+  /** True while the stored sign-in is restored. Until then, the page cannot know whether to show the sign-in form. */
   isRestoring: boolean;
   /** The signed-in account, or "". */
   account: string;
-  /** The account's company is known, and therefore which data to show. */
+  /** True once the account's company is known. Before that, the page has no data to show. */
   enabled: boolean;
   children: ReactNode;
 }
@@ -26,8 +26,8 @@ interface StartupSyncGateProps {
 /** Shows its children once the local backend has loaded the account's data. */
 export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  // The check starts as soon as an account is signed in. It is usually done by the time its company is known, so the
-  // page does not briefly disappear.
+  // Starts to check before the company is known. The data is then usually ready in time, and the page does not
+  // disappear.
   const isReady = useLocalSession(isDesktopApp && account ? account : null);
   const isWaiting = isDesktopApp && enabled && !isReady;
   if (!isRestoring && !isWaiting) return children;
@@ -47,7 +47,7 @@ export function StartupSyncGate({ isRestoring, account, enabled, children }: Sta
   );
 }
 
-/** Checks until the backend is ready for the account. Later changes do not matter. */
+/** Returns true once the backend is ready for the account, and then stops checking. */
 function useLocalSession(account: string | null): boolean {
   const client = useApolloClient();
   const [readyAccount, setReadyAccount] = useState<string | null>(null);
@@ -59,7 +59,7 @@ function useLocalSession(account: string | null): boolean {
 
     async function check(): Promise<void> {
       const isReady = await fetchIsReady(client).catch((error: unknown) => {
-        // Other queries have failed too. They are repeated once the backend is reachable again.
+        // Marks the backend as unreachable. Other queries that have failed are repeated once it is back.
         if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendThereVar(false);
         return null;
       });

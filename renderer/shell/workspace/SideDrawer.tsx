@@ -59,7 +59,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
-  // React also passes the events of the menu's dialogs to the menu.
+  // Whether a dialog of the menu has just been saved. React also sends the menu the events of its dialogs.
   const hasJustSaved = useRef(false);
   const noteSaving = ({ type }: SyntheticEvent) => {
     hasJustSaved.current = type === 'submit';

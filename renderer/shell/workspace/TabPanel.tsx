@@ -9,7 +9,7 @@ import { TabContent } from './TabContent';
 interface TabPanelProps {
   tab: WorkspaceTab;
   selected: boolean;
-  /** Also true for an unsaved course while another tab is shown. */
+  /** True for the selected tab, and for a tab with an unsaved course. */
   hasContent: boolean;
   event_token: string;
   company_api_token: string;

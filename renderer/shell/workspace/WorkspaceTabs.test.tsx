@@ -25,7 +25,7 @@ function Search() {
   return <input aria-label="search" value={text} onChange={(event) => setText(event.target.value)} />;
 }
 
-/** Like the real course designer, it sets the flag again until it has unmounted. */
+/** Like the real course designer, sets the flag for unsaved changes again when it unmounts. */
 function Designer({ tabId }: { tabId: string }) {
   useEffect(() => {
     mounted.designer += 1;

@@ -13,8 +13,8 @@ export function keepDrawer(): void {
 }
 
 /**
- * Called when the focus leaves the rail or the drawer. The drawer closes shortly after, unless the pointer is on
- * either.
+ * Called when the focus leaves the rail or the drawer. The drawer closes shortly after, unless the pointer is over one
+ * of them.
  */
 export function closeDrawerSoon(): void {
   if (zonesWithPointer.size > 0) return;

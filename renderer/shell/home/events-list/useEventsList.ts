@@ -14,7 +14,7 @@ const { operations } = authOperations(credentialsVar);
 
 export interface EventsSource {
   companyApiToken: string;
-  /** The local data is being replaced, so the list waits for the events of the new download. */
+  /** True while a new download replaces the local data. The list then waits for its events. */
   requireFreshDownload?: boolean;
   onFreshDownloadSettled?: (hasFailed: boolean) => void;
 }
@@ -63,8 +63,8 @@ function useCompanyEvents({
     return () => clearInterval(timer);
   }, [needsRetry, refetch]);
 
-  // The events are loaded again once the page receives changes, because earlier changes may be missing. The same
-  // happens after a first download.
+  // Loads the events again when the page begins to receive changes, because it may have missed some before. Does the
+  // same after a first download.
   const syncState = `${isListening}:${initialSyncCompletion}`;
   const loadedInState = useRef(syncState);
   useEffect(() => {

@@ -22,7 +22,7 @@ export function useFreshDownload(isExpected: boolean) {
   return {
     isWaiting: isExpected && !isDone,
     isPreparing: isPreparingDownloadedData(sync),
-    /** The page now receives the changes that arrive through the cloud. */
+    /** True once the page receives the changes that arrive through the cloud. */
     isListening: sync !== DEFAULT_REALM_SYNC_STATUS,
     /** Increases with each first download. Data that was loaded before is then outdated. */
     initialSyncCompletion,

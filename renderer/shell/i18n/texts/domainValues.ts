@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** Names of the values that races, segments and passings carry. */
+/** The names of values in races, segments and passings. */
 export const texts: Texts = {
   Run: { es: 'Carrera a pie', pt: 'Corrida de rua' },
   Bike: { es: 'Ciclismo', pt: 'Ciclismo' },
