@@ -47,8 +47,8 @@ export function mayCall(caller: Caller, kind: string, field: string): boolean {
   // Anyone can have a cloud account, but the events on this computer belong to its owner.
   if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
-  // In a foreign network, another website could pass for a screen by using this computer's name. Screens therefore have
-  // no further rights, even on this computer.
+  // On an untrusted network, another website could use this computer's name to pass for a screen. Therefore screens
+  // have no further rights, even on this computer.
   if (!caller.isLoopback || caller.isScreen) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }

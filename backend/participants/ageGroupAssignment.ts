@@ -143,7 +143,7 @@ function listOf(reason: AgeGroupIssueReason) {
 
 interface BoundedGroup {
   group: StoredAgeGroup;
-  /** `limits` follows from the group's own ages. `window` is what remains of it next to the other groups. */
+  /** `limits` follows from the group's own ages. `window` is the part of it that remains next to the other groups. */
   limits: BirthBounds;
   window: BirthBounds;
   mismatches: AgeGroupRejectionReason[];
@@ -201,7 +201,7 @@ function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], ev
     return { reason_code: 'MULTIPLE_MATCHING_GROUPS', evaluated_groups: evaluateAll(matching) };
   const evaluated = evaluateAll(groups);
 
-  // One more detail about the participant would have been enough.
+  // Whether a group would match if one missing detail of the participant were known.
   const isOnlyMissing = (reason: AgeGroupRejectionReason) =>
     evaluated.some(({ rejection_reasons }) => rejection_reasons.every((each) => each === reason));
   const isGenderKnown = classifyGenderBucket(participant.gender, event.gender_mapping) !== 'UNKNOWN';

@@ -175,7 +175,8 @@ function merged(
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
-  // A list with two different years of birth will contain both again. The date of birth always wins.
+  // If the date and the year of birth in a list disagree, the date always wins. Otherwise each import of the list would
+  // change the participant again.
   if (filled.dob) delete filled.yob;
   Object.assign(filled, namesOf(old, filled.name, row.lastname, style));
   for (const field of STYLED_FIELDS) {
@@ -186,7 +187,7 @@ function merged(
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
   const next = withSentFields(old, { ...filled, custom_fields });
-  // A participant without `group_ids` does not get any: a single group can be ranked without being defined.
+  // A single group can be ranked without being defined, so a participant without `group_ids` does not get any.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
     next.group_ids = withPrimaryGroup(old, filled.group_id);
   }
@@ -203,8 +204,8 @@ const isWrittenByHand = (text: unknown, style: CasingRule) =>
   Boolean(text) && applyNameCase(text, style) !== text;
 
 /**
- * Returns the names to store for a row. Many lists, even exported ones, have both names in one column. They send an
- * empty last name, and several new words are then the whole name.
+ * Returns the names to store for a row. Many lists, even exported ones, contain the full name in one column and an
+ * empty last name. If the first name then has several new words, it is the full name.
  */
 function namesOf(
   { name, lastname }: StoredParticipant,
@@ -214,7 +215,7 @@ function namesOf(
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
   if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
-    // The original capitals are lost, because the style for first names was applied to the whole name.
+    // The original capitals are lost, because the style for first names was applied to the full name.
     if (style.name !== 'NONE') return { name };
     const words = wordsOf(sentName);
     const first = words.length - wordsOf(lastname).length;

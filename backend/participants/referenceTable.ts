@@ -119,12 +119,12 @@ export async function applyReferenceChange(
 
 /** Returns the warnings for rows that the operator is about to store. Stores nothing. */
 export function warningsAbout(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
-  // In a large table, most chips are not worn by anyone.
+  // Most chips of a large table have no wearer and need no warning.
   const worn = rows.filter(({ chip_code }) => wearerNow(store, chip_code));
   const { put } = planRows(store, worn);
   const draft = new TimingDraft(store);
   draft.putReferences(put, []);
-  // Includes rows that the table already has, because uploading them again does not correct them.
+  // Includes rows that the table already has. Uploading them again does not resolve their conflicts.
   const known = new Set(worn.flatMap(({ chip_code }) => draft.referenceOfChip(chip_code) ?? []));
   return [...chipConflictWarnings(draft, known), ...openRaceWarnings(store, put)];
 }

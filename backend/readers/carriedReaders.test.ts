@@ -108,7 +108,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
     },
   ],
 ])(
-  "stores each reading at the right checkpoint after the split's reader has replaced a dead one at the finish: %s",
+  "stores each reading at the right checkpoint when the split's reader replaces a dead one at the finish: %s",
   async (_, carry) => {
     const race = await raceWithReaders();
     const { split, finish, counted } = race;
@@ -131,7 +131,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
   },
 );
 
-test('keeps all readings of a returning reader although another one read a chip at the same moment', async () => {
+test('keeps all readings of a returning reader when another reader read a chip at the same moment', async () => {
   const { day, split, finish, plugIn, counted } = await raceWithReaders();
   advanceClock(10);
   await finish.line.close();
@@ -147,7 +147,7 @@ test('keeps all readings of a returning reader although another one read a chip 
   expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
 });
 
-test('purge and rewind move readings to the right checkpoint after their reader was set to a wrong one', async () => {
+test('moves readings to the right checkpoint after a purge and rewind, if their reader was set to a wrong one', async () => {
   const { day, split, counted } = await raceWithReaders();
   advanceClock(10);
   const from = wallClockAt(0).slice(0, 19);

@@ -64,7 +64,7 @@ test('stores each reading of a cloud device once, whether or not it also arrives
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 });
 
-test('restores readings only on a rewind if they were purged or made while processing was off', async () => {
+test('restores purged readings, and those made while processing was off, only on a rewind', async () => {
   const messages = await cloud.listen(day.event_token);
   const process = (process_passings: boolean) =>
     day.call('SaveCloudDevice', { device_token, device: { process_passings } });

@@ -69,7 +69,10 @@ export class CloudBoxes {
     this.#timers.delete(eventToken);
   }
 
-  /** Attaches a device in the cloud and stores it here before the next exchange sends the event's list of devices. */
+  /**
+   * Attaches a device in the cloud and stores it here. No exchange runs in between: its list would not contain the
+   * device yet.
+   */
   attach(
     store: EventStore,
     device_token: string,
@@ -121,7 +124,7 @@ export class CloudBoxes {
     }
     if (readings.length === 0) return true;
     try {
-      // Readings that are already stored are passed on too: after a rewind, their race may have been opened.
+      // Includes readings that are already stored. Their race may have been opened since then.
       const sent = readings.map(({ passing_token, ...reading }) => ({
         ...reading,
         source_token: passing_token,

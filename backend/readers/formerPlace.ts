@@ -11,15 +11,15 @@ const chipsIn = (readings: readonly { chip: string | null }[]) =>
   new Set(readings.map(({ chip }) => chip)).size;
 
 /**
- * Detects that a reader was moved here from another mat, where it belonged to another device. It then sends readings
- * again that are already stored for that device.
+ * Detects that a reader was moved here from another mat, where it belonged to another device. Such a reader sends its
+ * old readings again, although they are already stored for the other device.
  */
 export class FormerPlace {
   /** When the connection was opened, by the reader's clock. */
   #connectedAt = '';
   /** The device that the reader belonged to before; undefined until its readings show it. */
   #formerDevice: string | undefined;
-  /** The number of chips so far that did not reveal the former device. */
+  /** The number of chips in earlier batches, which did not reveal the former device. */
   #unknownChips = 0;
 
   constructor(
@@ -46,7 +46,7 @@ export class FormerPlace {
     this.#unknownChips += chipsIn(older);
   }
 
-  /** The device that made a reading. */
+  /** Returns the device that a reading belongs to. */
   deviceOf(reading: ChipReading): string {
     const former = this.#formerDevice ?? this.deviceToken;
     if (former === this.deviceToken || reading.timestamp >= this.#connectedAt) return this.deviceToken;
@@ -64,7 +64,10 @@ export class FormerPlace {
     return isLocalReader({ device_interface }) && !this.isConnected(device_token!);
   }
 
-  /** Two mats side by side sometimes read a chip in the same millisecond, but not most of the chips. */
+  /**
+   * Whether most chips also have a stored reading of that device. Two adjacent mats read only a few chips in the same
+   * millisecond.
+   */
   #isFrom(device: string, older: readonly ChipReading[], stored: readonly StoredPassing[]): boolean {
     const known = stored.filter(({ device_token }) => device_token === device);
     const until = [this.#lastContactOf(device), ...known.map(({ timestamp }) => timestamp)].sort().at(-1)!;

@@ -4,8 +4,8 @@ import { isHeardLately, type HeardReader } from '../storage/readerMemories';
 const MAX_CALLERS = 20;
 
 /**
- * Returns the last contact with an address: readings since then are missing. An unknown address may be the reader's new
- * one, so it gets the oldest recent contact. `time` is what the reader's clock shows.
+ * Returns the last contact with the reader at an address. Its readings since then are missing. An unknown address may
+ * be the reader's new one, so it gets the oldest recent contact. `time` is what the reader's clock shows.
  */
 export function lastHeard(
   callers: readonly HeardReader[],

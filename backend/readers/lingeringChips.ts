@@ -4,7 +4,7 @@ import { CROSSING_MS, STAY_KEPT_EVERY_MS } from '../timing/crossings';
 
 /** No participant takes longer than this to cross a mat. All readings within this time are kept. */
 const ARRIVAL_MS = 10_000;
-/** A rewind sends readings of a chip's earlier stays while its current stay continues. */
+/** During a rewind, readings of a chip's earlier stays arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;
 
 export interface KeptReading extends ChipReading {
@@ -18,7 +18,7 @@ interface Stay {
   last: number;
   /** The latest reading, if it is not stored. */
   heldBack: KeptReading | null;
-  /** By this computer's clock. */
+  /** By this computer's monotonic clock. */
   heardAt: number;
 }
 

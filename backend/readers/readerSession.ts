@@ -37,7 +37,9 @@ import { ReaderStart } from './readerStart';
 import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
-/** The time of the last contact is stored this often. After a crash, this much more is fetched than was missed. */
+/**
+ * The time of the last contact is stored this often. After a crash, readings from this much earlier are fetched again.
+ */
 const SAVE_INTERVAL_MS = 10_000;
 /** Readers may hold a reading for a moment before they send it. */
 const MARGIN_MS = 10_000;
@@ -45,7 +47,7 @@ const MARGIN_MS = 10_000;
 const REWIND_MS = 30_000;
 /** A reader may need this long before it starts to send the missed readings. */
 const PATIENCE_MS = 10 * MINUTE;
-/** A reader that was just switched on may not accept commands yet. */
+/** START is repeated after this time, because a reader that was just switched on may not accept commands yet. */
 const START_AGAIN_MS = 5000;
 /** After a restart of TVK, a reader may need this long to call again. */
 const CALL_PATIENCE_MS = 6000;
@@ -88,7 +90,7 @@ export class ReaderSession {
   readonly #moveDetector: FormerPlace;
   readonly #openedAt = performance.now();
   #startedAt = 0;
-  /** When a rewind was requested or last brought a reading, by the monotonic clock. */
+  /** When a rewind was last requested or last returned an old reading, by the monotonic clock. */
   #rewoundAt = -Infinity;
   /** When missed readings were last requested, until the first of them arrives. */
   #gapRequestedAt = -Infinity;
@@ -179,7 +181,7 @@ export class ReaderSession {
     return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 
-  /** Returns false if the reader gets its time from a time server. The operator has then been notified. */
+  /** Returns false for SYNC_CLOCK if the reader uses a time server. The operator is then notified. */
   send(command: string): boolean {
     const { status } = this.#line.state;
     if (!status) throw new Refusal('The reader is not connected.');
@@ -255,24 +257,26 @@ export class ReaderSession {
   #startAgain({ time }: ReaderStatus) {
     this.#startedAt = performance.now();
     const { heard_at, heard_here_at } = this.#callers.at(-1)!;
-    // Many readers lose the time with the power. If the clock was wrong before, it stays as it is, so that all its
-    // times fit together.
+    // Many readers lose the time without power. A clock that was already wrong before is not corrected, so that all
+    // times of the reader stay consistent.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
     // This includes readers with a time server, which have no time until the server responds.
     if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
-  /** Requests everything that was read since the last contact. Readings that are already stored count once. */
+  /**
+   * Requests everything that was read since the last contact. Readings that are already stored are not counted twice.
+   */
   #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: HeardReader) {
     if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been set since then. The longer gap misses nothing, but a gap of several days comes from a
-    // wrong clock.
+    // Either clock may have been changed since then. The longer gap is the safe choice, but a gap of more than a day
+    // comes from a wrong clock.
     const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
-    // Readings from before the reader's clock was set have times of the old clock.
+    // If the reader's clock was changed, its earlier readings still have times of the old clock.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
@@ -287,7 +291,10 @@ export class ReaderSession {
     this.#callers = withOnLine(this.#callers, heard);
   }
 
-  /** Null if no participant can have been missed, or if the reader has long been used elsewhere. */
+  /**
+   * When the first missing reading may have been made. Null if no race has been open since then, or if the reader has
+   * long been used elsewhere.
+   */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
     return last && isHeardLately(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
@@ -322,7 +329,7 @@ export class ReaderSession {
       this.#takenAt = null;
       if (!this.#isFetching) this.#recordContact(status);
     }
-    // A rewind arrives as fast as it is read. This lets other readers and the pages have their turn.
+    // During a rewind, data arrives without a break. This pause gives other readers and the pages their turn.
     await letReadingsIn();
     if (units.length > 100) await this.services.publisher.letClientsRead();
   }
@@ -344,14 +351,17 @@ export class ReaderSession {
       this.#rewoundAt = performance.now();
       this.#gapRequestedAt = -Infinity;
     }
-    // During a rewind, a status waits behind thousands of readings and shows an old time.
+    // During a rewind, a status arrives after thousands of readings, so its time is old.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
-    // For a reader that does not report its time, the latest reading shows it, except during a rewind.
+    // If the reader does not report its time, use the time of its latest reading, except during a rewind.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (shown) this.#clock.compare(shown);
   }
 
-  /** A reader that was not ready for its first START has not sent the missed readings either. */
+  /**
+   * A reader that was not ready for its first START was not ready to send the missed readings either. They are
+   * requested again.
+   */
   #handleStatus(status: ReaderStatus) {
     const hasStoodStill = this.#start.standsStill;
     this.#start.hear(status);
@@ -386,7 +396,7 @@ export class ReaderSession {
     if (isOld || start_command !== this.#start.command) this.#saveMemory();
   }
 
-  /** If the disk refuses, the older moment remains stored, and more is fetched than was missed. */
+  /** If saving fails, the older time stays on disk, and some readings are fetched again. */
   #saveMemory() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {

@@ -3,8 +3,8 @@ import type { ReaderStatus } from '../../renderer/domain/formats/readingLine';
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
 /**
- * Remembers whether a reader should be reading. The reader itself forgets this without power, and is stopped when it
- * comes back.
+ * Remembers whether a reader should be reading. A reader that loses power forgets this, and does not read when it is
+ * back.
  */
 export class ReaderStart {
   #isReading = false;
@@ -23,7 +23,10 @@ export class ReaderStart {
     this.#standsStill = !reading && this.command !== null;
   }
 
-  /** Only a change shows that the reader was switched: a status that follows a command may have been sent before it. */
+  /**
+   * Only a change shows that the reader was started or stopped. A status that arrives after a command may have been
+   * sent before it.
+   */
   hear({ reading }: ReaderStatus): void {
     if (reading === this.#isReading) return;
     this.#isReading = reading;

@@ -124,7 +124,7 @@ test('reconnects to a lost reader, and stores each reading once after a rewind',
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-test('gives a reader to one device only, even if a page left its last event without notice', async () => {
+test('connects a reader to one device only, even if a page left its last event without reporting it', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
   await expect(twin.send('CONNECT')).rejects.toThrow('already has this address. Disconnect it first.');
@@ -234,7 +234,7 @@ test.each([
     ahead: 0,
     setBack: -2 * DAY,
   },
-])('fetches the missed readings although $changed', async (clocks) => {
+])('fetches the missed readings even if $changed', async (clocks) => {
   const practice = new PracticeReader();
   const setClock = (millis: number) => {
     const time = formatWallClock(wallClockMillis(Date.now())! + millis);
@@ -399,7 +399,7 @@ test('listens on 0.0.0.0 once the port is free, until the event is closed', asyn
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-/** A reader that calls this computer, and a way to call from another address. macOS only accepts 127.0.0.1. */
+/** A reader that connects to this computer, and a way to connect from another address. macOS has only 127.0.0.1. */
 async function listeningReader() {
   const port = sparePort();
   const reader = await addReader(port, { ip_address: '0.0.0.0' });
@@ -415,49 +415,52 @@ async function listeningReader() {
   return { port, reader, callFromElsewhere, tells };
 }
 
-test.skipIf(process.platform === 'darwin')('accepts only the reader that called a port first', async () => {
-  const { port, reader, callFromElsewhere, tells } = await listeningReader();
-  const isTurnedAway = async (...lines: string[]) => {
-    const socket = callFromElsewhere(...lines);
-    if (!socket.closed) await once(socket, 'close');
-  };
-  await isTurnedAway(lineOf('E1', '10:40:00'));
-  await isTurnedAway('y\n'.repeat(30_000));
+test.skipIf(process.platform === 'darwin')(
+  'accepts only the first reader that connects to a port',
+  async () => {
+    const { port, reader, callFromElsewhere, tells } = await listeningReader();
+    const isTurnedAway = async (...lines: string[]) => {
+      const socket = callFromElsewhere(...lines);
+      if (!socket.closed) await once(socket, 'close');
+    };
+    await isTurnedAway(lineOf('E1', '10:40:00'));
+    await isTurnedAway('y\n'.repeat(30_000));
 
-  const practice = new PracticeReader();
-  const hangUp = callBackend(practice, port);
-  onTestFinished(hangUp);
-  await reader.becomes('CONNECTED');
-  await reader.send('START');
-  await reader.becomes('READING');
-  await reader.send('CONNECT');
-  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-  await tells('"127.0.0.1, 127.0.0.2"');
-  practice.read('E2', at('10:41:00'));
-  await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
+    const practice = new PracticeReader();
+    const hangUp = callBackend(practice, port);
+    onTestFinished(hangUp);
+    await reader.becomes('CONNECTED');
+    await reader.send('START');
+    await reader.becomes('READING');
+    await reader.send('CONNECT');
+    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+    await tells('"127.0.0.1, 127.0.0.2"');
+    practice.read('E2', at('10:41:00'));
+    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000']);
 
-  hangUp();
-  await reader.becomes('DISCONNECTED');
-  await reader.send('DISCONNECT');
-  await reader.send('CONNECT');
-  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-  await backend.restart();
-  day.store = backend.backend.database.openEvent(day.event_token)!;
-  const now = performance.now.bind(performance);
-  await reader.becomes('LISTENING');
-  const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 10_000);
-  onTestFinished(() => steadyClock.mockRestore());
-  await tells('does not connect');
-  await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
-  await tells('"127.0.0.2". If the reader has a new address');
-  await reader.send('CONNECT');
-  await reader.becomes('LISTENING');
-  callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
-  await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
-});
+    hangUp();
+    await reader.becomes('DISCONNECTED');
+    await reader.send('DISCONNECT');
+    await reader.send('CONNECT');
+    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+    await backend.restart();
+    day.store = backend.backend.database.openEvent(day.event_token)!;
+    const now = performance.now.bind(performance);
+    await reader.becomes('LISTENING');
+    const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 10_000);
+    onTestFinished(() => steadyClock.mockRestore());
+    await tells('does not connect');
+    await isTurnedAway(STATUS, lineOf('E1', '10:40:00'));
+    await tells('"127.0.0.2". If the reader has a new address');
+    await reader.send('CONNECT');
+    await reader.becomes('LISTENING');
+    callFromElsewhere(STATUS, lineOf('E3', '10:42:00'));
+    await expect.poll(reader.stored).toEqual(['E2 10:41:00.000', 'E3 10:42:00.000']);
+  },
+);
 
 test.skipIf(process.platform === 'darwin')(
-  'fetches what a reader read while another one was connected in its place',
+  'fetches the readings that a reader made while another one was connected in its place',
   async () => {
     const { port, reader, callFromElsewhere, tells } = await listeningReader();
     const stranger = callFromElsewhere(STATUS);
@@ -481,7 +484,8 @@ test('stores only a few readings of a chip that stays beside the mat, the same a
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
-  // Ten seconds, then the first reading of every 20 seconds, and the last one before the chip left.
+  // All readings of the first ten seconds, then the first one of every 20 seconds, and the last one before the chip
+  // left.
   await expect.poll(reader.stored).toHaveLength(50 + 180 + 1);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
 

@@ -80,7 +80,7 @@ export class Readers {
   }
 
   /**
-   * Reconnects to the readers that were connected before the event was left or this computer failed, if a race is open.
+   * Reconnects to the readers that were connected before the event was closed or TVK crashed, if a race is open.
    * Readers that another event is using now are left alone.
    */
   callAgain(store: EventStore): void {
@@ -114,7 +114,7 @@ export class Readers {
     );
   }
 
-  /** Without an owner, any address may call first. */
+  /** Only the address `owner` may connect. Without an owner, the first address that connects becomes the owner. */
   #startSession(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     this.#services.taken.take(store, device);

@@ -3,7 +3,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/** From `at` on, in epoch milliseconds of this computer, the reader was used by this event. Null means by no event. */
+/** The event that has used a reader since `at`, in epoch milliseconds. Null if no event has used it since then. */
 interface Taking {
   event_token: string | null;
   at: number;

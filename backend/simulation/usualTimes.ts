@@ -4,7 +4,7 @@ import { CHECKPOINT_TYPE, SEGMENT_DISCIPLINE } from '../../renderer/domain/rules
 import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/segmentRecord';
 
 const MINUTE = 60_000;
-/** Between two checkpoints with an unknown distance. */
+/** The time between two checkpoints at an unknown distance. */
 const LEG = 10 * MINUTE;
 const TRANSITION = 2 * MINUTE;
 
@@ -59,7 +59,7 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Calculates more times from the known ones and the lengths of the stretches, until there is nothing new. */
+/** Derives all times that follow from the known ones and the durations of the stretches. */
 function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {

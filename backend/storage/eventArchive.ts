@@ -19,17 +19,19 @@ import { areSoundPassings, isSoundEvent } from './soundRecords';
 import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles';
 
 const FORMAT = 'tvk-event';
-/** An older program only reads the first version. Otherwise it would import an event without some of its passings. */
+/**
+ * Older versions of TVK refuse the second format. Otherwise they would import the event without some of its passings.
+ */
 const VERSION = { oneFile: 1, manyFiles: 2 };
 /** Larger events are split into several files, so that no more passings than this are in memory at once. */
 const PASSINGS_PER_FILE = 20_000;
 
-/** Twice as many as in the largest event. */
+/** Twice as many as the largest expected event has. */
 export const MOST_PASSINGS = 1_500_000;
 /** Far larger than any real file. Otherwise a small archive could fill the memory or the disk when it is unpacked. */
 const MAX_FILE_BYTES = 256 * 1024 * 1024;
 const MAX_ARCHIVE_BYTES = 8 * MAX_FILE_BYTES;
-/** Values of three characters need ten times as much memory, so their number is limited too. */
+/** In memory, short values take ten times as much space as in the file, so their number is limited too. */
 const MAX_VALUES = 16_000_000;
 /** The error code for an event that exceeds these limits. */
 export const TOO_LARGE = 'EventTooLarge';

@@ -11,7 +11,10 @@ type Labels = ReadonlyMap<string, unknown>;
 export const labelLike = (labels: Labels, text: string): string | undefined =>
   [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
-/** Returns a label in its first spelling. Letter case and blanks do not make a different group. */
+/**
+ * Returns a function that finds the first spelling of a label. Labels that differ only in letter case or blanks are the
+ * same group.
+ */
 function spellingOf(defined: Labels): (label: string) => string {
   const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
   // An older event may have two groups that differ only in letter case or blanks.

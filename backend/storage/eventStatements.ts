@@ -4,7 +4,7 @@ import { GrowingNumber } from './growingNumber';
 import type { EventChanges } from './records';
 import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
-/** New marks for the growing numbers. Null if the mark on disk is far enough ahead. */
+/** The marks to write for each `GrowingNumber`. Null if the mark on disk is far enough ahead. */
 interface Marks {
   revision: number | null;
   passingTokens: number | null;

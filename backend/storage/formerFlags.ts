@@ -11,7 +11,10 @@ interface FormerFlag {
   cleared_winner?: unknown;
 }
 
-/** Older events contain the time of the winner's crossing. Another reader may have read it slightly later. */
+/**
+ * Older events store when the winner crossed the line, not when the operator decided. Another reader may have read the
+ * same crossing slightly later.
+ */
 const SEEN_LATER_MS = 3000;
 /** Stored instead of that time if the flag was never to be shown. */
 const FOREVER = '9999-12-31T23:59:59.999';
@@ -19,8 +22,7 @@ const FOREVER = '9999-12-31T23:59:59.999';
 /** Returns the race in the format of this version. */
 export function withWinnerWord(race: StoredRace & FormerFlag): StoredRace {
   const { flag_chosen_at, flag_is_final, flag_ignored_until, cleared_winner, ...present } = race;
-  // If the race also has a `winner_word`, these fields are newer: in the meantime, an older version has changed the
-  // event.
+  // If a race has both, an older version of TVK has changed it since, so these fields are newer than `winner_word`.
   const isNewer = flag_chosen_at != null || flag_ignored_until != null;
   if (race.winner_word !== undefined && !isNewer) return present;
   const { checkered_by, checkered_at_ts, checkered_virtual_lap, target_laps, flag_found_without } = race;

@@ -2,8 +2,8 @@
 const AHEAD = 1000;
 
 /**
- * A number that only increases, even after a restart. The disk contains a mark that the number has not reached yet.
- * After a restart, counting continues from the mark. Therefore most steps write nothing.
+ * A counter that never decreases, even after a restart. The disk contains a mark that is ahead of the counter, and a
+ * restart continues from this mark. Therefore most steps write nothing.
  */
 export class GrowingNumber {
   #value: number;

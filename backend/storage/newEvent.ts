@@ -36,10 +36,7 @@ export function asNewEvent(
   };
 }
 
-/**
- * The passing that marks since when a participant has not started may be deleted. Its token then means nothing in the
- * new event.
- */
+/** The passing in `not_started_since` may have been deleted. Its token would mean nothing in the new event. */
 function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
   const { not_started_since, status } = participant;
   if (!not_started_since) return participant;

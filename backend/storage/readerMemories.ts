@@ -42,7 +42,7 @@ type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
 
-/** A gap contains few of them, and all are written with each change. */
+/** A gap rarely contains many deleted readings, and each change writes the whole list. */
 const MAX_DELETED = 1000;
 
 /** A rewind that fetches a gap starts slightly before it. */
@@ -61,8 +61,9 @@ export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
 }
 
 /**
- * Whether the reader was in contact within the last day. After a longer silence, it has been used elsewhere. Either
- * clock may have been set since then, so one of them is enough. `time` is what the reader's clock shows, if known.
+ * Whether the reader was in contact within the last day. After a longer silence, it has probably been used elsewhere.
+ * Either clock may have been changed since then, so it is enough if one of them shows a recent contact. `time` is what
+ * the reader's clock shows, if known.
  */
 export function isHeardLately({ heard_at, heard_here_at }: HeardReader, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
@@ -84,7 +85,7 @@ const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 function withoutOld(memory: ReaderMemory): StoredMemory {
   const last = memory.heard.at(-1);
   if (!last) return { ...memory, deleted: [] };
-  // If the reader's clock was set in the meantime, it may send the gap by either clock.
+  // If the reader's clock was changed in the meantime, the missed readings may have times of either clock.
   const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
   // The previous version only reads these two fields. Operators who go back to it during a race still get the missed
@@ -99,7 +100,7 @@ export function remember(store: EventStore, deviceToken: string, changes: Partia
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
-/** Called for a rewind that the operator requests, which also restores deleted readings. */
+/** Lets a rewind that the operator requested restore deleted readings too. */
 export function welcomeDeleted(store: EventStore, deviceToken: string, from: string, to: string): void {
   const { deleted } = memoryOf(store, deviceToken);
   const others = deleted.filter((mark) => timeOfMark(mark) < from || timeOfMark(mark) > `${to}.999`);

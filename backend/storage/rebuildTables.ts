@@ -11,7 +11,8 @@ type Row = [key: number, ...columns: unknown[]];
  * might need that page. The damaged tables stay in the file under other names.
  */
 export function rebuildTables(database: Database.Database): void {
-  // A connection that has met damage in a transaction can no longer write in it. Therefore another one reads.
+  // A connection that has read a damaged page in a transaction can no longer write in it. Therefore a second connection
+  // reads.
   const source = new Database(database.name, { readonly: true });
   const tables = database
     .prepare(`SELECT name, sql FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'damaged%'`)

@@ -39,7 +39,7 @@ export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & DeviceFacts;
 
-/** What the readings of a detached reader still depend on, even if it is attached again. */
+/** The fields of a detached reader that its readings still depend on, even if it is attached again. */
 export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time' | 'checkpoints' | 'stood'>;
 
 /**
@@ -138,7 +138,7 @@ export interface EventChanges {
   };
   /** Small values to keep with the event, such as counters. */
   values?: Record<string, unknown>;
-  /** Nobody is waiting for the consequences, so results may show them half a second later. */
+  /** Nobody is waiting for this change, so the results may show it half a second later. */
   mayWait?: boolean;
 }
 

@@ -132,7 +132,7 @@ function typeNamed(name: string): GraphQLObjectType {
 export function isSoundEvent(content: unknown): boolean {
   if (!isRecord(content) || !isRecord(content.lists)) return false;
   const { event, lists } = content;
-  // Timing computes the laps of a passing again, except those that were given by hand.
+  // Timing recomputes the laps of passings. `isReading` checks the laps that the operator set.
   if (rangeProblem([event, { ...lists, passings: null }])) return false;
   return (
     isValidRecord(event, 'EventConfiguration', 'event_token') &&
@@ -150,7 +150,7 @@ const isValidList = (kind: RecordKind, records: unknown) =>
   records.every(
     (record) =>
       isValidRecord(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
-      // Archives do not contain the former places of readers. Each reading would have to search them.
+      // Former places of readers are not accepted from outside, because each reading would have to search them.
       !('stood' in record) &&
       (kind === 'passings' ? isReading(record) : hasShortHistory(record)) &&
       (kind !== 'chipHistories' || isHistory(record)),

@@ -14,7 +14,7 @@ interface Move {
   until: string;
 }
 
-/** Readings that a reader makes while it is carried may come from either place. */
+/** Returns the former places after a move. Readings made during the move may come from either place. */
 export function withMove(
   stood: readonly Stay[] = [],
   { from, to, heard_at = '', until }: Move,
@@ -35,7 +35,7 @@ export function withStays(store: EventStore, old: FormerDevice, next: StoredDevi
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = memoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // A clock that is ahead may be corrected at any time.
+  // The earlier time is safe: a clock that is ahead may be corrected at any time.
   const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };

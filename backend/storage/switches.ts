@@ -33,7 +33,7 @@ export function wasOpenAt({ process_passings, switches = [] }: Switched, timesta
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>
   Boolean(process_passings) || switches.some(({ at }) => at > since);
 
-/** For a reset. Readings that are stored again count only if the record is open from then on. */
+/** Removes the history. A closed record then refuses even readings from times when it was open. */
 export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
   ...record,
   switches: [],

@@ -18,8 +18,8 @@ export interface PassingFacts {
   /** The chip has not left the mat since the previous reading. */
   is_staying?: boolean;
   /**
-   * Set when the operator invalidated the passing and with it the whole crossing. Contains the newest passing at that
-   * time. Readings of the crossing by other readers do not count either, but passings that the operator types do.
+   * Set when the operator invalidated the passing. Contains the token of the newest passing at that time. Other
+   * readings of the same crossing do not count either, except passings that the operator adds by hand.
    */
   crossing_refused_at?: string;
   /**
@@ -102,7 +102,7 @@ export interface FormerWearer {
   /** When the chip was given to another participant or taken away. */
   until: string;
   /**
-   * The participant got another chip or swapped times. Readings until then stay theirs, whenever others of their race
+   * The participant got another chip or swapped times. Readings until then stay theirs, no matter when the next wearers
    * started.
    */
   kept_until?: string;
@@ -145,7 +145,7 @@ export interface Stay {
 
 /** The operator's last decision about the winner of a laps race. */
 export interface WinnerWord {
-  /** IS_OVER ends the race although the winner had not finished it. The others say whether the participant has won. */
+  /** IS_OVER ends the race before the winner has completed all laps. The others say whether the participant has won. */
   says: 'IS_OVER' | 'HAS_WON' | 'HAS_NOT_WON';
   participant_token: string;
   /** When the operator decided, by the clocks of the readers. */

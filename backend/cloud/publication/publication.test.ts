@@ -61,7 +61,7 @@ function skipAhead(seconds: number): void {
   vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);
 }
 
-test('publishes lists by hand, with the selected podiums and without private data', async () => {
+test('publishes lists manually, with the selected podiums and without private data', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const heard = await cloud.listen(day.event_token);
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
@@ -99,7 +99,7 @@ test('publishes lists by hand, with the selected podiums and without private dat
     ]);
 });
 
-test('publishes a team cup by hand, and automatically with the results of its races', async () => {
+test('publishes a team cup manually, and automatically with the results of its races', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -134,7 +134,7 @@ test('publishes a team cup by hand, and automatically with the results of its ra
   await expect.poll(() => day.page('')).not.toContain('Clubs');
 });
 
-test('publishes empty lists by hand after a reset, to replace the earlier ones', async () => {
+test('replaces published lists with empty ones when the operator publishes after a reset', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   await day.read('E1 F 10:40:00');
   expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
@@ -257,7 +257,7 @@ test('publishes a waiting change even if automatic publication is turned off', a
   expect(await day.rows('results')).toHaveLength(2);
 });
 
-test('removes a deleted participant from every list that was published by hand', async () => {
+test('removes a deleted participant from every list that was published manually', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),

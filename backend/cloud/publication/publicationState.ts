@@ -54,7 +54,7 @@ export class PublicationState {
   /** Races and team cups whose public lists contain participants. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
-  /** Races and team cups to publish next, even if this kind is published by hand. */
+  /** Races and team cups to publish next, even if this kind is published manually. */
   readonly #owed: Set<string>;
   #burst: Burst | null = null;
   #notBefore = 0;
@@ -120,7 +120,7 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  /** Publishes these races and team cups next, even if this kind is published by hand. */
+  /** Publishes these races and team cups next, even if this kind is published manually. */
   owe(subjects: readonly string[]): void {
     for (const subject of subjects) this.#owed.add(subject);
   }

@@ -87,7 +87,7 @@ export class Publications {
   };
 
   /**
-   * Schedules lists that must be published even though their kind is published by hand. Returns whether there are any.
+   * Schedules lists that must be published even if their kind is published manually. Returns whether there are any.
    */
   #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
     const before = followed.automatic;
@@ -97,8 +97,8 @@ export class Publications {
       if (followed.automatic?.includes(kind)) continue;
       const state = followed.states[kind];
       const owed: string[] = [];
-      // Changes that were still waiting when the operator turned automatic publication off. If nothing is public yet, it
-      // was turned on by mistake.
+      // The operator has turned automatic publication off. Changes that were still waiting are published, unless
+      // nothing is public yet: then it was probably turned on by mistake.
       if (before?.includes(kind) && state.public.size > 0) {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
@@ -191,7 +191,7 @@ export class Publications {
       const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
       const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
-      // Cups are sent after a publication by hand too, because it clears the marks that would send them later.
+      // Cups are sent after a manual publication too, because it clears the marks that would send them later.
       const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
       await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
       return count;
@@ -232,7 +232,7 @@ export class Publications {
   ): Promise<number | null> {
     const send = async () => {
       if (store.isDeleted) return null;
-      // The event is sent first because it is cheap. If the cloud is unreachable, no lists are built for nothing.
+      // The event is small, so it is sent first. If the cloud is unreachable, the lists need not be built.
       await sendPublicEvent(this.#parts.cloud, store);
       return sendLists();
     };

@@ -17,7 +17,7 @@ const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: I
 
 /** While a race is open, the cloud gets a request from this computer at least this often. */
 const HEARTBEAT_MS = 10_000;
-/** A large view is followed by a long pause, which leaves most of a slow connection to others. */
+/** The pause after a view depends on its size, so that most of a slow connection stays free. */
 const CHARACTERS_PER_MS = 250;
 const VIEW_TIMEOUT_MS = 60_000;
 

@@ -24,7 +24,7 @@ async function openLine(reader: PracticeReader): Promise<string> {
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
-    // TVK offers no "Start" for a reader that calls it.
+    // The page has no "Start" button for a reader that connects to TVK.
     reader.obeyLine('{"command":"START"}');
     callBackend(reader, Number(connect));
     return `calls port ${connect} of this computer`;
