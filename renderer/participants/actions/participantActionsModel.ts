@@ -54,7 +54,7 @@ export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[
 }
 
 /** Whether the operator can set the winner: only in laps races and races with a time limit. */
-function canSetWinner(race: Race, row: ActionParticipant): boolean {
+function isLapsRaceForWinner(race: Race, row: ActionParticipant): boolean {
   const format = race.timing_format || row.race_timing_format || row.timing_format;
   return format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL || Number(race.duration_limit_ms) > 0;
 }
@@ -134,7 +134,8 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
 
   const isSingle = count === 1;
   const label = participantLabel(participant);
-  const offersWinner = input.offersWinner ?? (isSingle && race !== null && canSetWinner(race, participant));
+  const offersWinner =
+    input.offersWinner ?? (isSingle && race !== null && isLapsRaceForWinner(race, participant));
   const winner: ParticipantMenuEntry[] = [
     {
       key: 'participant-set-winner',
