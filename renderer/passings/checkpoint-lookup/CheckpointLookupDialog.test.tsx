@@ -8,7 +8,7 @@ import { CheckpointLookupDialog } from './CheckpointLookupDialog';
 
 const row = (id: string) => ({ id, raceName: id, timingFormat: 'CLASSICAL', splitType: 'FINISH' });
 
-it('never shows the participants of one split under the name of another', async () => {
+it('never shows the participants of another split', async () => {
   const asked: unknown[] = [];
   const backend = new FakeBackend({
     getEventDashboardCheckpointLookupPage: ({ row_id, offset }) => {

@@ -26,7 +26,7 @@ const STATUSES = [
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Shows which participants have crossed a checkpoint and which are still expected. */
+/** Lists the participants who have crossed a checkpoint and those who are still expected. */
 export function CheckpointLookupDialog({
   onClose,
   ...props

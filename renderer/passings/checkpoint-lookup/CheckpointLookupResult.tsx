@@ -15,7 +15,7 @@ interface CheckpointLookupResultProps {
   onClose: () => void;
 }
 
-/** The participants who match the filters, with their counts. */
+/** The participants who match the filters, and how many they are. */
 export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResultProps) {
   const { t } = useTranslation();
   const { rows, result, isLoading, hasFailed, isSearching, isServerMode } = lookup;

@@ -17,7 +17,7 @@ const entry = (bib: string | null, minute: number | null, participantName = 'Ana
 const bibs = (entries: readonly CheckpointCrossingEntry[]) => entries.map(({ bib }) => bib);
 const any = { search: '', status: '' } as const;
 
-it('shows the latest crossings and the participants expected next until the operator searches', () => {
+it('without a search, shows the latest crossings and the participants expected next', () => {
   const runners = Array.from({ length: 300 }, (_, index) =>
     entry(String(300 - index), index < 50 ? index : null),
   );
@@ -28,7 +28,7 @@ it('shows the latest crossings and the participants expected next until the oper
   expect(lookUpEntries(runners, { search: '', status: 'CROSSED' })).toMatchObject({ total: 50, hidden: 24 });
 });
 
-it('lists an exact match of the bib first, then bibs that start with the search, then the rest', () => {
+it('lists exact bib matches first, then bibs that start with the search, then the rest', () => {
   const runners = [
     entry('312', 1),
     entry('x12', 1),
@@ -51,7 +51,7 @@ it.each([
   expect(readLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
 });
 
-it('numbers the entries of a page from 1', () => {
+it('counts the entries of a page from 1', () => {
   expect([0, 1, 2].map((page) => Object.values(pageRange(page, 250)))).toEqual([
     [1, 100],
     [101, 200],

@@ -18,7 +18,7 @@ const MATCHES_SHOWN = 80;
 export interface LookupFilter {
   /** In lower case, without surrounding spaces. */
   search: string;
-  /** Empty for all statuses. */
+  /** An empty text includes all statuses. */
   status: CheckpointCrossingStatus | '';
 }
 
@@ -27,7 +27,7 @@ export interface LookupResult {
   total: number;
   crossed: number;
   pending: number;
-  /** The number of participants who only appear in a search. */
+  /** The number of participants who are only listed when the operator searches for them. */
   hidden: number;
 }
 
@@ -37,7 +37,7 @@ interface LookupPageAnswer {
   status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
 }
 
-/** Parses a page of participants from the backend. An invalid response gives an empty page. */
+/** Parses a page of participants from the backend. Returns an empty page if the response is invalid. */
 export function readLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
@@ -51,8 +51,8 @@ export function readLookupPage(answer: unknown): LookupResult {
 }
 
 /**
- * Filters participants without the backend. Without a search, returns the latest crossings and the participants
- * expected next.
+ * Filters participants without a request to the backend. Without a search, returns the latest crossings and the
+ * participants expected next.
  */
 export function lookUpEntries(
   selected: readonly CheckpointCrossingEntry[],
@@ -93,7 +93,7 @@ function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): nu
   return first === second ? 0 : first! < second! ? 1 : -1;
 }
 
-/** Sorts by number. Missing bibs come first, and bibs with letters last. */
+/** Compares bibs as numbers. Missing bibs come first, and bibs with letters last. */
 function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a, b].map(({ bib }) => {
     const number = Number(bib ?? 0);
@@ -103,7 +103,7 @@ function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   return (a.bib ?? '').localeCompare(b.bib ?? '');
 }
 
-/** Returns the range of entries on a page, counted from 1. */
+/** Returns the numbers of the first and the last entry on a page. The first entry of the list is 1. */
 export function pageRange(page: number, total: number): { start: number; end: number } {
   const start = total === 0 ? 0 : page * LOOKUP_PAGE_SIZE + 1;
   return { start, end: Math.min((page + 1) * LOOKUP_PAGE_SIZE, total) };

@@ -16,7 +16,7 @@ export interface CheckpointLookupProps {
   eventToken?: string | null;
   /** Limits the lookup to one race. */
   raceToken?: string | null;
-  /** Whether to load the participants from the backend. Otherwise they are taken from the rows of the group. */
+  /** Whether the backend searches the participants. Otherwise the lookup searches the rows of the group. */
   serverLookupEnabled?: boolean;
   loading?: boolean;
 }
@@ -69,7 +69,7 @@ export function useCheckpointLookup(props: CheckpointLookupProps) {
 
 type Status = CheckpointCrossingStatus | '';
 
-/** Resets the filters when the dialog opens or receives other splits. */
+/** The filters are reset when the dialog opens or shows other splits. */
 function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const subject = open ? rows.map((row) => row.id).join(' ') : null;
   const fresh = {
@@ -83,7 +83,7 @@ function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const filters = kept.subject === subject ? kept : fresh;
   if (filters !== kept) setFilters(fresh);
 
-  // Changing a filter returns to the first page.
+  // Changing a filter also returns to the first page.
   const change = (changes: Partial<typeof fresh>) => setFilters({ ...filters, page: 0, ...changes });
   return { ...filters, change };
 }
@@ -100,8 +100,8 @@ interface LookupVariables {
 }
 
 /**
- * Keeps the last page while the next one loads. If that fails, the page disappears, so that it is never shown for the
- * wrong split.
+ * Keeps the last page while the next one loads. If the request fails, the page disappears, because it may belong to
+ * another split.
  */
 function useLookupPage(variables: LookupVariables | null, rows: readonly CheckpointProgressRow[]) {
   const { data, loading, error, refetch } = useQuery(
@@ -115,7 +115,7 @@ function useLookupPage(variables: LookupVariables | null, rows: readonly Checkpo
   if (result && result !== last?.result) setLast({ key, result });
   const hasFailed = error !== undefined && !result && last?.key !== key;
 
-  // Reloads the page when the counts in the card behind the dialog change.
+  // The card behind the dialog receives new counts during the race. The page is then reloaded.
   const isOpen = variables !== null;
   const counts = useDeferredSnapshot(rows.map((row) => row.crossedCount).join(' '), REFETCH_DEBOUNCE_MS);
   useEffect(() => {

@@ -8,16 +8,16 @@ import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
-  /** Required to look up participants. */
+  /** Without the event, participants cannot be looked up. */
   eventToken?: string | null;
   raceToken?: string | null;
   raceName?: string | null;
   loading?: boolean;
-  /** The height of the card on wide screens, in pixels. Longer lists scroll. */
+  /** The height on wide screens, in pixels. Longer lists scroll. */
   maxHeight?: number | null;
 }
 
-/** The progress at each split of a race, in the order of the course. */
+/** The progress at each split of a race, in course order. */
 export function CheckpointProgressCard({
   checkpointRows = [],
   eventToken = null,
@@ -79,7 +79,7 @@ export function CheckpointProgressCard({
   );
 }
 
-/** Converts a split to the group that the lookup dialog shows. Null without a race. */
+/** Returns the group for the lookup dialog. Null if the race is unknown. */
 function lookupGroupOf(
   row: CheckpointProgressRow,
   ownRaceToken: string | null,

@@ -3,12 +3,12 @@ import { alpha, useTheme } from '@mui/material/styles';
 
 interface CrossingProgressBarProps {
   crossed: number;
-  /** Null if the number of expected participants is unknown. The bar is then striped. */
+  /** Null if the number of expected participants is unknown. The bar is striped in this case. */
   notCrossed: number | null;
   isProcessing?: boolean;
 }
 
-/** Shows the share of the participants who have crossed a split. */
+/** Shows how many of the expected participants have crossed a split. */
 export function CrossingProgressBar({ crossed, notCrossed, isProcessing = true }: CrossingProgressBarProps) {
   const { palette } = useTheme();
   const [crossedColor, missingColor] = isProcessing

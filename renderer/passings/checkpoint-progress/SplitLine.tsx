@@ -14,7 +14,7 @@ import { CrossingProgressBar } from './CrossingProgressBar';
 
 interface SplitLineProps {
   row: CheckpointProgressRow;
-  /** Distinguishes the split from the others in the list: the name of its checkpoint or its race. */
+  /** The checkpoint or the race, whichever distinguishes the splits in the list. */
   name: string;
   /** Shown instead of the name. */
   heading?: ReactNode;

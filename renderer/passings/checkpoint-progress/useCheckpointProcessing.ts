@@ -6,7 +6,7 @@ import { isSaved, succeeds } from '../../data/mutationAnswers';
 import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
-/** Starts or stops the processing of passings at a checkpoint. All screens show the new value immediately. */
+/** Starts or stops the processing of passings at a checkpoint. All views show the new value immediately. */
 export function useCheckpointProcessing(
   checkpointToken: string | null | undefined,
   processPassings: boolean,

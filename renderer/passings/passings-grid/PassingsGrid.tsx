@@ -42,7 +42,8 @@ export function PassingsGrid(props: PassingsGridProps) {
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
   const videoMenuOf = usePassingVideoMenu();
-  // Deselects passings that have left the page, so that they are not deleted unseen.
+  // Deselects passings that are no longer on the page. Otherwise the operator could delete passings that they do not
+  // see.
   const selectedIds = useMemo(() => {
     const shown = new Set(rows.map(tokenOf));
     return (kept.selectedRows ?? []).filter((token) => shown.has(token));
@@ -126,7 +127,7 @@ function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {
 }
 
 interface PassingsToolbarProps extends Pick<PassingsGridProps, 'scope' | 'layout'> {
-  /** The device column. Exports always include it, although it is usually hidden on screen. */
+  /** The device column. It is usually hidden on screen, but exports always include it. */
   device: readonly AnyColumn[];
 }
 

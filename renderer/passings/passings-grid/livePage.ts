@@ -6,25 +6,25 @@ import {
 } from '../../domain/rules/livePassingsPage';
 
 /**
- * A request that is sent this long after a live row arrived returns newer data than the row, even if the read model
- * lags.
+ * The read model may lag behind live passings. A request only returns newer data than a live row if it is sent this
+ * long after the row arrived.
  */
 export const LIVE_ROW_MARGIN_MS = 3000;
-/** A live row replaces the backend's row for at most this long if all requests fail. */
+/** If all requests fail, the backend's row replaces a live row after this time. */
 export const LIVE_ROW_LIFE_MS = 10_000;
 
-/** A page of passings from the backend, with rows that arrived live or were changed on this screen. */
+/** A page of passings from the backend. It also contains live passings and changes that were made on this screen. */
 export interface LivePage extends CheckpointLivePage {
-  /** The arrival time of each live or changed row, by its token. */
+  /** When each live or changed row arrived, by its token. */
   arrivedAt: ReadonlyMap<string, number>;
 }
 
 export interface PageRequest {
-  /** Identifies the page. `countScope` identifies the list that it belongs to. */
+  /** Identifies the page. `countScope` identifies the whole list. */
   scope: string;
   countScope: string;
   limit: number;
-  /** Live rows only appear on the first page, and only without a search. */
+  /** Whether the page shows live passings: only the first page does, and only without a search. */
   allowLive: boolean;
 }
 
@@ -43,7 +43,7 @@ function arrivedAfter({ arrivedAt }: LivePage, instant: number): Map<string, num
   return new Map([...arrivedAt].filter(([, at]) => at > instant));
 }
 
-/** Adds the arrival times of these rows. Only rows on the page are remembered. */
+/** Adds the arrival times of these rows. Rows that are no longer on the page are dropped. */
 function withArrivals(
   page: CheckpointLivePage,
   earlier: LivePage['arrivedAt'],
@@ -63,7 +63,7 @@ export function applyServerPage(
 ): LivePage {
   const arrivedAt = arrivedAfter(page, sentAt - LIVE_ROW_MARGIN_MS);
   const liveRows = page.rows.filter((row) => arrivedAt.has(tokenOf(row)));
-  // Omits the previous server rows, so that a recent live row stays even if the response lacks it.
+  // Without the previous server rows, a recent live row stays even if the response does not contain it yet.
   const young = { ...page, rows: liveRows, sourceRows: [] };
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }
@@ -74,7 +74,7 @@ export function addLivePassings(
   incoming: readonly Passing[],
   now: number,
 ): LivePage {
-  // Uses the rows on screen. Those of the backend may include passings that were just deleted here.
+  // Uses the rows on screen, because the backend's rows may include passings that were just deleted here.
   const sourceRows = page.scope === request.scope ? page.rows : [];
   const next = appendCheckpointLivePage(page, {
     ...request,
@@ -85,7 +85,7 @@ export function addLivePassings(
   return withArrivals(next, page.arrivedAt, incoming.map(tokenOf), now);
 }
 
-/** Shows a change that the backend has confirmed: a new status, or null for a deletion. */
+/** Shows a change that the backend has confirmed. The status is null for a deletion. */
 export function changeRows(
   page: LivePage,
   tokens: readonly string[],
@@ -99,7 +99,7 @@ export function changeRows(
   return withArrivals({ ...page, rows }, page.arrivedAt, tokens, now);
 }
 
-/** Replaces expired live rows by those of the backend. */
+/** Replaces expired live rows by the backend's rows. */
 export function expireLiveRows(page: LivePage, now: number): LivePage {
   const arrivedAt = arrivedAfter(page, now - LIVE_ROW_LIFE_MS);
   const serverRows = new Map(page.sourceRows.map((row) => [tokenOf(row), row]));

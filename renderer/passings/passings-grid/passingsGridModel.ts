@@ -13,7 +13,7 @@ export function getPassingColumnVariant(
   return timingFormats.includes(RACE_TIMING_FORMAT.CLASSICAL) ? 'mixed' : 'tt';
 }
 
-/** The columns that show where a passing counts. They appear between the participant and the time. */
+/** The columns that say where a passing counts. They are between the participant and the time. */
 export type PlaceField =
   | 'checkpoint_name'
   | 'race_name'
@@ -26,7 +26,7 @@ export type PlaceField =
 
 export const LAP_FIELD = { classic: 'lap_id', tt: 'lap_no', mixed: 'lap_id_or_lap_no' } as const;
 
-/** The differences between the passings grids of an event, of a checkpoint, and of a checkpoint in one race. */
+/** What differs between the passings grids of an event, of a checkpoint, and of a checkpoint in one race. */
 export interface PassingsGridLayout {
   placeFields: readonly PlaceField[];
   hiddenByDefault: readonly string[];
@@ -38,8 +38,8 @@ export interface PassingsGridLayout {
 }
 
 /**
- * Creates the events that notify other views of a change, one for each race. Reprocessed passings need none, because
- * they arrive as live passings.
+ * Creates one event per race, which notifies other views of a change. Reprocessed passings need no event, because they
+ * arrive as live passings.
  */
 export function passingEventsOfChange(
   { affected, status }: PassingsChange,

@@ -10,7 +10,7 @@ it.each([
   [true, [], false],
   [true, ['chip'], true],
 ])(
-  'shows the chip column depending on the event (hidden: %s) and the grid (hidden by default: %j)',
+  'removes the chip column if the event hides chips (%s), unless it is only hidden by default (%j)',
   (hidesChips, hiddenByDefault, hasChips) => {
     eventConfig.hide_chip_column = hidesChips;
     const { result } = renderHookInPage(() =>

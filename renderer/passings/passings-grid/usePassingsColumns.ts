@@ -28,9 +28,9 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
-  // A grid that hides the chip column by default keeps it, so that the operator can still show it.
+  // If the grid hides the chip column by default, the column is kept so that the operator can still show it.
   const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
-  // As text, so that the columns are only recreated when the fields change.
+  // A text, so that the columns are only recreated when the fields change.
   const places = placeFields.join(' ');
   const addresses = useStoreSnapshot(readerAddresses);
 

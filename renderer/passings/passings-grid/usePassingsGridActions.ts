@@ -11,7 +11,7 @@ import type { PassingsPage, PassingsScope } from './usePassingsPage';
 export interface PassingsGridActionsInput {
   scope: PassingsScope;
   page: PassingsPage;
-  /** Reloads the page and the figures around it. */
+  /** Reloads the page and the totals around it. */
   refreshAllPassings: () => Promise<unknown>;
 }
 

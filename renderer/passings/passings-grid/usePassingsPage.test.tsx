@@ -45,7 +45,7 @@ async function open(scope: Partial<PassingsScope> = {}) {
   return { page: result, shown, backend };
 }
 
-it('keeps live rows that an early response lacks, until a later response changes or removes them', async () => {
+it('keeps live passings until a later response changes or removes them', async () => {
   const { page, shown } = await open();
   act(() => tellLivePassings([passing(2), passing(3)]));
   act(() => void page.current.refresh());
@@ -60,7 +60,7 @@ it('keeps live rows that an early response lacks, until a later response changes
   expect(shown()).toEqual(['4 VALID', '2 INVALIDATED_BY_USER', '1 VALID']);
 });
 
-it("restores the backend's row ten seconds after a local change, even if every request fails", async () => {
+it('drops a local change after ten seconds, even if every request fails', async () => {
   const { page, shown } = await open({ checkpointToken: 'C' });
   stored = new Error('No answer');
   act(() => page.current.changeLocally(['1'], 'RE_PROCESSED'));
@@ -71,7 +71,7 @@ it("restores the backend's row ten seconds after a local change, even if every r
   expect(shown()).toEqual(['2 VALID', '1 VALID']);
 });
 
-it('adds live passings only to the first page of their checkpoint and race', async () => {
+it('shows live passings only on the first page of their checkpoint and race', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.changeLocally(['1'], null));
   const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
@@ -83,7 +83,7 @@ it('adds live passings only to the first page of their checkpoint and race', asy
   expect([shown(), page.current.rowCount]).toEqual([[], 1]);
 });
 
-it('returns to the first page after a reset, and discards responses from before the reset', async () => {
+it('returns to the first page after a reset, and ignores responses from before the reset', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
   await pass(100);
@@ -100,7 +100,7 @@ it('returns to the first page after a reset, and discards responses from before 
   expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });
 });
 
-it('combines all refreshes during a request into a single further request', async () => {
+it('sends a single further request for all refreshes during a request', async () => {
   const { page, backend } = await open();
   act(() => [1, 2, 3, 4].forEach(() => void page.current.refresh()));
   await pass(100);

@@ -21,7 +21,7 @@ import {
   type PageRequest,
 } from './livePage';
 
-/** All passings of an event, of a checkpoint, or of a checkpoint in one race. */
+/** The passings of an event, of a checkpoint, or of a checkpoint in one race. */
 export interface PassingsScope {
   event_token: string;
   checkpointToken?: string;
@@ -40,7 +40,7 @@ type PageAnswer = Partial<
 const NO_ROWS: Passing[] = [];
 
 /**
- * Loads one page of passings from the backend, latest first, and adds live passings to the first page. The tab stores
+ * Loads one page of passings from the backend, latest first. Live passings are added to the first page. The tab keeps
  * the page until a reset, or until `generation` changes.
  */
 export function usePassingsPage(scope: PassingsScope, generation = 0) {
@@ -143,8 +143,8 @@ function usePagingUntilReset(resetCount: number) {
 }
 
 /**
- * Whether a live passing belongs on this page. At a checkpoint, passings without a participant only appear with the
- * next request.
+ * Whether a live passing belongs on this page. The page of a checkpoint only shows passings without a participant after
+ * the next request.
  */
 function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken }: PassingsScope): boolean {
   if (!passing.passing_token || (passing.event_token ?? event_token) !== event_token) return false;
@@ -153,7 +153,7 @@ function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken
   return isOfRace && passing.checkpoint_token === checkpointToken && Boolean(passing.participant_token);
 }
 
-/** Calls the action shortly after the given `performance.now()` time, or never if the time is infinite. */
+/** Calls the action shortly after a `performance.now()` time. Does nothing if the time is infinite. */
 function useMoment(moment: number, action: (now: number) => void): void {
   const act = useEffectEvent(action);
   useEffect(() => {

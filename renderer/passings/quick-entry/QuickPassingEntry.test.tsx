@@ -57,7 +57,7 @@ it('accepts the next bib while the previous one is being sent', async () => {
   await waitFor(() => expect(events).toEqual([event, event]));
 });
 
-it('uses the time of the key press, even if the page handles it late', async () => {
+it('uses the time of the key press, even if the page responds late', async () => {
   const field = open();
   await userEvent.type(field, '7');
   const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
@@ -72,27 +72,30 @@ it.each([
   ['refused', () => 'Refused', 'Refused'],
   ['not confirmed', () => '', 'Passing submission was not confirmed'],
   ['lost', () => Promise.reject(new Error('No connection')), 'No connection'],
-])('lists every bib that was %s, and returns the first one to the field', async (_how, outcome, reason) => {
-  const fail: (() => void)[] = [];
-  answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
-  const field = open();
-  await userEvent.keyboard('12{Enter}57{Enter}33{Enter}');
-  await waitFor(() => expect(fail).toHaveLength(3));
-  for (const each of fail) each();
+])(
+  'lists every bib that was %s, and puts the first one back into the field',
+  async (_how, outcome, reason) => {
+    const fail: (() => void)[] = [];
+    answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
+    const field = open();
+    await userEvent.keyboard('12{Enter}57{Enter}33{Enter}');
+    await waitFor(() => expect(fail).toHaveLength(3));
+    for (const each of fail) each();
 
-  await waitFor(() => expect(screen.getAllByRole('alert')).toHaveLength(3));
-  const notices = screen.getAllByRole('alert').map((notice) => notice.textContent);
-  expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
-    ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
-  );
-  expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
+    await waitFor(() => expect(screen.getAllByRole('alert')).toHaveLength(3));
+    const notices = screen.getAllByRole('alert').map((notice) => notice.textContent);
+    expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
+      ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
+    );
+    expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
 
-  vi.resetModules();
-  const afterRestart = await import('./failedBibs');
-  expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
-});
+    vi.resetModules();
+    const afterRestart = await import('./failedBibs');
+    expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
+  },
+);
 
-it('replaces a bib that was left in the field when the field is focused again', async () => {
+it('selects a bib that was left in the field, so that typing replaces it', async () => {
   const field = open();
   await userEvent.keyboard('55');
   field.blur();

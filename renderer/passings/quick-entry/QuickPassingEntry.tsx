@@ -18,13 +18,13 @@ import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassing
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
   size?: 'medium' | 'small';
-  /** With "dock", the field has the full width and contains the button. */
+  /** "dock" fills the width and shows the button inside the field. */
   layoutVariant?: 'default' | 'dock';
   disabled?: boolean;
   disabledReason?: string;
 }
 
-/** Prevents browsers and password managers from covering the field with suggestions. */
+/** Keeps the suggestions of browsers and password managers from covering the field. */
 const UNASSISTED = {
   autoComplete: 'one-time-code',
   'data-1p-ignore': true,
@@ -33,8 +33,8 @@ const UNASSISTED = {
 };
 
 /**
- * Records a passing of a bib at the current time. The operator types the bib, presses Enter, and can type the next one
- * immediately.
+ * Records a passing at the current time. The operator types a bib, presses Enter, and can immediately type the next
+ * one.
  */
 export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const { size = 'medium', layoutVariant = 'default', disabled = false, disabledReason = '' } = props;
@@ -61,7 +61,7 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
     inputRef: entry.input,
     onChange: (event) => entry.change(event.target.value),
     onKeyDown: submitOnEnter,
-    // Selects a bib that was left in the field, so that typing replaces it.
+    // If a bib was left in the field, typing replaces it.
     onFocus: (event) => event.target.select(),
   };
   const bibIcon = (

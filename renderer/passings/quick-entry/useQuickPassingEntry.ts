@@ -20,7 +20,7 @@ export interface QuickPassingTarget {
   fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
-/** Manual passings are disabled during a simulation, because they would mix with the simulated ones. */
+/** Manual passings are disabled during a simulation, because they would mix with simulated passings. */
 function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
   return useRaceSimulation(({ status, config }) => {
     const isRunning = status === 'running' || status === 'paused';
@@ -68,7 +68,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
         source: 'manual-queued',
       });
     } catch (error) {
-      // With the bib and the time, the operator can enter the passing again.
+      // The bib and the time let the operator enter the passing again.
       const text = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
       failedBibs.setSnapshot([...failedBibs.getSnapshot(), { event_token, text }]);
       giveBack(bib);
@@ -77,7 +77,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     }
   }
 
-  /** Puts a bib that was not stored back into the field, unless the operator is already typing the next one. */
+  /** Puts a bib that was not stored back into the field, unless the operator has already typed another one. */
   function giveBack(refused: string): void {
     const field = input.current;
     if (field?.value.trim() !== '') return;
@@ -86,7 +86,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     field.select();
   }
 
-  /** Clears the field immediately and keeps the focus, so that no digit of the next bib is lost. */
+  /** Clears the field immediately and keeps it focused, so that no digit of the next bib is lost. */
   function submit(event: { timeStamp: number }): void {
     if (isDisabled || isSimulated) return;
     const typed = input.current?.value.trim();

@@ -14,7 +14,7 @@ import type { useResetCheckpoint } from './useResetCheckpoint';
 interface SplitProgressGroupProps {
   group: CheckpointProgressGroup;
   loading: boolean;
-  /** Hides the splits unless the group is hovered or focused. */
+  /** Shows the splits only while the group is hovered or focused. */
   isCollapsed: boolean;
   contentHeight?: number;
   maxHeight?: number;

@@ -17,11 +17,11 @@ it.each([
   [[split(4, 10), split(1, 5)], 'Gate • Crossed: 5 • Not crossed: 10 • 33%'],
   [[split(0, 0), split(7, null)], 'Gate • Crossed: 0 • Not crossed: 0 • 0% • Open-ended: 7'],
   [[split(7, null)], 'Gate • Crossings: 7 • Open-ended'],
-])('summarizes a checkpoint, and counts splits without a known total separately', (rows, tooltip) => {
+])('summarizes a checkpoint, and counts splits without an expected total separately', (rows, tooltip) => {
   expect(summarizeCheckpointGroup('Gate', rows, (key) => key).tooltip).toBe(tooltip);
 });
 
-it('keeps the confirmation open after a failed reset, and explains why a reset was refused', async () => {
+it('keeps the confirmation open after a failed reset, and explains a refused reset', async () => {
   const resetCheckpoint = vi
     .fn()
     .mockRejectedValueOnce(new Error('No line'))

@@ -13,12 +13,12 @@ interface SplitProgressPanelProps extends ResetCheckpointProps {
   checkpointGroups: readonly CheckpointProgressGroup[];
   loading?: boolean;
   collapseGroupsWhenClosed?: boolean;
-  /** The height of each checkpoint's list of splits. Longer lists scroll. */
+  /** The height of each checkpoint's splits. Longer lists scroll. */
   contentHeight?: number;
   maxHeight?: number;
 }
 
-/** The progress at each checkpoint, with controls to look up participants and to switch or reset the checkpoint. */
+/** The progress at each checkpoint. The operator can look up its participants, reset it, and stop its processing. */
 export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitProgressPanelProps) {
   const {
     checkpointGroups,

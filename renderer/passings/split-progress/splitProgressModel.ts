@@ -4,7 +4,7 @@ export function checkpointGroupKey({ checkpointToken, checkpointName }: Checkpoi
   return (checkpointToken || checkpointName || '').trim();
 }
 
-/** Sums up the splits of a checkpoint. Splits without a known total are counted separately. */
+/** Adds up the splits of a checkpoint. Splits without an expected total are counted separately. */
 export function summarizeCheckpointGroup(
   name: string,
   rows: readonly CheckpointProgressRow[],

@@ -72,7 +72,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
     if (!isDesktopApp)
       reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
     forgetPassings(eventToken, raceToken);
-    // The backend does not notify open views of the reset, for example the participant's drawer.
+    // The backend does not notify open views of the reset, such as the participant's drawer.
     emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
     onResetSuccess?.();
   }
