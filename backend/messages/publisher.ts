@@ -36,9 +36,8 @@ export interface Subscriber {
 }
 
 /**
- * A page loads its data first and subscribes a moment later, on a busy computer even seconds later. New subscribers
- * therefore also receive recent messages of these kinds, so that they miss no change. Receiving a message twice does no
- * harm.
+ * A page first loads its data and then subscribes, on a busy computer seconds later. New subscribers therefore also
+ * receive recent messages of these kinds, so that they miss no change. Receiving a message twice does no harm.
  */
 const REPEATED: ReadonlySet<SubscriptionName> = new Set([
   'eventConfigurationUpdated',
@@ -101,8 +100,8 @@ export class Publisher {
       if (concerns(audience, feed.subscriber)) feed.push(message);
     }
     if (!REPEATED.has(name)) return;
-    // Only the latest message about each device or race is kept. An older state would be announced again, and pages
-    // reload a race for each message.
+    // Only the latest message about each device or race is kept. Repeating an older one would show an outdated state,
+    // and pages reload a race for each message.
     const subject = audience.device_token ?? audience.race_token;
     const others = this.#recentMessages().filter(
       (told) => !subject || (told.audience.device_token ?? told.audience.race_token) !== subject,
@@ -119,9 +118,7 @@ export class Publisher {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
-  /**
-   * Lets clients read what an import has published so far. The wait is short, because a client may have gone to sleep.
-   */
+  /** Lets clients read what an import has published so far. The wait is short, because a client may be asleep. */
   async letClientsRead(): Promise<void> {
     const end = performance.now() + MAX_WAIT_MS;
     const isBehind = () =>

@@ -1,6 +1,6 @@
 import { isHeardLately, type HeardReader } from '../storage/readerMemories';
 
-/** Limits the list when unknown addresses keep calling. */
+/** Limits the list when unknown addresses keep connecting. */
 const MAX_CALLERS = 20;
 
 /**

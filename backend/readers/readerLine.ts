@@ -6,15 +6,15 @@ const LISTENING_ADDRESS = '0.0.0.0';
 const RETRY_MS = 1000;
 const CONNECT_MS = 4000;
 /**
- * A reader repeats its status every two seconds. A pulled cable does not close the connection, so only the silence
- * reveals it.
+ * A reader repeats its status every two seconds. A pulled cable does not close the connection, so only this silence
+ * shows that the reader is gone.
  */
 const SILENCE_MS = 6000;
-/** When this computer was busy, data that has arrived in the meantime is read before the connection is given up. */
+/** If this computer was busy, data may have arrived unnoticed. It is read before the connection is closed. */
 const LAST_LOOK_MS = 200;
 /** Connections that have not sent a status yet. */
 const MAX_STRANGERS = 8;
-/** A rejected address is no longer reported after this long without a call. */
+/** A rejected address is no longer reported when it has not tried to connect for this long. */
 const RIVAL_MS = 60_000;
 /** After this many lines of one reader, the others get their turn. */
 const LINES_PER_TURN = 500;
@@ -40,7 +40,7 @@ interface LineOptions {
   host: string;
   port: number;
   protocol: ReaderProtocol;
-  /** The only address that may call, until `admitRival`. Null accepts the first caller that sends a status. */
+  /** The only address that may connect, until `admitRival`. Null accepts the first reader that sends a status. */
   owner: string | null;
   /** Called with the first status of each new connection. */
   onReader(status: ReaderStatus, address: string): void;
@@ -63,7 +63,8 @@ function* inTurns(units: Iterable<TrafficUnit>): Generator<TrafficUnit[]> {
 }
 
 /**
- * The connection to one reader, retried until it is closed. With the address 0.0.0.0, the reader calls this computer.
+ * The connection to one reader, retried until it is closed. With the address 0.0.0.0, the reader connects to this
+ * computer.
  */
 export class ReaderLine {
   readonly #sockets = new Set<Socket>();
@@ -92,7 +93,7 @@ export class ReaderLine {
     return { device_status: status.reading ? 'READING' : 'CONNECTED', error, status };
   }
 
-  /** The address that keeps calling but is rejected. */
+  /** The address that keeps connecting but is rejected. */
   get rival(): string | null {
     return this.#rival;
   }
@@ -103,7 +104,7 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** Lets the rejected address call. It replaces the current reader once it has sent a status. */
+  /** Lets the rejected address connect. It replaces the current reader once it has sent a status. */
   release(): void {
     if (!this.#rival) return;
     this.#owner = this.#rival;
@@ -178,7 +179,8 @@ export class ReaderLine {
 
   #reject(address: string) {
     this.options.onTurnedAway(address);
-    // The first rejected address stays reported while it keeps calling. Otherwise several would alternate.
+    // Keeps reporting the first rejected address while it tries to connect. Otherwise several addresses would
+    // alternate.
     this.#rival ??= address;
     if (this.#rival !== address) return;
     clearTimeout(this.#rivalTimeout);
@@ -194,8 +196,8 @@ export class ReaderLine {
 
   #hangUp(socket: Socket) {
     this.#sockets.delete(socket);
-    // The system may not have delivered the last command yet. A reset drops it, so that it cannot arrive once the cable
-    // is plugged in again.
+    // The last command may still be waiting in the system's send buffer. A reset drops it, so that it does not reach
+    // the reader when the cable is plugged in again.
     if (this.#reader?.socket === socket && this.#reader.hasNewCommand) socket.resetAndDestroy();
     else socket.destroy();
   }
@@ -264,7 +266,7 @@ export class ReaderLine {
   }
 
   /**
-   * Anyone on the network can connect to an open port. A caller counts as a reader only once it has sent a status.
+   * Anyone on the network can connect to an open port. A client counts as a reader only once it has sent a status.
    * Everything before that is ignored.
    */
   #isAccepted(socket: Socket, [first]: TrafficUnit[]): boolean {

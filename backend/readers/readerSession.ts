@@ -49,7 +49,7 @@ const REWIND_MS = 30_000;
 const PATIENCE_MS = 10 * MINUTE;
 /** START is repeated after this time, because a reader that was just switched on may not accept commands yet. */
 const START_AGAIN_MS = 5000;
-/** After a restart of TVK, a reader may need this long to call again. */
+/** After a restart of TVK, a reader may need this long to connect again. */
 const CALL_PATIENCE_MS = 6000;
 
 const NOT_CALLING = 'The reader does not connect to this computer.';
@@ -84,7 +84,7 @@ export class ReaderSession {
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: KeptReading[] = [];
   #lastPublished: LocalDeviceUpdate | null = null;
-  /** Each address that has called as this reader; the connected one is last. */
+  /** Each address that has connected as this reader. The one that is connected now is last. */
   #callers: readonly HeardReader[];
   readonly #start: ReaderStart;
   readonly #moveDetector: FormerPlace;
@@ -146,7 +146,7 @@ export class ReaderSession {
     return this.isConnected && !this.#isFetching;
   }
 
-  /** Another address that calls as this reader. */
+  /** Another address that tries to connect as this reader. */
   get rival(): string | null {
     return this.#line.rival;
   }

@@ -10,7 +10,7 @@ import { TakenReaders } from './takenReaders';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
-/** The address that the reader recently called from. Only this address may call again. */
+/** The address from which the reader recently connected. Only this address may connect again. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
 
@@ -20,9 +20,7 @@ interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | '
   database: () => TimingDatabase;
 }
 
-/**
- * The readers on the local network. Their states are only in memory. The event stores which readers to connect again.
- */
+/** The readers on the local network. Their state is only in memory, but the event stores which readers to reconnect. */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
   /** The event that is open in the page. */
@@ -71,7 +69,7 @@ export class Readers {
     if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
   }
 
-  /** Called when the page opens an event. A page that was reloaded has not reported that it left the previous one. */
+  /** Called when the page opens an event. A reloaded page may not have reported that it left the previous one. */
   open(store: EventStore): void {
     for (const { store: left } of this.#sessions.values())
       if (left.token !== store.token) this.leave(left.token);

@@ -2,9 +2,9 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
 
 /**
- * Limits the cost of one participant's readings. It grows with each reading, and with the square of the number of
- * entries in the race. Without a limit, a small file could stop the timing for hours. In a race with ten entries, ten
- * million readings are allowed.
+ * Limits the cost of classifying one participant's readings. The cost grows with each reading, and with the square of
+ * the number of entries in the race. Without a limit, a small file could stop the timing for hours. In a race with ten
+ * entries, ten million readings are allowed.
  */
 const MAX_WORK = 1e9;
 
@@ -15,7 +15,7 @@ interface Lists {
 }
 
 /**
- * Returns a check that receives the passings of an event in pieces. It returns false once a participant has too many.
+ * Returns a function that checks the passings of an event in batches. It returns false once a participant has too many.
  */
 export function createWorkCheck({ races = [], participants = [], chipReferences = [] }: Lists) {
   const entriesOf = new Map(races.map((race) => [race.race_token, race.checkpoints?.length ?? 0]));

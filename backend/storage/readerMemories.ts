@@ -11,7 +11,7 @@ import { wallClockNow } from './wallClockNow';
 
 /** The last contact with a reader. Everything that it read before is stored. */
 export interface HeardReader {
-  /** In the meantime, another address may have called as this reader. */
+  /** In the meantime, another address may have connected as this reader. */
   address: string;
   /** By the reader's clock. */
   heard_at: string;
@@ -25,7 +25,7 @@ interface ReaderMemory {
   is_called: boolean;
   /** The command that starts the reader as it was started last; null if it was stopped. */
   start_command: string | null;
-  /** Each address that has called as this reader; the connected one is last. */
+  /** Each address that has connected as this reader. The one that is connected now is last. */
   heard: readonly HeardReader[];
   /**
    * When the reader last reported that it is reading, by the same clock as `heard_here_at`. While missed readings are

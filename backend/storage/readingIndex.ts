@@ -23,8 +23,8 @@ export const isTyped = ({ device_token }: Pick<StoredPassing, 'device_token'>): 
   device_token === DEVICE_TOKEN.MANUAL;
 
 /**
- * Whether two records of a reading come from the same device, so that the second one adds nothing. Readers send their
- * backlog again, even when they serve other checkpoints by then.
+ * Whether two records of a reading come from the same device, so that the second one adds nothing. A reader may send
+ * its old readings again after it was moved to other checkpoints.
  */
 export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
   if (a.source_token && a.source_token === b.source_token) return true;

@@ -1,6 +1,6 @@
 /**
- * What timing stores with a record in addition to the fields of the schema. Everything else about a reading is computed
- * again from these facts: see `classifyParticipant`.
+ * What timing stores with a record in addition to the fields of the schema. Everything else about a reading is
+ * recomputed from these facts: see `classifyParticipant`.
  */
 export interface PassingFacts {
   /** The checkpoints where the reading may count if its checkpoint is unknown. Empty means any checkpoint. */
@@ -8,7 +8,8 @@ export interface PassingFacts {
   /** Tokens of the device, checkpoints and race that were closed to this reading when it was stored. */
   closed_gates?: readonly string[];
   /**
-   * A race that the participant has left accepted this reading. Therefore the gate of another race does not refuse it.
+   * The reading was accepted by a race that the participant has since left. The closed gate of their new race does not
+   * refuse it.
    */
   was_let_in?: boolean;
   /**
@@ -30,8 +31,8 @@ export interface PassingFacts {
   /** When the operator last validated it, by the local wall clock. */
   validated_at?: string;
   /**
-   * For a reading that was processed again: its first record. The reading keeps that record's position in the order of
-   * time.
+   * For a reading that was processed again: its first record. The reading keeps the position of that record in the
+   * order of time.
    */
   copy_of?: string;
   /** For a reading that was processed again: its first record that no gate refused, if there is one. */
@@ -166,8 +167,8 @@ export interface RaceFacts extends SwitchFacts {
    */
   flag_found_without?: readonly string[] | null;
   /**
-   * The first position of the flag, before a correction or another reader moved it. Participants who stopped there have
-   * finished.
+   * The first position of the flag, before a correction or another reader moved it. Participants who stopped at this
+   * position have finished.
    */
   flag_moved_from?: string | null;
 }

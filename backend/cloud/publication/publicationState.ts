@@ -5,7 +5,9 @@ import type { PublicationRuntime } from '../../../renderer/domain/generated/reco
 const DEBOUNCE_MS = 5000;
 /** A publication waits until nothing has changed for this long. */
 const QUIET_PERIOD_MS = 3000;
-/** The longest time between the first change and the publication. During a rush at the finish, changes never pause. */
+/**
+ * The longest time between the first change and the publication. During a rush at the finish, there is no quiet period.
+ */
 const MAX_WAIT_MS = 30_000;
 const RETRY_MS = 5000;
 
