@@ -13,7 +13,7 @@ import { RaceResultsPanel } from './race-results/RaceResultsPanel';
 import { RaceSegmentView } from './race-segment/RaceSegmentView';
 import { TimeVisualizationView } from './time-visualization/TimeVisualizationView';
 
-// The grid and the charts library have their own tests. Here, the grid only shows what it received.
+// Replaces the grid and the charts, which have their own tests. The grid only shows its number of rows or its message.
 vi.mock('../grids/DataGrid', () => ({
   DataGrid: (grid: {
     label: string;
@@ -110,7 +110,7 @@ const storeFilter = (mode: string, value: string) =>
     values: { participantDemographicsMode: mode, participantDemographicsFilter: { mode, value } },
   });
 
-it('shows an error instead of an empty race when the results cannot be loaded', async () => {
+it('shows an error instead of an empty race if the results cannot be loaded', async () => {
   backendState.isDown = true;
   show(<RaceResultsPanel {...tab} />);
   await expectGridText('Results', 'Could not refresh results');
@@ -128,7 +128,7 @@ it('shows an error instead of an empty race when the results cannot be loaded', 
   await expectGridText('Results', '1');
 });
 
-it('shows no row count for a segment that could not be loaded', async () => {
+it('shows no number of rows if a segment cannot be loaded', async () => {
   backendState.isDown = true;
   show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
   await expectGridText('Segment', 'Unable to load segments');
@@ -140,7 +140,7 @@ it('shows no row count for a segment that could not be loaded', async () => {
   await screen.findByText('0');
 });
 
-it('reloads the podiums of a scope each time it is opened, and never shows outdated ones', async () => {
+it('reloads the podiums each time the operator opens a scope', async () => {
   show(<RaceResultsPanel {...tab} />);
   await click('tab', 'City');
   await screen.findByRole('tab', { name: 'Porto' });
@@ -161,14 +161,14 @@ it('reloads the podiums of a scope each time it is opened, and never shows outda
   await click('tab', 'Overall');
 });
 
-it('requires a race order segment before it shows or publishes results', async () => {
+it('requires a race order segment before showing or publishing results', async () => {
   backendState.isRanked = false;
   show(<RaceResultsPanel {...tab} />);
   await screen.findByText('No race order segment defined for this race');
   expect(screen.queryByRole('button', { name: 'Publish' })).toBeNull();
 });
 
-it('removes a filter that the race does not offer, and reports a filter without matches', async () => {
+it('removes a filter that does not exist in the race, and reports a filter without matches', async () => {
   storeFilter('group', 'Elite');
   show(<RaceResultsPanel {...tab} />);
   await waitFor(() => expect(requests.at(-1)).toMatchObject({ demographics_value: null }));
@@ -177,7 +177,7 @@ it('removes a filter that the race does not offer, and reports a filter without 
   screen.getByText('Gender: Male');
 });
 
-it('reverts a podium size that was refused, and publishes the one that was saved', async () => {
+it('reverts a podium size that was refused, and publishes the saved one', async () => {
   show(<RaceResultsPanel {...tab} />);
   const choose = async (size: string) => {
     await click('combobox', 'Top');
@@ -195,7 +195,7 @@ it('reverts a podium size that was refused, and publishes the one that was saved
   await waitFor(() => expect(requests.at(-1)).toMatchObject({ podium_top_n: 7, exclude_winners: true }));
 });
 
-it('shows "Retry" instead of an empty race when the times cannot be loaded', async () => {
+it('shows "Retry" instead of an empty race if the times cannot be loaded', async () => {
   storeFilter('gender', 'FEMALE');
   backendState.isDown = true;
   show(<TimeVisualizationView {...tab} />);
@@ -209,7 +209,7 @@ it('shows "Retry" instead of an empty race when the times cannot be loaded', asy
   screen.getByText('Enable at least one segment label to display the chart');
 });
 
-it('loads more chart rows only when the end of the chart is visible, up to the total', async () => {
+it('loads more chart rows only when the operator scrolls to the end of the chart', async () => {
   backendState.total = 320;
   show(<TimeVisualizationView {...tab} />);
   const list = (await screen.findByRole('figure')).parentElement!;
@@ -226,7 +226,7 @@ it.each([
   ['building', 2],
   ['ready', 0],
 ])(
-  'leaves no cloud notice behind when it closes while the read model is %s',
+  'clears its cloud notice when it closes while the read model is %s',
   async (read_model_status, notices) => {
     const statuses: EventDataPreparationLocalStatus[] = [];
     const listen = (event: Event) =>

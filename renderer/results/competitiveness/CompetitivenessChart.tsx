@@ -8,7 +8,7 @@ import { cohortLabels, type CompetitivenessModel } from '../../domain/results/co
 import { Chart } from '../shared/Chart';
 import { competitivenessOption, formatRaceTimeOrPlaceholder } from './competitivenessPlot';
 
-/** Shows how close a race was: a box plot of one cohort's finish times, on the time axis of the whole scope. */
+/** A box plot that shows how close the finish times of a group of participants are. */
 export function CompetitivenessChart({ model }: { model: CompetitivenessModel }) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -7,7 +7,7 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 
 export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
   const options = useColumnOptions();
-  // As a text, so that new rows with the same details do not rebuild the columns.
+  // A text, so that the columns are only rebuilt when the details change.
   const details = podiumDetailsOf(rows).join();
   const columns = useMemo(
     () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),

@@ -35,14 +35,14 @@ import { usePodiums, type Podiums, type PodiumsProps } from './usePodiums';
 
 interface PodiumsWidgetProps extends PodiumsProps {
   isSaving: boolean;
-  /** Whether the last request for the podiums failed. The panel shows the error. */
+  /** Whether the last request for the podiums failed. The panel around this widget shows the error. */
   hasFailed: boolean;
   onSettingsChange: (change: Partial<PodiumSettings>) => void;
 }
 
 type PartProps = PodiumsWidgetProps & { podiums: Podiums };
 
-/** Shows one podium at a time, selected by scope and group, with the race's podium settings and the exports. */
+/** Shows one podium at a time. The operator selects it, changes the podium settings and exports reports. */
 export function PodiumsWidget(props: PodiumsWidgetProps) {
   const { t } = useTranslation();
   const podiums = usePodiums(props);

@@ -20,12 +20,12 @@ import { keyOf, podiumOf, type PodiumRules } from './podiumsModel';
 export type PodiumExportAction = 'current-podium' | 'current-scope-all' | 'current-scope-completed';
 
 interface PodiumExport extends PodiumRules {
-  /** The podiums of the scope, in the order on screen. `selected` is the visible one. */
+  /** The podiums of the scope, in the order on screen. `selected` is the one on screen. */
   groups: readonly PodiumGroup[];
   selected: PodiumGroup | undefined;
 }
 
-/** Returns the report for the award ceremony: one podium, or one table for each podium of the scope. */
+/** Returns the report for the award ceremony. It contains either one podium or all podiums of the scope. */
 export function podiumReport(
   action: PodiumExportAction,
   podiums: PodiumExport,
@@ -98,7 +98,7 @@ function toPodiumExportRow(row: PodiumRow, { race, timekeeping }: PodiumRules, t
     country: trimmedText(row.country),
     club: trimmedText(row.club),
     team: trimmedText(row.team),
-    // Set only on podiums of groups. Other scopes rank by the race's own segment.
+    // Only podiums of groups name the segment, because a group can be ranked by a different segment than the race.
     ranking_segment: row.ranking_race_order_segment_name ?? '',
   };
 }

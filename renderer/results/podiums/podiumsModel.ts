@@ -10,7 +10,7 @@ import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { fieldOfScope, rankPathOfScope, type RankingScope } from '../../domain/results/rankingScopes';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 
-/** Everything that determines the podiums of one scope. */
+/** Everything that determines the podiums of a scope. */
 export interface PodiumRules {
   race: Race;
   scope: RankingScope;
@@ -32,11 +32,11 @@ function candidatesFor(group: PodiumGroup | undefined, { scope, settings }: Podi
   return selectPodiumRows({ group, scope, limit, excludeWinners });
 }
 
-/** Whether every place is taken. Winners that an age group leaves out do not count. */
+/** Whether every place of the podium is taken. Excluded winners do not count. */
 export const isFilled = (group: PodiumGroup, rules: PodiumRules): boolean =>
   candidatesFor(group, rules).length >= rules.settings.top_n;
 
-/** Returns the places of one podium, for the screen and for reports. */
+/** Returns the rows of one podium. */
 export function podiumOf(group: PodiumGroup | undefined, rules: PodiumRules): PodiumRow[] {
   const { race, scope, settings, timekeeping } = rules;
   return preparePodiumRows({
@@ -55,7 +55,7 @@ const GENDER_ORDER = ['M', 'F', 'ALL'];
 const byText = new Intl.Collator(undefined, { sensitivity: 'base' });
 const lookupKey = (text: string | null | undefined) => (text ?? '').trim().toUpperCase();
 
-/** Sorts by age, then men before women. Age groups that the event does not define come last. */
+/** Sorts age groups by age, then men before women. Age groups that the event does not define come last. */
 export function inAgeGroupOrder(
   groups: readonly PodiumGroup[],
   definitions: readonly AgeGroup[],

@@ -21,10 +21,10 @@ export interface PodiumsProps {
 
 const DEFAULT_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 
-/** Returns the scope and the group that the operator selected in a race. */
+/** The scope and the group that the operator selected for a race. */
 export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', DEFAULT_STATE);
 
-/** Returns the podium to show. While the selected podium does not exist, it returns the first one instead. */
+/** Returns the selected podium, or the first one if the selected podium does not exist. */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
@@ -65,9 +65,9 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     groups: scope === 'OVERALL' ? [] : groups,
     groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
     rows,
-    /** The podiums of the scope are not loaded yet. */
+    /** Whether the podiums of the scope are still being loaded. */
     isPending: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
-    /** A participant on the podium whose group is ranked by its own segment. */
+    /** A participant on the podium whose group is ranked by a different segment than the race. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: choice.collapsed,
     isFilled: (group: PodiumGroup) => isFilled(group, rules),

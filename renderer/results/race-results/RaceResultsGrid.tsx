@@ -28,7 +28,7 @@ const PAGE_SIZES = [100, 250, 500, 1000];
 const HIDDEN_FIELDS = ['chip', 'group_id', 'city', 'country', 'club', 'team', 'participant_status'];
 const HIDDEN_IN_LAPS_RACES = [...HIDDEN_FIELDS, 'gender', 'age_group'];
 
-/** The classified results of a race. Columns that are empty on the whole page are left out. */
+/** The classified results of a race. Columns without a value on the page are hidden. */
 export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
   const { race, page } = grid;
   const options = useColumnOptions();
@@ -39,7 +39,7 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     () => resultColumns(options, isTimeTrial).filter(({ field }) => !hidesChips || field !== 'chip'),
     [options, isTimeTrial, hidesChips],
   );
-  // As a text, so that new rows with the same columns do not rebuild the columns of the grid.
+  // A text, so that the columns are only rebuilt when other columns have values.
   const filled = useMemo(() => {
     const isFilteredBy = ({ field }: GridColumn<ResultRow>) =>
       page.list.filterModel.items.some((item) => item.field === field);

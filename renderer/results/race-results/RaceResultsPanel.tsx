@@ -28,7 +28,7 @@ import { useRaceResults } from './useRaceResults';
 
 type PodiumSettingsState = ReturnType<typeof usePodiumSettings>;
 
-/** Shows the results of a race: key figures, podiums, charts and the classified participants. */
+/** Shows the results of a race: totals, podiums, charts and the classified participants. */
 export function RaceResultsPanel(props: RaceTabProps) {
   return <WithRace {...props}>{(view) => <RaceResults {...view} />}</WithRace>;
 }
@@ -78,7 +78,7 @@ function RaceResults(view: RaceViewProps) {
   );
 }
 
-/** Shows a dash instead of 0 while the numbers are unknown. */
+/** Shows dashes until the numbers are known. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);

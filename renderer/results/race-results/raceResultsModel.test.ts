@@ -8,7 +8,7 @@ const finisher = (total_elapsed_time_millis: number, rest: ResultRow = {}): Resu
   ...rest,
 });
 
-it('leaves out participants who are still running or have not started, and gives every row an id', () => {
+it('omits participants who are still racing or have not started, and gives each row an id', () => {
   const items = [
     { participant_token: 'A', participant_status: 'DNF' },
     { bib: '7', participant_status: ' in_race' },
@@ -38,7 +38,7 @@ it('shows no time for participants who are out of the race, even if they were de
   ]);
 });
 
-it('lists the finishers of a laps race first, and computes only gaps that the backend did not send', () => {
+it('lists the finishers of a laps race first, and computes only missing gaps', () => {
   const items = [
     { participant_status: 'DNF' },
     finisher(3_600_000),
@@ -68,7 +68,7 @@ it.each<[ResultRow, string | undefined, string]>([
   );
 });
 
-it('hides empty columns except the name, but no columns of an empty page', () => {
+it('hides empty columns, except the name', () => {
   const rows = [{ pace: '--:--', club: ' ' }, { city: 'Porto' }];
   const fields = ['pace', 'club', 'city'] as const;
   expect(fields.filter((field) => columnHasValues({ field }, rows))).toEqual(['city']);

@@ -42,7 +42,7 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-/** The fields of classical and laps results, and the fields that the grid adds. */
+/** The fields that the backend sends for classical and laps races, and those that the grid adds. */
 type FieldOfResults =
   | keyof ClassicalResultRow
   | keyof TimeTrialResultRow
@@ -56,7 +56,7 @@ const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) 
 const isStillRacing = (row: ResultRow) =>
   ['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)) && !isRankedInGroup(row);
 
-/** Returns the rows of the results grid, without participants who are still running or have not started. */
+/** Returns the rows of the results grid. Participants who are still racing or have not started are omitted. */
 export function buildResultsGridRows(
   items: readonly (ResultRow | null)[],
   race: Race | undefined,
@@ -66,7 +66,7 @@ export function buildResultsGridRows(
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
 }
 
-/** Removes the times of participants who are out of the race. They may be detected while driven past the finish. */
+/** Removes the times of participants who are out of the race. A vehicle may have carried them past the finish. */
 function withOfficialTimes(row: ResultRow): ResultRow {
   if (!isOutOfRaceStatus(statusOf(row))) return row;
   return { ...row, race_time_millis: null, pace: null, group_race_time_millis: null };
@@ -81,7 +81,7 @@ const statusClass = (row: ResultRow) => STATUS_CLASSES[statusOf(row)] ?? 2;
 const aboveZero = (value: number | null | undefined) => (value != null && value > 0 ? value : null);
 const zeroOrMore = (value: number | null | undefined) => (value != null && value >= 0 ? value : null);
 
-/** Uses the gaps from the backend. Only rows without any gap get gaps computed from the times on the page. */
+/** Adds the gaps. If the backend sent none for a row, they are computed from the times on the page. */
 function withLapsFigures(rows: readonly ResultRow[], race: Race): ResultRow[] {
   let leaderTime: number | null = null;
   let previousTime: number | null = null;
@@ -130,7 +130,7 @@ function isFilled(value: unknown): boolean {
   return typeof value !== 'object' || Object.keys(value as object).length > 0;
 }
 
-/** Whether to show a column. For example, a race without clubs needs no club column. */
+/** Whether any row has a value in this column. Empty columns are hidden, except the name. */
 export function columnHasValues(column: GridColumn<ResultRow>, rows: readonly ResultRow[]): boolean {
   if (rows.length === 0 || column.field === 'full_name') return true;
   return rows.some((row) => isFilled(columnValue(column as AnyColumn, row)));

@@ -26,14 +26,14 @@ import { demographicsVariables, useDemographics } from '../shared/useDemographic
 import { buildResultsGridRows, type ResultRow, type ResultsPanelState } from './raceResultsModel';
 
 const FIRST_REFETCH_DELAY_MS = 350;
-/** The second refetch gets what the backend was still computing during the first one. */
+/** The backend may still be computing results during the first refetch. The second one receives them. */
 const SECOND_REFETCH_DELAY_MS = 3_200;
 const WEB_QUIET_MS = 15_000;
 
-/** A state without a version gets version 0, so that the page is still refetched. */
+/** A state without a version counts as version 0, so that the page is still refetched. */
 const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) ?? 0 });
 
-/** Returns the summary and one page of a race's results, and keeps them up to date. */
+/** Returns the summary and one page of a race's results. Both are refetched when results change. */
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const client = useApolloClient();
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
@@ -42,7 +42,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const stateQuery = useQuery(GetResultsPanelStateDocument, {
     variables: { ...variables, podium_scope },
     fetchPolicy: 'cache-and-network',
-    // The podiums cached for another scope may have changed since that scope was last open.
+    // The cached podiums of another scope may be outdated, so they are always refetched.
     nextFetchPolicy: (policy, { reason }) => (reason === 'variables-changed' ? 'network-only' : policy),
   });
   const stateResponse = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
@@ -75,7 +75,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const isRebuilding = useCloudRebuild({
     eventToken: scope.event_token,
     readModels: [newestPage, state],
-    // The cloud may still be building either read model.
+    // Polls both queries, because the cloud may still be building either read model.
     polled: useBothPolled(stateQuery, pageQuery),
     onReady: () => (isDesktopApp ? refetch() : catchUp(versionOf(state))),
   });
@@ -108,7 +108,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     page,
     hasResults: Number(state?.total_count) > 0 || page.total > 0,
     hasGridRows,
-    /** During a search the grid stays visible, because it contains the search field. */
+    /** During a search, an empty grid stays visible, because it contains the search field. */
     matchesNobody:
       pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.isNarrowed && !page.hasFailed,
   };

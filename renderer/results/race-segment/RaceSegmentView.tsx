@@ -31,7 +31,7 @@ interface OpenedSegment {
   raceOrder: boolean;
 }
 
-/** Shows times, ranks and paces for one segment of a race. */
+/** Shows the participants' times, ranks and paces for one segment of a race. */
 export function RaceSegmentView({
   segmentToken,
   segmentName,

@@ -15,7 +15,10 @@ export type SegmentRow = ParticipantFields & ResultFields;
 
 const NO_ROWS: SegmentRow[] = [];
 
-/** Returns one page of a segment's times, and keeps it up to date. The last page stays while the next one loads. */
+/**
+ * Returns one page of a segment's times, and refetches it when they change. The last page stays visible while the next
+ * one loads.
+ */
 export function useSegmentPage(scope: RaceScope, segment_token: string) {
   const { event_token } = scope;
   const list = usePagedSearch('segment');

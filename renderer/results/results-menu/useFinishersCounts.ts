@@ -9,8 +9,8 @@ interface ResultsMenuSummary {
 }
 
 /**
- * Returns a function that gives the number of finishers of a race. The numbers are refetched after a reset, and when
- * passings stop arriving.
+ * Returns a function that looks up the number of finishers of a race. The numbers are refetched after a reset, and when
+ * no more passings arrive.
  */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {

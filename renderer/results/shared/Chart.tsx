@@ -8,10 +8,9 @@ register([BarChart, CustomChart, GridComponent, TooltipComponent, SVGRenderer]);
 
 interface ChartProps {
   label: string;
-  /** A new object redraws the chart. */
+  /** The chart is redrawn whenever this object is replaced. */
   option: EChartsCoreOption;
   height: number;
-  /** Hides the tooltip. */
   hidesTooltip?: boolean;
   onDoubleClick?: (dataIndex: number) => void;
 }
@@ -36,7 +35,7 @@ export function Chart({ label, option, height, hidesTooltip = false, onDoubleCli
   useLayoutEffect(() => {
     if (width === 0) return;
     chart.current ??= init(element.current, undefined, { width, height });
-    // A lazy option is drawn by the resize, so both together draw the chart only once.
+    // `lazyUpdate` leaves the drawing to the resize. The chart is then drawn only once.
     chart.current.setOption({ animation: false, ...option }, { notMerge: true, lazyUpdate: true });
     chart.current.resize({ width, height });
   }, [option, width, height]);

@@ -20,11 +20,11 @@ import { stripServerGridState } from '../../participants/participants-grid/parti
 import { useTabValues } from '../../tabs/useTabValues';
 import { ReadFailure } from './ViewStates';
 
-/** One page of a list that the backend pages and searches, with its loading state. */
+/** One page of a list that the backend searches and pages. */
 export interface StandingsPage<Row> {
   rows: readonly Row[];
   total: number;
-  /** Also true while the visible rows are being refetched. */
+  /** Also true while visible rows are being refetched. */
   isLoading: boolean;
   hasFailed: boolean;
   list: ReturnType<typeof usePagedSearch>;
@@ -40,7 +40,7 @@ interface StandingsGridProps<Row> {
   tabId: string;
   page: StandingsPage<Row>;
   columns: readonly GridColumn<Row>[];
-  /** Hidden until the operator shows them. */
+  /** Columns that are hidden by default. */
   hiddenFields?: readonly string[];
   pageSizes?: readonly number[];
   isSelectable?: boolean;
@@ -55,7 +55,7 @@ const NO_SELECTION: string[] = [];
 type StandingRow = ParticipantFields & { id?: string };
 const idOf = (row: StandingRow) => row.id ?? row.participant_token ?? '';
 
-/** The grid for results, segments and laps, with the actions for participants and the exports. */
+/** The grid for results, segments and laps, with its exports and the actions for participants. */
 export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps<Row>) {
   const { scope, race, tabId, page, columns, texts, report } = props;
   const { hiddenFields = HIDDEN_FIELDS, pageSizes = SEGMENT_VIEW_PAGE_SIZES, isSelectable = true } = props;
@@ -128,7 +128,7 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
   );
 }
 
-/** A saved layout does not contain columns that were added later. They keep their default visibility. */
+/** Columns that are missing in a saved layout were added later. They keep their default visibility. */
 function withHiddenFields(state: GridState, hiddenFields: readonly string[]): GridState {
   const hidden = Object.fromEntries(hiddenFields.map((field) => [field, false]));
   const columnVisibilityModel = { ...hidden, ...state.columns?.columnVisibilityModel };

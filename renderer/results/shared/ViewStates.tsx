@@ -20,7 +20,7 @@ export function LoadingRow({ text, height }: { text: string; height?: number }) 
 interface ReadFailureProps {
   text: string;
   hint?: string;
-  /** Use a warning while the data that was loaded before is still visible. */
+  /** A warning if older data is still visible, otherwise an error. */
   severity?: 'error' | 'warning';
   onRetry: () => unknown;
 }

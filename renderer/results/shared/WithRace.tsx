@@ -21,7 +21,10 @@ export interface RaceViewProps {
   tabId: string;
 }
 
-/** Renders a view once its race is loaded. The view is remounted for another race or timing format. */
+/**
+ * Renders a view once its race is loaded. The view starts again with new state if the race or its timing format
+ * changes.
+ */
 export function WithRace({
   event_token,
   raceToken,

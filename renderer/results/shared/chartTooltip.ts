@@ -3,11 +3,10 @@ import type { Theme } from '@mui/material/styles';
 export interface TooltipLine {
   text: string;
   isBold?: boolean;
-  /** The colour of a dot before the text. */
+  /** Draws a dot in this colour before the text. */
   color?: string;
 }
 
-/** Returns the style of the charts' tooltips. */
 export function tooltipLook({ palette }: Theme) {
   return {
     appendTo: 'body',
@@ -19,7 +18,7 @@ export function tooltipLook({ palette }: Theme) {
   };
 }
 
-/** Returns an element instead of HTML text, because the lines contain names that users typed. */
+/** Returns an element instead of HTML text, because the lines contain names that people typed. */
 export function tooltipElement(lines: readonly TooltipLine[]): HTMLElement {
   const box = document.createElement('div');
   for (const { text, isBold, color } of lines) {

@@ -8,7 +8,9 @@ import type { ReadPart } from '../../grids/export/readAllRows';
 
 type Part = Parameters<ReadPart<never>>[0];
 
-/** Returns a function that reads parts of a list for an export. It rejects while the list is being computed. */
+/**
+ * Returns a function that loads parts of a list for exports. It rejects while the backend is still computing the list.
+ */
 export function partReader<Row>(
   requestPart: (part: Part) => Promise<unknown>,
   rowsOf = (items: readonly unknown[]) => items as readonly Row[],

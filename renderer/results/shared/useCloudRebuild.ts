@@ -8,14 +8,17 @@ import {
 
 interface CloudRebuild {
   eventToken: string;
-  /** The responses on screen. The cloud is rebuilding if one of them says so. Otherwise, the first status counts. */
+  /** The responses on screen. If any of them is being rebuilt, the cloud is still working. */
   readModels: readonly unknown[];
   /** The query to poll during the rebuild. */
   polled: Parameters<typeof useRecalculation>[0]['state'];
   onReady?: () => unknown;
 }
 
-/** Returns whether the cloud is rebuilding the race's read models. Reports the end only if it saw the start. */
+/**
+ * Whether the cloud is rebuilding the race's read models. `onReady` is only called after a rebuild that this view has
+ * seen.
+ */
 export function useCloudRebuild({
   eventToken,
   readModels,

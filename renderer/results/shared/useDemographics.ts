@@ -14,8 +14,8 @@ import { uiOperations } from '../../tabs/uiState';
 import { useTabValues } from '../../tabs/useTabValues';
 
 /**
- * Returns the props of a tab's demographics card. A filter that the race does not offer is removed from the tab. This
- * waits for the gender mapping, because without it a letter may stand for the other gender.
+ * Returns the props of a tab's demographics card, and removes a stored filter that does not exist in the race. Waits
+ * for the event's gender mapping, because "M" means female in some languages.
  */
 export function useDemographics(
   tabId: string,

@@ -13,7 +13,7 @@ export function GeneralTab({ editor, event_token }: { editor: TeamCupEditor; eve
   const { t } = useTranslation();
   const { form, setForm, errors } = editor;
   const { groups } = useEventGroups(event_token);
-  // No team is eligible while the cup names a deleted group, so the group stays visible until it is cleared.
+  // The cup may still contain a group that was deleted. It stays in the list so that the operator can clear it.
   const labels = new Set([...groups.map(({ label }) => label), form.eligibility_group_id]);
 
   return (

@@ -18,7 +18,7 @@ import {
   type PointsTablePositionError,
 } from './pointsTableModel';
 
-/** Two numbers of ten digits, and a hyphen. */
+/** A range of two ten-digit numbers with a hyphen. */
 const MAX_POSITION_LENGTH = 21;
 
 interface PointsTableDialogProps {
@@ -27,7 +27,7 @@ interface PointsTableDialogProps {
   onClose: () => void;
 }
 
-/** The dialog is open while it is mounted. Only "Done" keeps the changes. */
+/** The dialog is open while it is mounted. Changes are only kept when the operator clicks "Done". */
 export function PointsTableDialog({ table, onDone, onClose }: PointsTableDialogProps) {
   const { t } = useTranslation();
   const [rows, setRows] = useState(() => toPointsTableEditorRows(table));

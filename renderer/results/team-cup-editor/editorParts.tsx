@@ -9,7 +9,7 @@ import {
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/* Titles and labels are translation keys. */
+/* All titles and labels in this file are translation keys. */
 
 export function TeamCupEditorSection({
   title,
@@ -39,13 +39,13 @@ export function FieldRow({ children }: { children: ReactNode }) {
 }
 
 interface TogglesProps {
-  /** The label of each value. */
+  /** The labels by value. */
   labels: Record<string, string>;
   value: string | null | undefined;
   onChange: (value: string) => void;
 }
 
-/** One option is always selected. */
+/** Buttons of which exactly one is selected. */
 export function Toggles({ labels, value, onChange }: TogglesProps) {
   const { t } = useTranslation();
   return (

@@ -14,7 +14,7 @@ const ERROR_TEXTS = {
 };
 export type PointsTablePositionError = keyof typeof ERROR_TEXTS;
 
-/** The texts as the operator typed them. */
+/** Contains the texts as typed. */
 export interface PointsTableEditorRow {
   position: string;
   points: string;
@@ -23,7 +23,7 @@ export interface PointsTableEditorRow {
 interface Positions {
   valid: true;
   position: number;
-  /** Null for a single position, and 0 if the range has no end. */
+  /** Null for a single position. 0 for a range without an end. */
   endPosition: number | null;
 }
 type ParsedPosition = Positions | { valid: false; error: PointsTablePositionError };
@@ -66,7 +66,7 @@ export function validatePointsTablePositions(texts: readonly string[]) {
 export const validateRows = (rows: readonly PointsTableEditorRow[]) =>
   validatePointsTablePositions(rows.map(({ position }) => position));
 
-/** Whether a text is a position or range, or can still become one. */
+/** Whether the text is a valid position or range, or the beginning of one. */
 export function isTypablePosition(text: string): boolean {
   return /^([1-9]\d*)?(-(0|[1-9]\d*)?)?$/.test(text);
 }
@@ -84,7 +84,7 @@ export function toPointsTableEditorRows(
   }));
 }
 
-/** Returns null if a position is invalid, or if the last range has no end. */
+/** Returns a row for the next position. Null if a position is invalid, or if the last range has no end. */
 export function nextPointsRow(rows: readonly PointsTableEditorRow[]): PointsTableEditorRow | null {
   const { valid, parsed } = validateRows(rows);
   const last = Math.max(0, ...parsed.map((entry) => (entry.valid ? lastOf(entry) : 0)));

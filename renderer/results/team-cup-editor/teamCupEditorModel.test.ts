@@ -56,7 +56,7 @@ it('replaces invalid settings of a stored cup, and keeps the rules of its races'
   });
 });
 
-it('reports the first error of a cup', () => {
+it('reports only the first error of a cup', () => {
   expect(teamCupErrors(' ', 0)).toEqual({ name: 'Team cup name is required', races: '' });
   expect(teamCupErrors(' ab ', 1)?.name).toContain('at least 3');
   expect(teamCupErrors('x'.repeat(21), 1)?.name).toContain('20 characters');
@@ -85,7 +85,7 @@ it.each([
   expect(validatePointsTablePositions(texts).errors).toEqual(errors);
 });
 
-it('converts a points table to text and back', () => {
+it('converts a points table to editable rows and back', () => {
   const table = [
     { position: 1, points: 9.5 },
     { position: 2, endPosition: 3, points: 5 },

@@ -19,7 +19,7 @@ export interface TeamCupEditorProps {
   teamCup: TeamCup | null;
   races: readonly Race[];
   onClose: () => void;
-  /** `onSave` and `onDelete` close the dialog if they succeed. If they reject, the dialog shows the error. */
+  /** `onSave` and `onDelete` close the dialog. If they reject, the dialog stays open and shows the error. */
   onSave: (cup: TeamCup) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
 }
@@ -29,7 +29,10 @@ export type TeamCupEditor = ReturnType<typeof useTeamCupEditor>;
 
 export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: TeamCupEditorProps) {
   const [form, setForm] = useState(() => normalizeTeamCup(teamCup));
-  /** Limits apply when the field loses the focus, because typing "10" starts with "1". */
+  /**
+   * The number that the operator is typing. Its limits apply when the field loses the focus. Otherwise nobody could
+   * type "10" if the minimum is 2.
+   */
   const [typed, setTyped] = useState<{ field: CupNumber; text: string } | null>(null);
   const [errors, setErrors] = useState(TEAM_CUP_EDITOR_EMPTY_ERRORS);
   const [tab, setTab] = useState<EditorTab>('general');

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TeamOverviewCard, type TeamOverviewCardProps } from './TeamOverviewCard';
 
-/** A corporate run can have thousands of teams, and each refresh renders all cards again. */
+/** A corporate run can have thousands of teams, and each refresh renders all visible cards again. */
 const CARDS_PER_STEP = 60;
 
 interface TeamCardsProps {
   title: string;
-  /** Without a text, an empty list is hidden. */
+  /** Without this text, nothing is shown for an empty list. */
   emptyText?: string;
   cards: readonly TeamOverviewCardProps[];
 }

@@ -18,7 +18,7 @@ interface TeamCupHeadingProps {
   facts: CupFacts;
   description: ReturnType<typeof describeCup>;
   raceNames: readonly string[];
-  /** The actions for the cup. */
+  /** The buttons for the cup's actions. */
   children: ReactNode;
 }
 

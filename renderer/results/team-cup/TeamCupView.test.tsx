@@ -36,13 +36,13 @@ async function openCup(listed: TeamCup[]) {
   return { backend, getTeamCupState };
 }
 
-it('does not let the operator exclude teams from a deleted cup, or publish it', async () => {
+it('does not offer to publish a deleted cup or to exclude its teams', async () => {
   await openCup([]);
   expect(screen.queryByLabelText('Exclude team')).toBeNull();
   expect(screen.queryByLabelText('Publish')).toBeNull();
 });
 
-it('shows why a publication was refused, and reverts an exclusion that was not saved', async () => {
+it('shows why publishing was refused, and reverts an exclusion that was not saved', async () => {
   await openCup([CUP]);
   fireEvent.click(screen.getByLabelText('Publish'));
   await screen.findByText('There are no finished results to publish yet.');
@@ -54,7 +54,7 @@ it('shows why a publication was refused, and reverts an exclusion that was not s
   await waitFor(() => expect(exclusion.checked).toBe(false));
 });
 
-it('keeps the standings after a failed request, and clears them when a race of the cup is reset', async () => {
+it('keeps the standings after a failed request, and clears them after a reset of one of its races', async () => {
   const { backend, getTeamCupState } = await openCup([CUP]);
   vi.useFakeTimers();
   getTeamCupState.mockImplementation(() => Promise.reject(new Error('away')));

@@ -15,10 +15,10 @@ type Tone = 'primary' | 'success';
 
 export interface TeamOverviewCardProps {
   team: TeamCupTeamEntry;
-  /** Without a tone, the card has a neutral colour. */
+  /** Neutral by default. */
   tone?: Tone;
   reasons?: readonly TeamEligibilityReason[];
-  /** Without exclusions, the card has no switch. */
+  /** Without exclusions, the team cannot be excluded on this card. */
   exclusions?: TeamExclusions | null;
   onClick?: () => void;
 }

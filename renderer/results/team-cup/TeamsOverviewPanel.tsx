@@ -30,7 +30,7 @@ interface TeamsOverviewPanelProps {
   onTabChange: (tab: OverviewTab) => void;
 }
 
-/** Shows which teams exist, which are eligible, which score, and why the others do not. */
+/** Shows which teams are available, eligible and classified, and why the others are not. */
 export function TeamsOverviewPanel({
   standings,
   cup,

@@ -7,7 +7,7 @@ import { buildTeamsOverviewReport } from './teamCupReports';
 
 const t = ((key: string) => key) as TFunction;
 
-it('names two races in the heading, and all races in a report', () => {
+it('names at most two races in the heading, but all races in a report', () => {
   const cup = {
     teamRules: { type: 'FEMALE' },
     classificationRules: { mode: 'TOP_X', bestOfCount: 0 },
@@ -19,16 +19,16 @@ it('names two races in the heading, and all races in a report', () => {
   });
 });
 
-it('removes the exclusion of a team, however its name was written', () => {
+it('finds an excluded team regardless of letter case and spaces', () => {
   expect(withExclusion([' owls', 'Foxes'], 'Owls', false)).toEqual(['Foxes']);
 });
 
-it('gives a row without a name the same id each time', () => {
+it('gives rows without a name a stable id', () => {
   const rows = [{ team: 'Owls' }, {}] as TeamCupResultRow[];
   expect(withRowIds(rows).map(({ id }) => id)).toEqual(['Owls', 'row-1']);
 });
 
-it('reports the scoring teams, the teams that do not score yet, and why others are not eligible', () => {
+it('reports the classified teams, then the teams that do not score yet, and explains why others are not eligible', () => {
   const people = ['Owls', 'Ants', 'Foxes'].map((team) => ({ participant_token: team, team }));
   const finish = { participant_status: 'FINISH', race_time_millis: 3_600_000, rankings: { global_rank: 1 } };
   const results = [{ ...people[0], ...finish }];

@@ -8,7 +8,7 @@ import type {
 } from '../../domain/results/teamCupStandings';
 import { scoringOf, teamNameKey, type TeamCupScoring } from '../../domain/rules/teamCup';
 
-/** What the overview, the grid and the reports show about their cup. */
+/** The facts about a cup that the overview, the grid and the reports show. */
 export interface CupFacts {
   name: string;
   scoring: TeamCupScoring;
@@ -70,7 +70,7 @@ export function withExclusion(excluded: readonly string[], teamName: string, isE
   return isExcluded ? [...others, teamName.trim()] : others;
 }
 
-/** The grid identifies rows by their id. A row without a name gets its index. */
+/** The grid needs an id for each row. Rows without a name get their index. */
 export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[] {
   return rows.map((row, index) => ({ ...row, id: row.id || row.teamId || row.team || `row-${index}` }));
 }
@@ -78,7 +78,7 @@ export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[
 export type OverviewTab = 'available' | 'eligible' | 'classified';
 export type TeamLists = ReturnType<typeof teamListsOf>;
 
-/** Returns the teams for each tab of the overview. The classified teams are sorted by rank. */
+/** Returns the teams for each tab of the overview. Classified teams are sorted by rank. */
 export function teamListsOf({ availableTeams, eligibility, results }: TeamCupStandings) {
   const rows = new Map(results.rows.map((row) => [teamNameKey(row.teamName), row]));
   const eligible = eligibility.filter(({ isEligible }) => isEligible);

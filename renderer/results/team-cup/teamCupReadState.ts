@@ -2,8 +2,8 @@ import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 
 /**
- * The fields that affect the standings. The eligible group is left out, because the backend marks the standings as
- * stale when it changes.
+ * The fields that affect the standings. When the eligible group changes, the backend marks the standings as stale, so
+ * that field is not needed here.
  */
 const DEFINITION_FIELDS = [
   'id',
@@ -19,14 +19,14 @@ const DEFINITION_FIELDS = [
   'excludedTeamIds',
 ] as const satisfies (keyof TeamCup)[];
 
-/** Returns the same text for two cups with the same scoring, even if their records are written differently. */
+/** Returns equal texts for cups with the same rules, even if their records are formatted differently. */
 function cupDefinitionKey(cup: TeamCup | null | undefined): string {
   return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
 }
 
 function canonical(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(canonical);
-  // The backend may send a flag as 0 or 1.
+  // The backend may send booleans as 0 or 1.
   if (typeof value === 'boolean') return Number(value);
   if (typeof value !== 'object' || value === null) return value ?? null;
   return Object.entries(value)
@@ -40,7 +40,7 @@ export function isTeamCupReadPending(state: TeamCupState | null): boolean {
   return stale === true || ready === false || read_model_pending === true || state?.cache_stale === true;
 }
 
-/** Returns the state to show between the reset of a race and the next response. */
+/** Returns the state without standings. It is shown after the reset of a race, until the next response arrives. */
 export function buildResetPendingTeamCupState(state: TeamCupState): TeamCupState {
   return {
     ...state,
@@ -58,7 +58,7 @@ export interface RememberedCupState {
 interface TeamCupRead {
   eventToken: string;
   cupId: string;
-  /** The cup as it is in the list of cups. */
+  /** The cup as contained in the list of cups. */
   expectedCup: TeamCup | null | undefined;
   incoming: TeamCupState | null;
   previous: RememberedCupState | null;
@@ -73,8 +73,8 @@ interface TeamCupReadSelection {
 }
 
 /**
- * Selects the standings to show. Standings of another cup or of an older definition are never shown, and incomplete
- * standings never replace complete ones.
+ * Selects the standings to show. Standings of another cup or of older rules are never shown. Incomplete standings never
+ * replace complete ones.
  */
 export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection {
   const { eventToken, cupId, expectedCup, incoming, previous, loading = false, error = false } = read;

@@ -37,7 +37,7 @@ export const reportSubtitle = ({ exportSubtitle }: CupFacts): string => `${creat
 const columnsOf = (headers: Record<string, string>): ExportHeader[] =>
   Object.entries(headers).map(([dataKey, header]) => ({ dataKey, header }));
 
-/** Lists every team, followed by its scoring members in each race. */
+/** Returns the report of all teams. Each team is followed by its scoring members in each race. */
 export function detailedReport(
   standings: readonly TeamCupResultRow[],
   cup: CupFacts,

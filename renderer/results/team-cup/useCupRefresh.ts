@@ -25,7 +25,9 @@ interface CupRefresh {
   refetch: () => Promise<unknown>;
 }
 
-/** Refetches the standings of a cup at a limited rate when its races change, and until they are final. */
+/**
+ * Refetches the standings of a cup at a limited rate, both when its races change and while the backend is computing.
+ */
 export function useCupRefresh(cup: CupRefresh): void {
   const { event_token, isPending } = cup;
   const latest = useLatest(cup);
@@ -47,7 +49,7 @@ export function useCupRefresh(cup: CupRefresh): void {
     };
   }, [event_token, latest]);
 
-  // Penalties and disqualifications change the standings without a passing.
+  // Penalties and disqualifications also change the standings, but cause no passing.
   useDashboardStates(event_token, ({ race_token }) => onPassing.current?.({ race_token }));
 
   useEffect(() => {

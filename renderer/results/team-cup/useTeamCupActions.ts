@@ -9,7 +9,7 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
 import { withExclusion } from './teamCupModel';
 
-/* Both hooks need the cup from the list of cups. A cup that is known only from its standings may have been deleted. */
+/* Both hooks need the cup from the list of cups. The standings may still contain a cup that was deleted. */
 
 export interface TeamExclusions {
   excludedTeamIds: readonly string[];

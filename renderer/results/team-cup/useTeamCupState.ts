@@ -20,7 +20,7 @@ import { useCupRefresh } from './useCupRefresh';
 
 const REFRESH_ON_MOUNT = { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' } as const;
 
-/** Returns a cup and its standings, and keeps them up to date. `root` is the element that shows them. */
+/** Returns a cup and its standings, and refetches them when they change. `root` is the element that shows them. */
 export function useTeamCupState(
   event_token: string,
   team_cup_id: string,
@@ -37,7 +37,7 @@ export function useTeamCupState(
     ...REFRESH_ON_MOUNT,
   });
   const incoming = useMemo(() => parseJsonAnswer<TeamCupState>(data?.getTeamCupState), [data]);
-  /** A failure appears as the query's error. */
+  /** Never rejects, because `error` reports the failure. */
   const refetch = () => query.refetch().catch(() => null);
 
   const [previous, setPrevious] = useState<RememberedCupState | null>(null);
@@ -62,7 +62,7 @@ export function useTeamCupState(
   useCupFlowCorrelation(query.observable, data, state, root);
 
   useSubscription(RaceResetDocument, {
-    // Without a race token, because a reset of the whole event has none.
+    // Not limited to one race, because a reset of the whole event has no race token.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

@@ -34,7 +34,7 @@ async function editCup(changes: TeamCup = {}) {
   return saveTeamCup;
 }
 
-it('limits a number when the cup is saved, not while it is typed', async () => {
+it('limits a number when the cup is saved, not while the operator is typing', async () => {
   const saveTeamCup = await editCup();
   fireEvent.click(screen.getByText('Roster & Age'));
   const field = screen.getByLabelText<HTMLInputElement>('Minimum members');
@@ -48,7 +48,7 @@ it('limits a number when the cup is saved, not while it is typed', async () => {
   });
 });
 
-it('opens an invalid points table instead of saving the cup', async () => {
+it('does not save an invalid points table, but opens it', async () => {
   const customPointsTable = [
     { position: 1, endPosition: 0, points: 5 },
     { position: 2, points: 3 },

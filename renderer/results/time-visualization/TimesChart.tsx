@@ -16,7 +16,7 @@ import { useVirtualChartRows } from './useVirtualChartRows';
 interface BarsProps {
   rows: readonly TimesRow[];
   series: readonly TimesSeries[];
-  /** Undefined if there are no more rows, or while a request is running. */
+  /** Undefined while a request is running, and when all rows are loaded. */
   onLoadMoreRows: (() => void) | undefined;
   loadingMoreRows: boolean;
 }
@@ -24,12 +24,12 @@ interface BarsProps {
 interface TimesChartProps extends BarsProps {
   /** The tab that stores which series are shown, and whether they are stacked. */
   tabId: string;
-  /** Shown instead of the bars when there are none. */
+  /** Shown if there are no bars. */
   placeholder: ReactNode;
   noSeriesText: string;
 }
 
-/** Shows one row of bars for each participant, with one bar for each segment or lap. */
+/** Shows a row of bars for each participant, with one bar per segment or lap. */
 export function TimesChart({ tabId, series, placeholder, noSeriesText, ...bars }: TimesChartProps) {
   const { t } = useTranslation();
   const [tabValues, setTabValues] = useTabValues<Record<string, unknown>>(tabId);
@@ -123,7 +123,7 @@ function Bars({
 
   const spacers = { paddingTop: startIndex * rowHeight, paddingBottom: (rows.length - endIndex) * rowHeight };
   return (
-    // Without this, the browser would follow redrawn bars and scroll the page.
+    // Prevents the browser from scrolling the page when bars are redrawn.
     <div ref={viewportRef} style={{ ...spacers, overflowAnchor: 'none' }}>
       <Chart
         label={options.t('Bar Chart View')}

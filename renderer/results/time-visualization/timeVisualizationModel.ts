@@ -1,7 +1,7 @@
 import type { LapsRaceFields, ParticipantFields, SegmentTimesFields } from '../../grids/columns/columnRows';
 import type { DemographicsSummary } from '../../grids/statistics/demographics';
 
-/** A participant with the times of all segments, or of all laps. */
+/** A participant with their segment or lap times. */
 export type TimesRow = ParticipantFields & SegmentTimesFields & LapsRaceFields;
 
 export interface TimesPage {
@@ -10,13 +10,13 @@ export interface TimesPage {
   items?: readonly TimesRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
-  /** The laps of the whole race, not only of these rows. */
+  /** The laps of the whole race, not only of the rows on this page. */
   lap_numbers?: readonly number[];
 }
 
 export type ViewMode = 'chart' | 'grid';
 
-/** Each request for the chart starts at the first row, and asks for this many more rows than the last one. */
+/** The chart loads this many more rows each time. Each request starts at the first row again. */
 export const CHART_LOAD_STEP = 150;
 
 export function nextChartLimit(limit: number, total: number): number {
@@ -24,7 +24,7 @@ export function nextChartLimit(limit: number, total: number): number {
 }
 
 export interface TimesRequest {
-  /** Identifies the list by view, search and filter. */
+  /** Identifies the list by its view, search and filter. */
   list: string;
   view: ViewMode;
   offset: number;
@@ -41,8 +41,8 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
 }
 
 /**
- * Returns what stays visible while a request is running: the same rows, a shorter list of the chart, or only the values
- * that apply to the whole list.
+ * Returns what to show while a request is running. Previous rows stay if they belong to the requested page or to the
+ * start of the chart. Otherwise only the values of the whole list stay.
  */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
@@ -62,8 +62,8 @@ function isWellFormed(summary: DemographicsSummary | null): boolean {
 }
 
 /**
- * Returns the counts for the demographics card, or null for a laps race without a valid summary. The card then counts
- * the loaded rows.
+ * Returns the counts for the demographics card. Null for a laps race without valid counts, whose loaded rows are
+ * counted instead.
  */
 export function selectTimeVisualizationDemographics(
   summary: DemographicsSummary | null,

@@ -33,11 +33,11 @@ it.each([
   [500, 1100, 30, 148],
   [-300, 300, 0, 62],
   [5000, 5600, 120, 150],
-])('for the pixels %i to %i, draws the rows from %i to %i', (top, bottom, startIndex, endIndex) => {
+])('if the pixels %i to %i are visible, draws the rows %i to %i', (top, bottom, startIndex, endIndex) => {
   expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ startIndex, endIndex });
 });
 
-it('initially shows only the legs of a course that also has overlapping segments', () => {
+it('initially hides segments that overlap the legs of the course', () => {
   const shownOf = (...names: string[]) =>
     segmentSeries(
       names.map((name) => {
@@ -66,7 +66,7 @@ it('draws participants with the same label in separate rows', () => {
   expect(data.map(axisLabel.formatter)).toEqual(['—', '—']);
 });
 
-it('shows the figures of the lap in its tooltip, or those of the participant if they are missing', () => {
+it("shows the gaps of the lap in its tooltip, or the participant's current gaps if the lap has none", () => {
   const laps = [{ lap_no: 4, lap_time_millis: 61_000, interval_millis: 1500, sectors: [{}] }, { lap_no: 1 }];
   const row = { bib: '7', name: 'Ana', tt_interval_laps: 1, tt_gap_laps: 2, laps };
   const [, fourth] = lapSeries(lapNumbersOf([row]), { t });
@@ -93,7 +93,7 @@ it.each<[string, TimesRow, string]>([
   ['lap_3', { laps: [{ lap_no: 2, lap_time_millis: 5000 }] }, '—'],
   ['full_name', { penalty_or_reward_time_seconds: 60 }, 'Ana (+60s)'],
   ['full_name', { penalty_or_reward_time_seconds: 60, participant_status: 'DNF' }, 'Ana (DNF)'],
-])('exports %s of %j', (field, row, text) => {
+])('exports the field %s of %j', (field, row, text) => {
   const formatters = {
     ...segmentTimesExportFormatters([{ name: 'Bike' }], 'SECONDS'),
     ...lapReportExportFormatters([3], t, 'SECONDS'),
@@ -102,7 +102,7 @@ it.each<[string, TimesRow, string]>([
   expect(formatters[field]!(value, { value, row })).toBe(text);
 });
 
-it('uses the summary of a laps race only if all its counts are valid', () => {
+it("uses the backend's counts for a laps race only if all of them are valid", () => {
   const summaryWith = (count: number) => ({
     participantsCount: 3,
     genderRows: [{ count }],

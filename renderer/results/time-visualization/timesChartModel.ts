@@ -23,14 +23,14 @@ const SEGMENT_CHART_PALETTE = [
   '#ff8c00',
 ];
 
-/** One segment or lap, with a bar in every row of the chart. */
+/** One segment or lap. Each row of the chart has a bar for it. */
 export interface TimesSeries {
   name: string;
   color: string;
   millisOf: (row: TimesRow) => number | null | undefined;
   /** Hidden until the operator shows it. */
   isHiddenAtFirst?: boolean;
-  /** Gives each bar of the series its own tooltip. Without it, all bars of a row share one tooltip. */
+  /** The tooltip for each bar of the series. Without it, all bars of a row share one tooltip. */
   detailsOf?: (row: TimesRow) => TooltipLine[];
 }
 
@@ -44,8 +44,8 @@ const timeOrDashes = (millis: unknown, { timekeeping }: TextOptions) =>
   formatSegmentTime(millis, timekeeping) || '--:--:--';
 
 /**
- * Stacked segments that overlap add up to a meaningless time. Therefore, only the legs are shown initially, if there
- * are any.
+ * Initially shows only the legs, if there are any. Other segments overlap them, so the total length of the stacked bars
+ * would be wrong.
  */
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   const ordered = inSegmentOrder(segments);
@@ -70,7 +70,7 @@ export function lapSeries(lapNumbers: readonly number[], options: TextOptions): 
 function lapDetails(row: TimesRow, number: number, options: TextOptions): TooltipLine[] {
   const { t, timekeeping } = options;
   const lap = lapOf(row, number) ?? {};
-  /** Returns the lap's own gap, or the participant's current gap if the lap has none. */
+  /** Returns the gap of this lap, or the participant's current gap if the lap has none. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)
@@ -99,7 +99,7 @@ export function participantChartLabel({ bib, name, lastname }: TimesRow): string
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
-/** Returns the tooltip of one bar, or of all bars in a row. */
+/** Returns the tooltip for the given series of a row. */
 export function timesTooltip(
   row: TimesRow,
   series: readonly TimesSeries[],
@@ -142,8 +142,8 @@ export function cutLabel(label: string, axisWidth: number): string {
 export const OVERSCAN_ROWS = 8;
 
 /**
- * Returns the rows to draw while the pixels from `top` to `bottom` of the list are visible. The first row moves in
- * blocks, so that scrolling by one row does not redraw the chart.
+ * Returns the rows to draw while the pixels from `top` to `bottom` are visible. The first row changes in blocks, so
+ * that scrolling by one row does not redraw the chart.
  */
 export function rowWindow(rowCount: number, rowHeight: number, viewport: { top: number; bottom: number }) {
   const height = rowCount * rowHeight;

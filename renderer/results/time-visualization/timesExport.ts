@@ -11,7 +11,7 @@ import { lapOf, type TimesRow } from './timeVisualizationModel';
 type Formatters = FieldFormatters<TimesRow>;
 type Timekeeping = string | null | undefined;
 
-/** Adds the status or the penalty to the name, because these exports have no other column that shows it. */
+/** Adds the status or the penalty to the name, because these exports have no column for them. */
 const nameWithStatus = (name: unknown, { row }: { row: TimesRow }) => {
   const status = outOfRaceCode(row) || penaltyOrRewardText(row);
   return status ? `${String(name).trim()} (${status})` : name;
@@ -47,7 +47,7 @@ export function lapReportExportFormatters(
   return formatters;
 }
 
-/** Returns a text such as "3/10", with the current lap on a second line to keep the column narrow. */
+/** Returns a text such as "3/10". The current lap is on a second line, which keeps the column narrow. */
 function lapsText(row: TimesRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;

@@ -24,7 +24,7 @@ import { useTimesPage } from './useTimesPage';
 
 const NO_ROWS: TimesRow[] = [];
 
-/** Returns the content of the time view: chart or grid, the rows, and the demographics card. */
+/** Returns everything that the time view shows: the view mode, the rows and the demographics card. */
 export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const isTimeTrial = isTimeTrialRace(race);
   const [tabValues, setTabValues] = useTabValues<StoredDemographics & { timeVisualizationToggle: ViewMode }>(
@@ -42,7 +42,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const total = page?.total_count ?? 0;
   const items = page?.items instanceof Array ? page.items : NO_ROWS;
 
-  // The card stays while a page without a summary is shown.
+  // Not every page has a summary. The card keeps the last one.
   const [lastSummary, setLastSummary] = useState<DemographicsSummary | null>(null);
   if (page?.demographics && page.demographics !== lastSummary) setLastSummary(page.demographics);
   const summary = selectTimeVisualizationDemographics(lastSummary, isTimeTrial);
@@ -68,9 +68,9 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
     isTotalKnown: page !== null,
     lapNumbers: page?.lap_numbers ?? lapNumbersOf(items),
     demographics,
-    /** The rows that the card counts if there is no summary. */
+    /** The rows that the card counts without a summary. */
     sample: isTimeTrial && !summary ? items : undefined,
-    /** During a search the grid stays visible, because it contains the search field. */
+    /** During a search, an empty grid stays visible, because it contains the search field. */
     matchesNobody: filter !== null && isSettled && total === 0 && !(view === 'grid' && list.isNarrowed),
     loadMore:
       isSettled && chart.limit < total

@@ -30,8 +30,8 @@ type Window = ReturnType<typeof demographicsVariables> & {
 };
 
 /**
- * Returns the requested part of a race's segment or lap times, and keeps it up to date. Rows of another list, or from
- * before a reset, are never shown.
+ * Returns the requested part of a race's segment or lap times, and refetches it when they change. Never returns rows of
+ * another list or from before a reset.
  */
 export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
   const { offset, limit, ...selection } = window;
@@ -89,7 +89,8 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken,
   );
 
-  // Each list of the chart contains all previous ones. In the cache, they would add up to millions of rows.
+  // Long lists are removed from the cache. Each list of the chart contains all previous ones, so together they would
+  // have millions of rows.
   const { client } = segments;
   const { cache } = client;
   const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;

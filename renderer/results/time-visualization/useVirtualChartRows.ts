@@ -5,7 +5,7 @@ const MIN_ROWS_FOR_VIRTUALIZATION = 48;
 const INITIAL_WINDOW = { startIndex: 0, endIndex: 32 };
 const SCROLL_END_DELAY_MS = 120;
 
-/** Returns the rows of a long chart that are close enough to the visible area to be drawn. */
+/** Returns the rows of a long chart that must be drawn: those in or near the visible area. */
 export function useVirtualChartRows(rowCount: number, rowHeight: number) {
   const viewportRef = useRef<HTMLDivElement>(null);
   const [measured, setMeasured] = useState<{ startIndex: number; endIndex: number } | null>(null);
@@ -20,7 +20,7 @@ export function useVirtualChartRows(rowCount: number, rowHeight: number) {
     const measure = () => {
       frame = undefined;
       const next = rowWindow(rowCount, rowHeight, visiblePart(element));
-      // `endIndex` is one block ahead of the visible rows, so it may lag by half a block.
+      // `endIndex` is one block ahead of the visible rows. It is only updated when it is half a block off.
       const isNear = (endIndex: number) =>
         Math.abs(endIndex - next.endIndex) < (next.endIndex === rowCount ? 1 : next.block / 2);
       setMeasured((previous) =>
@@ -59,7 +59,7 @@ export function useVirtualChartRows(rowCount: number, rowHeight: number) {
   return { viewportRef, startIndex, endIndex: Math.min(endIndex, rowCount), isScrolling, isNearEnd };
 }
 
-/** Returns the visible part of an element, in pixels from its top. */
+/** Returns the visible part of an element, in pixels from its top edge. */
 function visiblePart(element: HTMLElement) {
   const { top } = element.getBoundingClientRect();
   const frame = findScrollParent(element)?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };

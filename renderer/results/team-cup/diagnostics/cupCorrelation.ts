@@ -1,4 +1,4 @@
-/** The figures of a response at one stage. Missing figures are null. */
+/** The numbers that a response contains at one stage. Missing numbers are null. */
 export interface CupFlowInfo {
   at: number;
   rows?: number | null;
@@ -9,13 +9,13 @@ export interface CupFlowInfo {
   visible?: boolean;
 }
 
-/** The response as received, as selected for the view, and as shown on the page. */
+/** The stages of a response: as received, as selected for the view, and as shown on the page. */
 type Stage = 'response' | 'props' | 'dom';
 type Flow = Partial<Record<Stage, ReturnType<typeof sanitized>>>;
 
 const finite = (value: number | null | undefined) => (Number.isFinite(value) ? (value as number) : null);
 
-/** Keeps only figures, because the record becomes part of support reports. */
+/** Keeps only numbers, because support reports include this record. */
 function sanitized({ at, rows, available, eligible, classified, firstPoints = [], visible }: CupFlowInfo) {
   return {
     at: finite(at),
@@ -28,7 +28,7 @@ function sanitized({ at, rows, available, eligible, classified, firstPoints = []
   };
 }
 
-/** Records the stages of the latest responses. Stages without a known response are counted as unmatched. */
+/** Records the stages of the latest responses. A stage of an unknown response is counted as unmatched. */
 export function createCupCorrelation({ enabled = false, limit = 64 } = {}) {
   const counters = { response: 0, props: 0, dom: 0, unmatched: 0, evicted: 0 };
   const flows = new Map<string, Flow>();

@@ -1,15 +1,18 @@
 import { createCupCorrelation } from './cupCorrelation';
 
-/** The page has only one record. */
+/** All team cups on the page share one record. */
 export const cupDiagnostics = {
   isOn: false,
   recorder: createCupCorrelation(),
-  /** The flow of each response. */
+  /** The id of each response. */
   flowIds: new WeakMap<object, string>(),
   lastFlow: 0,
 };
 
-/** Support enables the diagnostics in the browser's console to find the origin of a wrong figure in a cup. */
+/**
+ * Support can enable these diagnostics in the browser's console. They show at which stage a wrong number appears in a
+ * cup.
+ */
 const diagnosticsApi = {
   enable() {
     Object.assign(cupDiagnostics, {

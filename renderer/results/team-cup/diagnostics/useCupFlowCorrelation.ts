@@ -11,7 +11,7 @@ interface StateQuery {
   getCurrentResult(): { data?: unknown; loading: boolean };
 }
 
-/** While the diagnostics are enabled, follows each response from the backend to the screen. */
+/** If the diagnostics are enabled, records each response from the backend to the screen. */
 export function useCupFlowCorrelation(
   query: StateQuery,
   response: StateResponse | undefined,
@@ -73,7 +73,7 @@ function recordScreen(id: string, root: HTMLElement | null): void {
 
 function summarizeScreen(root: HTMLElement): CupFlowInfo {
   const tabText = root.querySelector('[data-tvk-cup-count="classified"]')?.textContent ?? '';
-  // The grid keeps its row elements in any order, and positions them by style.
+  // The order of the grid's row elements is arbitrary. Only their index gives the order on screen.
   const indexOf = (row: Element) => Number(row.getAttribute('row-index'));
   const rows = [...root.querySelectorAll('[role="row"][row-index]')].sort((a, b) => indexOf(a) - indexOf(b));
   const isLaidOut = root.getClientRects().length > 0 && getComputedStyle(root).visibility !== 'hidden';
