@@ -35,20 +35,17 @@ describe('last arrivals', () => {
     [{ visible_rows: null }, false, 8],
     [{ pin_winner: true }, true, 12],
     [{ visible_rows: 9 }, true, 8],
-  ])(
-    'with %j and low resolution %s it shows %i rows, without the pinned winner',
-    (config, isLowRes, count) => {
-      const [page] = arrivalsPages(
-        config,
-        { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
-        isLowRes,
-      );
-      expect(page!.rows).toHaveLength(count);
-      expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
-    },
-  );
+  ])('with %j (low resolution: %s), shows %i rows without the pinned winner', (config, isLowRes, count) => {
+    const [page] = arrivalsPages(
+      config,
+      { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
+      isLowRes,
+    );
+    expect(page!.rows).toHaveLength(count);
+    expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
+  });
 
-  test('rotates through idle races, and switches to a race when somebody arrives', () => {
+  test('rotates through the races, and switches to a race when a participant arrives', () => {
     const screenWith = (arrivals: { id: string; timestamp: number }[]) => {
       const races = [
         { race_token: 'A', label: '10K', arrivals },
@@ -82,7 +79,7 @@ describe('podiums', () => {
     })),
   });
 
-  test('limits each group to the podium size, keeps ties, and removes empty groups', () => {
+  test('limits podiums to the selected size, keeps ties, and omits empty podiums', () => {
     const groups = podiumGroups({ podium_types }, newView(), 2);
     expect(groups.map(({ id, rankings }) => [id, ...rankings.map(({ place }) => place)])).toEqual([
       ['R1:overall-All', 1, 2, 2],
@@ -95,18 +92,21 @@ describe('podiums', () => {
     [1, 1, 3, { race: 1, page: 0 }],
     [0, -1, 3, { race: 2, page: 0 }],
     [0, -1, 1, { race: 0, page: 1 }],
-  ] as const)('moves from page %i of two by a step of %i, with %i races', (page, step, raceCount, next) => {
-    expect(turnPage({ race: 0, page }, step, 2, raceCount)).toEqual(next);
-  });
+  ] as const)(
+    'from page %i of two, a step of %i with %i races leads to %j',
+    (page, step, raceCount, next) => {
+      expect(turnPage({ race: 0, page }, step, 2, raceCount)).toEqual(next);
+    },
+  );
 
-  test('rotates through the races in the configured order, then starts again', () => {
+  test('rotates through the races in the configured order', () => {
     const screenConfig = { podium_types, race_tokens: ['R2', 'R9', 'R1'] };
     renderInPage(<ScreenPodiumsRotator screenConfig={screenConfig} snapshotView={newView()} />);
     const titles = [11, 1, 12].map((seconds) => (advance(seconds), title()));
     expect(titles).toEqual(['R2', 'R1', 'R2']);
   });
 
-  test('in low resolution, moves on after twice the normal time even if new views keep arriving', () => {
+  test('in low resolution, keeps rotating even if new views arrive all the time', () => {
     const screenConfig = { podium_types, low_res: true };
     const { rerender } = renderInPage(
       <ScreenPodiumsLowRes screenConfig={screenConfig} snapshotView={newView()} />,
@@ -137,7 +137,7 @@ test.each([
   expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
 });
 
-test('the checkpoint screen starts at the active checkpoint, newest passing first, with a flag for finishers', () => {
+test('checkpoint screen: starts at the active checkpoint, with the newest passing first', () => {
   const rows = [
     { id: '1', name: 'Ana', status: 'FINISH', lapId: 1, timestamp: Date.now() - 20_000 },
     { id: '2', name: 'Bo', status: 'FINISH', lapId: 9999, timestamp: Date.now() - 10_000 },
@@ -152,7 +152,7 @@ test('the checkpoint screen starts at the active checkpoint, newest passing firs
   expect(lines.filter((line) => !line.startsWith('Bib'))).toEqual(['FinishBo', 'Ana']);
 });
 
-test('the showcase shows the configured races, or the races of its arrivals if none are configured', () => {
+test('showcase: shows the configured races, or the races with arrivals if none are configured', () => {
   const arrivals = [{ race_token: 'B', timestamp: 1 }, { raceToken: 'A', timestamp: 2 }, { timestamp: 3 }];
   const shown = (race_tokens: string[]) => {
     const showcase = arrangeShowcase({ race_tokens }, { arrivals });
@@ -172,7 +172,7 @@ describe('race progress', () => {
     expect(tallyStatuses(null).FINISH.percent).toBe(0);
   });
 
-  test('shows the last checkpoint that each participant reached', () => {
+  test('shows the last checkpoint of each participant', () => {
     const checkpoints = [
       { checkpoint_name: 'Bridge', checkpoint_time_millis: 600_000 },
       { checkpoint_name: 'Finish', checkpoint_time_millis: null },

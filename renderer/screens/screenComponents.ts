@@ -5,7 +5,7 @@ import type { ScreenEntryProps } from './screenEntry';
 
 type ScreenComponent = ComponentType<ScreenEntryProps>;
 
-/** Loads a screen only when a display shows it. Each screen receives the view of its own type. */
+/** The code of a screen is loaded when a display shows it. */
 function screen<View>(load: () => Promise<ComponentType<ScreenEntryProps<View>>>): ScreenComponent {
   return lazy(async () => ({ default: (await load()) as ScreenComponent }));
 }
@@ -39,7 +39,9 @@ const LOW_RES_SCREENS: Record<LowResScreenType, ScreenComponent> = {
 const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: string) =>
   Object.hasOwn(screens, type) ? screens[type] : undefined;
 
-/** Returns undefined for a type that this version does not know. Render the component inside `ScreenPageFrame`. */
+/**
+ * Returns undefined if this version does not know the type. The component must be rendered inside `ScreenPageFrame`.
+ */
 export function screenComponentOf({ screen_type, low_res }: EventScreen): ScreenComponent | undefined {
   const type = screen_type ?? '';
   return (low_res && componentIn(LOW_RES_SCREENS, type)) || componentIn(SCREENS, type);

@@ -2,7 +2,7 @@ import type { EventScreen } from '../domain/generated/records';
 import type { BibRegistration } from '../domain/results/screensSnapshot';
 import type { ScreenView, SnapshotEvent } from '../domain/results/screenViews';
 
-/** The props that every type of screen receives from its page. */
+/** The props of every type of screen. */
 export interface ScreenEntryProps<View = ScreenView> {
   eventToken?: string;
   /** The screen's token. */
@@ -11,11 +11,11 @@ export interface ScreenEntryProps<View = ScreenView> {
   snapshotView?: View | null;
   snapshotEvent?: SnapshotEvent | null;
   cloudMode?: boolean;
-  /** Set for the bib-check kiosk in the cloud. The kiosk clears itself when the function changes. */
+  /** Only set for the bib-check kiosk in the cloud. When this function changes, the kiosk clears itself. */
   lookupRegistration?: (bib: string) => Promise<BibRegistration | null | undefined>;
 }
 
-/** Returns an empty list for anything that is not an array. */
+/** Returns an empty list if the input is not an array. */
 export function listOf<Item>(list: readonly Item[] | null | undefined): readonly Item[] {
   return Array.isArray(list) ? (list as readonly Item[]) : [];
 }

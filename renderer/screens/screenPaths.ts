@@ -1,4 +1,4 @@
-// A screen page never changes its address. It works without a router, which would slow down its first load.
+// Screen pages never change their address, so they need no router. A router would slow down their first load.
 
 export const screenPath = (eventToken: string, screenToken: string) => `/${eventToken}/screen/${screenToken}`;
 
@@ -7,5 +7,5 @@ export function matchScreenPath(pathname: string): { eventToken: string; screenT
   return eventToken && screenToken ? { eventToken, screenToken } : null;
 }
 
-/** Returns the event token if the path is an event's list of screens and kiosks. */
+/** Returns the event token if the path leads to an event's list of screens and kiosks. */
 export const matchIndexPath = (pathname: string) => /^\/([\w-]+)\/*$/.exec(pathname)?.[1];

@@ -9,7 +9,8 @@ import './checkpointInfo.css';
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
 /**
- * Returns the grid columns: bib, name and time, then `lastColumns`. The time column grows with the event's precision.
+ * Returns the CSS grid columns for bib, name and time, followed by `lastColumns`. The time column is wide enough for
+ * the longest time.
  */
 export function passingColumns(rows: readonly CheckpointScreenRow[], lastColumns: string): string {
   const timeWidth = Math.max(7, ...rows.map(({ time }) => time?.length ?? 0));

@@ -9,7 +9,7 @@ import { boardPage, formatScreenRaceTimer } from './cloudBoardModel';
 const ROTATION_MS = 15_000;
 const HEADINGS = ['Pos', 'Bib', 'Name', 'Time', 'Gap'];
 
-/** Shown for screen types that this page does not know. It reads the view as a last-arrivals view. */
+/** Shown if this page does not know the type of the screen. The view is treated as a last-arrivals view. */
 export function CloudLastArrivalsBoard({ screenConfig, snapshotView }: ScreenEntryProps) {
   const view = snapshotView as LastArrivalsView | null | undefined;
   const raceCount = listOf(view?.races).length;

@@ -63,7 +63,7 @@ test('unlocks with the access code, shows new snapshots, and locks when the code
   expect([screen.queryByText('Bo'), localStorage.getItem(KEY)]).toEqual([null, null]);
 });
 
-test('keeps a remembered code through a network failure, without extending its lifetime', async () => {
+test('keeps a remembered code after a network failure, and does not extend its lifetime', async () => {
   remember('1234');
   const stored = localStorage.getItem(KEY);
   open({ screen_type: 'race-progress' }, {}, { isUnreachable: true });
@@ -87,7 +87,7 @@ test('keeps the result of a kiosk on screen when a new snapshot arrives', async 
   screen.getAllByText(/Ana/);
 });
 
-test('shows a notice while the race laptop sends no data', async () => {
+test('shows a notice while the race laptop is not sending data', async () => {
   remember('1234');
   open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'), { isLate: true });
   await screen.findByText('Ana');
@@ -103,7 +103,7 @@ test('shows no lock form for a kiosk without cloud access', async () => {
   expect(screen.queryByLabelText('Access code')).toBeNull();
 });
 
-test('looks for an unlisted screen twice more before reporting it as missing', async () => {
+test('searches the list three times before reporting a screen as missing', async () => {
   open({}, {}, { screens: [] });
   await advance(100);
   await advance(800);

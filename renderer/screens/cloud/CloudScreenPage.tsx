@@ -17,7 +17,9 @@ interface CloudScreenPageProps {
 
 type ContentProps = CloudScreenPageProps & { cloud: ReturnType<typeof useCloudScreen> };
 
-/** A screen or kiosk on the public website, drawn from the snapshots that the race laptop sends to the cloud. */
+/**
+ * A screen or kiosk on the public website. Its data comes from the snapshots that the race laptop sends to the cloud.
+ */
 export function CloudScreenPage(tokens: CloudScreenPageProps) {
   const cloud = useCloudScreen(tokens.eventToken, tokens.screenToken);
   const { listed, screen, lock } = cloud;
@@ -72,7 +74,10 @@ function Content({ eventToken, screenToken, cloud }: ContentProps) {
   );
 }
 
-/** Explains why there is nothing to show. Without a screen it is part of the lock form, which covers the page. */
+/**
+ * Explains why there is nothing to show. If the screen is missing, the lock form covers the page, so it contains this
+ * text.
+ */
 function MissingContent({ cloud }: Pick<ContentProps, 'cloud'>) {
   const { t } = useTranslation();
   if (cloud.isPending) return <p>{t('Loading screen...')}</p>;

@@ -32,10 +32,7 @@ test.each([
   [{ visible_rows: 10.6 }, 11, 'P0'],
   [{ pin_winner: true }, 8, 'P1'],
   [{ pin_winner: true, visible_rows: 1 }, 1, 'P1'],
-])(
-  'with %o it shows %i rows, starting with %s, even if the race index is out of range',
-  (screen, count, first) => {
-    const shown = boardPage(screen, { races }, 3).arrivals;
-    expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
-  },
-);
+])('with the settings %o, shows %i rows starting with %s', (screen, count, first) => {
+  const shown = boardPage(screen, { races }, 3).arrivals;
+  expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
+});

@@ -15,7 +15,7 @@ const envelopeOf = (bytes: Buffer) => ({
 });
 const validEnvelope = envelopeOf(TEXT);
 
-test('unpacks an envelope, and returns any other input as the payload', async () => {
+test('reads a payload with or without an envelope', async () => {
   expect(await decodeScreensSnapshot(JSON.stringify(validEnvelope))).toEqual(PAYLOAD);
   expect(await decodeScreensSnapshot('{"views":{}}')).toEqual({ views: {} });
   expect(await decodeScreensSnapshot({ schema: 'other-v1' })).toEqual({ schema: 'other-v1' });
@@ -33,7 +33,7 @@ test.each([
   ['less data than declared', { uncompressed_bytes: TEXT.length + 1 }],
   ['a digest in capital letters', { sha256: validEnvelope.sha256.toUpperCase() }],
   ['the digest of other data', { sha256: '0'.repeat(64) }],
-])('rejects %s', async (_name, change) => {
+])('rejects an envelope with %s', async (_name, change) => {
   await expect(decodeScreensSnapshot({ ...validEnvelope, ...change })).rejects.toThrow(
     'SCREENS_SNAPSHOT_ENCODING_INVALID',
   );

@@ -10,7 +10,10 @@ const SCHEMA_FAMILY = 'tvk-screens-';
 
 const invalidEnvelope = () => new Error('SCREENS_SNAPSHOT_ENCODING_INVALID');
 
-/** Unpacks the payload of an envelope, given as JSON text or as a record. Any other input is the payload itself. */
+/**
+ * Unpacks the payload of an envelope, which may be JSON text or a record. Input without an envelope is the payload
+ * itself.
+ */
 export async function decodeScreensSnapshot(input: unknown): Promise<unknown> {
   const parsed: unknown = typeof input === 'string' ? JSON.parse(input) : input;
   const envelope = (parsed ?? {}) as Partial<ScreensSnapshotEnvelope>;
@@ -40,7 +43,7 @@ function isValidEnvelope(envelope: Partial<ScreensSnapshotEnvelope>): envelope i
   );
 }
 
-/** Stops at the declared size, because a small gzip file can expand to more than fits in memory. */
+/** Stops at the declared size, because a small gzip file can unpack to more than fits in memory. */
 async function unpack({ data, uncompressed_bytes }: ScreensSnapshotEnvelope) {
   const packed = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
   const reader = new Blob([packed]).stream().pipeThrough(new DecompressionStream('gzip')).getReader();

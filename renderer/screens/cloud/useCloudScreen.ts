@@ -4,7 +4,7 @@ import { useCloudSnapshot } from './useCloudSnapshot';
 import { useRegistrationLookup } from './useRegistrationLookup';
 import { useScreensSnapshotPayload } from './useScreensSnapshotPayload';
 
-/** Returns everything that a cloud screen needs: its record, its view and its lock. */
+/** Returns the record, the view and the lock of a cloud screen. */
 export function useCloudScreen(eventToken: string, screenToken: string) {
   const list = useCloudScreenList(eventToken, screenToken);
   const snapshot = useCloudSnapshot(eventToken, screenToken, list.screen);

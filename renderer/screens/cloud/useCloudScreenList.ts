@@ -2,12 +2,12 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { GetEventScreensDocument } from '../../data/generated/variants/graphql';
 
-/** A link may be opened before its screen has reached the cloud. */
+/** Somebody may open a link before its screen has reached the cloud. */
 const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
-/** Displays are unattended, so a failed request is repeated automatically. */
+/** Nobody operates a display, so it repeats failed requests automatically. */
 const FAILURE_RETRY_MS = 5000;
 
-/** Returns the screen's record from the cloud's list, which contains no access codes. */
+/** Finds the screen in the cloud's list, which contains no access codes. */
 export function useCloudScreenList(event_token: string, screenToken: string) {
   const { data, loading, error, refetch } = useQuery(GetEventScreensDocument, {
     variables: { event_token },

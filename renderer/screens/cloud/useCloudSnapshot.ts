@@ -20,7 +20,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   const [lockError, setLockError] = useState('');
   const [rawPayload, setRawPayload] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
-  /** The time of the last data from the race laptop, or null while it keeps sending. */
+  /** When the race laptop last sent data, or null while it is sending regularly. */
   const [staleSince, setStaleSince] = useState<number | null>(null);
 
   const read = useCallback(
@@ -94,7 +94,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   };
 }
 
-/** Displays are unattended, so a remembered code is retried until the cloud accepts or refuses it. */
+/** Nobody operates a display, so it retries a remembered code until the cloud accepts or refuses it. */
 function useRememberedUnlock(key: string | null, unlock: (code: string) => Promise<Outcome>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;

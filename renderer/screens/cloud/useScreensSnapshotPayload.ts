@@ -10,7 +10,7 @@ interface Decoded {
 
 const NOT_DECODED: Decoded = { source: null };
 
-/** Keeps the last payload while the next one is being unpacked. Otherwise every snapshot would reset a kiosk. */
+/** Returns the last payload while the next one is being unpacked. Without it, every snapshot would reset a kiosk. */
 export function useScreensSnapshotPayload(source: string | null) {
   const [decoded, setDecoded] = useState(NOT_DECODED);
   useEffect(() => {

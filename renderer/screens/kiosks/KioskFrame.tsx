@@ -22,15 +22,14 @@ interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   lookup: KioskLookupProps;
   /** Shown in the result panel before a search. */
   hint: string;
-  /** Covers the kiosk, which keeps its state. */
+  /** Covers the kiosk without resetting it. */
   overlay?: ReactNode;
-  /** The search result. Each search returns a new object. */
+  /** The search result. When this object changes, the kiosk scrolls to the result panel. */
   found: object | null | undefined;
-  /** The content of the result panel. */
   children: ReactNode;
 }
 
-/** The layout of both kiosks: languages, title, lookup form with keypad, and result panel. */
+/** The layout of both kiosks: languages, title, search form with keypad, and result panel. */
 export function KioskFrame({
   title,
   subtitle,
@@ -45,7 +44,7 @@ export function KioskFrame({
   const { t } = useTranslation();
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
-    // On an upright tablet the result panel starts below the keypad.
+    // On an upright tablet, the result panel is below the keypad and may not be visible.
     if (found) panel.current?.firstElementChild?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   }, [found]);
 

@@ -17,7 +17,7 @@ export interface KioskLookupProps {
   onClear: () => void;
   /** Called by the CLR key of the keypad. */
   onClearKey: () => void;
-  /** Shown under the buttons while there is no error. */
+  /** Shown below the buttons unless there is an error. */
   note?: ReactNode;
 }
 
@@ -48,7 +48,7 @@ export function KioskLookup(props: KioskLookupProps) {
           name={fieldName}
           type="tel"
           inputMode="numeric"
-          // Opens the number pad on some tablets. Letters are accepted too.
+          // Some tablets need this to open the number pad. Letters are still accepted.
           pattern="[0-9]*"
           autoFocus
           autoComplete="off"
@@ -59,7 +59,7 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
-          // The browser ignores Enter while the form's submit button is disabled.
+          // The search button is disabled while the field is empty, so the browser does not submit the form on Enter.
           onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
         />
         <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>

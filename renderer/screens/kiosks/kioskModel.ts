@@ -9,7 +9,7 @@ export function formatStatusLabel(status: string | null | undefined): string {
   return words.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ');
 }
 
-/** Trims the texts, and joins those that are not empty with a space. */
+/** Joins the texts with spaces. Skips empty texts. */
 export function joinTexts(...texts: (string | null | undefined)[]): string {
   return texts.flatMap((text) => text?.trim() || []).join(' ');
 }

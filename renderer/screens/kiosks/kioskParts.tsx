@@ -24,7 +24,7 @@ export function useGenderLook(gender: Text) {
   };
 }
 
-/** Renders nothing without a text. */
+/** Renders nothing if the text is empty. */
 export function KioskChip({
   text,
   icon: Icon,
@@ -70,7 +70,7 @@ interface FoundForBibProps<Found> {
   children: (match: Found) => ReactNode;
 }
 
-/** Lets the participant choose between several matches. Renders nothing for a single match. */
+/** Lets participants choose if several bibs match. Renders nothing for a single match. */
 export function FoundForBib<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
   if (found.length < 2) return null;
   return (

@@ -41,7 +41,7 @@ describe('bib check', () => {
       ['status', 'email', 'country'],
       ['Not Started', 'ES'],
     ],
-  ])('with the fields %j it shows %j', async (fields, shown) => {
+  ])('with the fields %j, shows %j', async (fields, shown) => {
     const lookup = vi
       .fn<Lookup>()
       .mockResolvedValue({ participant, races: [{ race_token: 'R', name: '10K' }] });
@@ -57,7 +57,7 @@ describe('bib check', () => {
     screen.getByText('Ready to search');
   });
 
-  test('offers all participants whose bib has the typed digits, closest match first', async () => {
+  test('offers all participants whose bib contains the typed digits, closest match first', async () => {
     const alike = [
       { bib: '121', name: 'Ana' },
       { bib: 'A121', name: 'Bo' },
@@ -81,7 +81,7 @@ describe('bib check', () => {
     await screen.findByText(message);
   });
 
-  test('runs one search at a time, and ignores its result after the kiosk is reconfigured', async () => {
+  test('runs one search at a time, and ignores its result if the kiosk has been reconfigured', async () => {
     let answer = (_found: BibRegistration) => {};
     const lookup = vi.fn<Lookup>(() => new Promise((resolve) => (answer = resolve)));
     const { rerender } = renderInPage(kiosk(lookup));
@@ -119,7 +119,7 @@ describe('race check', () => {
     expect(findEntries({ packed_entries: [packed] }, typed).map(({ id }) => id)).toEqual(ids);
   });
 
-  test('distinguishes two participants with the same digits, and translates lap names', async () => {
+  test('distinguishes bibs with the same digits, and translates lap names', async () => {
     const laps = [{ lap_no: 1, segment_time_millis: 60_000 }];
     const field = [
       { bib: '19', race_label: 'Marathon', segments: laps },
@@ -135,7 +135,7 @@ describe('race check', () => {
     press('EN');
   });
 
-  test('shows the date of the race, and clears the result on Enter in the empty field', () => {
+  test('shows the date of the race, and clears the result when Enter is pressed in the empty field', () => {
     const entry = { bib: '7', race_date: '2025-05-02' };
     renderInPage(
       <ScreenRaceCheck
@@ -152,7 +152,7 @@ describe('race check', () => {
     screen.getByText('Ready to search');
   });
 
-  test('highlights podium places only within a category', () => {
+  test('highlights podium places in categories, but not in the overall ranking', () => {
     const group_ranks = [
       { group_id: 'Out', rank: 0 },
       { group_id: 'Elite', rank: 3 },
@@ -168,12 +168,12 @@ describe('race check', () => {
     ]);
   });
 
-  test('shows the same date in time zones west of Greenwich', () => {
+  test('shows the same date in every time zone', () => {
     vi.stubEnv('TZ', 'America/Sao_Paulo');
     expect(formatLongDate('2025-05-01')).toBe('1 May 2025');
   });
 
-  test('keeps a result when the view changes, and ends its presentation after a countdown', () => {
+  test('keeps a result when the view changes, and ends the presentation after a countdown', () => {
     vi.useFakeTimers();
     const kiosk = (held: RaceCheckEntry[]) => (
       <ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: held }} />

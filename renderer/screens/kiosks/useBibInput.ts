@@ -5,7 +5,7 @@ const MAX_BIB_LENGTH = 10;
 
 export type BibInput = ReturnType<typeof useBibInput>;
 
-/** The bib typed at a kiosk, and the error to show. `key` is a translation key, and `bib` fills its placeholder. */
+/** The typed bib, and the error to show. The error's `key` is a translation key with a placeholder for `bib`. */
 export function useBibInput() {
   const [bib, setBib] = useState('');
   const [error, setError] = useState<{ key: string; bib?: string } | null>(null);

@@ -5,7 +5,7 @@ import { lastInstantOf, newestFirst, type Place } from '../parts/activityRotatio
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { listOf, tokensOf } from '../screenEntry';
 
-/** The content of a last-arrivals screen for one race. */
+/** What a last-arrivals screen shows for one race. */
 export interface ArrivalsPage extends Place {
   race?: LastArrivalsRace;
   raceLabel: string;
@@ -29,7 +29,7 @@ export const NO_RACE: ArrivalsPage = {
   rowLimit: 1,
 };
 
-/** Returns one page for each race, in the order of the screen. */
+/** Returns one page per race, in the configured order. */
 export function arrivalsPages(
   screen: EventScreen,
   view: LastArrivalsView | null | undefined,

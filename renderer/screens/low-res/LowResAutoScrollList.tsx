@@ -6,12 +6,12 @@ const SCROLL_DELAY_MS = 900;
 interface LowResAutoScrollListProps {
   /** Short lists use a larger font. */
   isShortList: boolean;
-  /** Called with the time that the list takes to scroll to its end, or 0 if it fits. */
+  /** Called with the time that it takes to scroll to the end of the list. 0 if the list fits. */
   onScrollMeta: (millis: number) => void;
   children: ReactNode;
 }
 
-/** A ranking. If it does not fit, it scrolls to its end and back in coarse steps. */
+/** A ranking. If it does not fit, it scrolls down and up again in coarse steps. */
 export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
@@ -31,7 +31,7 @@ export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: Lo
   );
 }
 
-/** Shows as many of the newest rows as fit, without scrolling, so that the latest passing is always visible. */
+/** Shows as many of the newest rows as fit. It does not scroll, so the latest passing is always visible. */
 export function LowResNewestList({
   isShortList,
   children,

@@ -8,11 +8,14 @@ interface LowResRankingTableProps {
   /** Shown above the rows. */
   pinned?: ScreenRanking | null;
   className?: string;
-  /** Set for rankings, which scroll to their end. Arrivals do not scroll, so that the newest stay visible. */
+  /**
+   * Needed for rankings, which scroll to their end. Without it, the list does not scroll, so the newest arrivals stay
+   * visible.
+   */
   onScrollMeta?: (millis: number) => void;
 }
 
-/** Places with times and gaps. The country column appears only if a row has a country. */
+/** A table of results. The country column is hidden if no row has a country. */
 export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
   const showNatColumn = [pinned, ...rows].some((row) => row?.country?.trim());
   const hasLaps = [pinned, ...rows].some((row) => row?.laps);

@@ -6,12 +6,12 @@ import { formatScreenRaceClock } from '../parts/screenRaceClock';
 import { ScreenRoot, type ScreenRootProps } from '../parts/ScreenRoot';
 import './lowRes.css';
 
-/** A screen for an LED wall or a small display, with flat colours and a bitmap font. */
+/** The frame of screens for LED walls and small displays. It uses flat colours and a bitmap font. */
 export function LowResScreen(root: ScreenRootProps) {
   return <ScreenRoot className="low-res" {...root} />;
 }
 
-/** Visible only while the race processes passings. */
+/** Hidden unless the race is processing passings. */
 export function LowResClock({
   race,
   pauseOrder,

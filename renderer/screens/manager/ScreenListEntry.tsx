@@ -34,7 +34,7 @@ interface ScreenListEntryProps {
 
 const stopPropagation = (event: MouseEvent) => event.stopPropagation();
 
-/** A screen with its links and its access code. A click copies them. */
+/** A screen with its links and its access code. A click copies all of them. */
 export function ScreenListEntry({
   screen,
   event,

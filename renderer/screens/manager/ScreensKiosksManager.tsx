@@ -40,8 +40,8 @@ const placement = {
 };
 
 /**
- * Launches the event's screens and kiosks, and shows their links and access codes. The form keeps its values while
- * closed.
+ * Launches the event's screens and kiosks, and lists them with their links and access codes. The form keeps its values
+ * when the manager is closed.
  */
 export function ScreensKiosksManager({ open, onClose, eventToken }: ScreensKiosksManagerProps) {
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ import { isDesktopApp } from '../../data/runMode';
 import { OutsideLink } from './ScreenListEntry';
 import { otherServerBasesOf, serverBaseOf } from './screenListModel';
 
-/** Shows whether the screens server is running, with a link to the event's list of screens. */
+/** Shows whether the screens server is running, and links to the event's list of screens. */
 export function ServerLine({ eventToken, server }: { eventToken: string; server: ScreensServerInfo | null }) {
   const { t } = useTranslation();
   const base = serverBaseOf(server);
@@ -52,7 +52,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
   );
 }
 
-/** Each poll renders this again, which keeps the age of the snapshot up to date. */
+/** Rendered again with each poll, which keeps the age of the snapshot up to date. */
 function LastSnapshot({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { data } = useQuery(GetScreensSnapshotMetaDocument, {

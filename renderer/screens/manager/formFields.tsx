@@ -6,7 +6,7 @@ import TextField from '@mui/material/TextField';
 import { useTranslation } from 'react-i18next';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 
-/** The manager floats above dialogs, so its menus need an even higher layer. */
+/** The manager is above all dialogs, so its menus need an even higher layer. */
 const aboveManager = { zIndex: 'snackbar' };
 
 interface FieldProps<Value> {

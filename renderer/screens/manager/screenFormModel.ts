@@ -15,7 +15,7 @@ import { tokensOf } from '../screenEntry';
 import type { Translate } from '../screenNames';
 
 /**
- * Lists hold option values in the order of selection. Podiums and checkpoints are stored as "race:podium" and
+ * Lists contain the selected values in the order of selection. A podium is stored as "race:podium", and a checkpoint as
  * "race:checkpoint".
  */
 export interface ScreenForm {
@@ -64,7 +64,7 @@ export const checkpointName = (token: string, { checkpoints }: EventLists) =>
 
 type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
-/** Returns the options of the form, and the form without values that are no longer offered. */
+/** Returns the options of the form. Also returns the form without selected values that are no longer available. */
 export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {
   const offered = event.races
     .map((race) => ({ value: race.race_token ?? '', label: race.name || race.race_token || '', race }))
@@ -106,7 +106,7 @@ const DEFAULT_FIELDS = valuesOf(
   SCREEN_COLUMN_OPTIONS.filter(({ value }) => DEFAULT_SCREEN_COLUMNS.includes(value)),
 );
 
-/** A pinned winner takes one extra row: the row count is odd with a pinned winner, and even without. */
+/** Arrivals are shown in two columns, so their number is even. A pinned winner is an additional row above them. */
 export function withPinWinner({ arrivalRows }: ScreenForm, pinWinner: boolean): Partial<ScreenForm> {
   return { pinWinner, arrivalRows: snapSnapshotRows(arrivalRows + (pinWinner ? 1 : -1), pinWinner) };
 }
@@ -117,7 +117,7 @@ export function isComplete({ type, races, podiums, checkpoints }: ScreenForm): b
   return needed.length > 0;
 }
 
-/** Builds a new screen with its own token and access code. */
+/** Creates a new screen with a random token and access code. */
 export function newScreenInput(form: ScreenForm, now: Date): EventScreenInput {
   const suffix = Array.from({ length: 6 }, () => randomBelow(36).toString(36)).join('');
   return toEventScreenInput({
@@ -158,13 +158,13 @@ function optionsOfType(form: ScreenForm): EventScreen {
   }
 }
 
-/** All numbers are equally likely, because draws above the last whole multiple of `limit` are repeated. */
+/** Repeats draws above the last whole multiple of `limit`, so that all numbers are equally likely. */
 function randomBelow(limit: number): number {
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1));
   return drawn < 2 ** 32 - (2 ** 32 % limit) ? drawn % limit : randomBelow(limit);
 }
 
-/** Returns a record with every field, because a change has to send the complete screen. */
+/** Returns a record with every field, because the backend replaces the whole screen. */
 export function toEventScreenInput(screen: EventScreen, overrides: EventScreenInput = {}): EventScreenInput {
   return {
     screen_token: screen.screen_token ?? null,

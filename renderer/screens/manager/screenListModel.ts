@@ -5,7 +5,7 @@ import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';
 
-/** Returns the base URL of the screens server on the local network, or an empty text while it is not running. */
+/** Returns the URL of the screens server on the local network. Empty if the server is not running. */
 export function serverBaseOf(info: ScreensServerInfo | null): string {
   if (!info?.running) return '';
   const base = info.lanUrls[0] || info.localUrl || (info.port ? `http://localhost:${info.port}` : '');
@@ -13,13 +13,13 @@ export function serverBaseOf(info: ScreensServerInfo | null): string {
 }
 
 /**
- * Returns the URLs of the same server in this computer's other networks. A display can reach only the URL of its own
+ * Returns the server's URLs for the other networks of this computer. A display can only use the URL for its own
  * network.
  */
 export const otherServerBasesOf = (info: ScreensServerInfo | null): string[] =>
   info?.running ? info.lanUrls.slice(1) : [];
 
-/** Returns the labels of the chips in a list entry. */
+/** Returns the chips that describe a screen's settings in the list. */
 export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Translate): string[] {
   const { visible_rows, top_limit } = screen;
   const rows = typeof visible_rows === 'number' ? [t('Rows {{count}}', { count: visible_rows })] : [];
@@ -57,16 +57,16 @@ export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Transl
 export interface ScreenLinks {
   /** Empty if the server is not running. */
   lanUrl: string;
-  /** The link, or the reason why there is none. */
+  /** The link, or a text that explains why there is none. */
   lanText: string;
-  /** Empty while the cloud link is off. */
+  /** Empty if the cloud link is switched off. */
   cloudUrl: string;
 }
 
 export const accessCodeLine = (screen: EventScreen, t: Translate) =>
   `${t('Access code')}: ${screen.access_code ?? ''}`;
 
-/** Returns everything that is needed to set up a display. */
+/** Returns the text that an operator needs to set up a display. */
 export function launchDetails(screen: EventScreen, { lanText, cloudUrl }: ScreenLinks, t: Translate): string {
   const kind = isKioskScreenType(screen.screen_type) ? t('Kiosk') : t('Screen');
   return [`${kind}: ${screenName(screen, t)}`, lanText, cloudUrl, accessCodeLine(screen, t)]

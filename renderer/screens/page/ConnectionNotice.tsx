@@ -1,4 +1,4 @@
-/** Warns that the screen no longer shows the latest data. Its clock keeps running and would hide that. */
+/** Warns that the screen no longer shows the latest data. Otherwise its running clock would hide this. */
 export function ConnectionNotice({ since }: { since?: number }) {
   return (
     <div className="connection-notice" role="status">

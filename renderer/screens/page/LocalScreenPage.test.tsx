@@ -68,7 +68,7 @@ test.each([
   ['local storage is blocked', () => vi.stubGlobal('localStorage', null), true],
   ['the correct code is stored', () => remember('1234', 60_000), false],
 ])(
-  'ignores a code that is entered before the screen list arrives when %s',
+  'ignores a code that is entered before the screen list arrives, when %s',
   async (_case, prepare, staysLocked) => {
     prepare();
     let answer = (_screens: object[]) => {};
@@ -83,7 +83,7 @@ test.each([
   },
 );
 
-test('finds its screen when the backend starts later, then stops requesting the list', async () => {
+test('finds its screen even if the backend starts later', async () => {
   const getEventScreens = vi
     .fn()
     .mockImplementationOnce(fail)
@@ -98,7 +98,7 @@ test('finds its screen when the backend starts later, then stops requesting the 
   expect(getEventScreens).toHaveBeenCalledTimes(3);
 });
 
-test('sends the version of its view, and keeps the view while it is unchanged', async () => {
+test('keeps its view while the backend reports that nothing has changed', async () => {
   const getScreenView = vi.fn(({ known_version }: Record<string, unknown>) =>
     known_version === 'Ana' ? '{"unchanged":true}' : viewWith('Ana'),
   );
@@ -133,7 +133,7 @@ test('stops showing a race that was deleted', async () => {
   screen.getByText('Race S');
 });
 
-test('keeps the last view while the backend is unreachable, and marks it as outdated', async () => {
+test('keeps the last view while the backend is unreachable, and shows that it is outdated', async () => {
   const getScreenView = vi.fn<() => unknown>(() => viewWith('Ana'));
   open({ getScreenView });
   await screen.findByText('Ana');

@@ -7,7 +7,7 @@ import { ScreenMessage, ScreenPageFrame } from './ScreenPageFrame';
 import { useLocalLock } from './useLocalLock';
 import { useEventScreens, useScreenView } from './useLocalScreen';
 
-/** A screen or kiosk on the race's local network, which gets its data directly from the timing backend. */
+/** A screen or kiosk on the race's local network. Its data comes directly from the timing backend. */
 export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: string; screenToken?: string }) {
   const list = useEventScreens(eventToken);
   const screen = list.screens?.find(({ screen_token }) => screen_token === screenToken);
@@ -40,7 +40,7 @@ export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: stri
       <Screen
         eventToken={eventToken}
         screenSlug={screenToken}
-        // A race may have been deleted since the list was loaded.
+        // The view contains a newer record than the list, for example without races that were deleted.
         screenConfig={shown.screen ?? screen}
         snapshotView={view}
         snapshotEvent={event}

@@ -7,10 +7,10 @@ interface ScreenLockOverlayProps {
   screenToken: string | undefined;
   /** Empty if there is no error. */
   error: string;
-  /** Set while there is no screen to unlock. */
+  /** Whether there is no screen to unlock yet. */
   isDisabled?: boolean;
   buttonText?: string;
-  /** Called with the trimmed code. */
+  /** Called with the typed code, without surrounding spaces. */
   onSubmit: (code: string) => void;
   onType: () => void;
   /** Shown below the button. */

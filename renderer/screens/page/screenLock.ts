@@ -34,7 +34,7 @@ interface ScreenUnlockRecord {
   expiresAt: number;
 }
 
-// If local storage is blocked, the lock still works, but no unlock is remembered.
+// The lock also works if local storage is blocked. The screen then has to be unlocked after each reload.
 
 /** Returns null if a token is missing. */
 export function screenUnlockKey(
@@ -44,7 +44,7 @@ export function screenUnlockKey(
   return eventToken && screenToken ? `screenUnlock:${eventToken}:${screenToken}` : null;
 }
 
-/** Returns the code that unlocked this screen within the last day. Deletes an invalid or expired record. */
+/** Returns the code that unlocked this screen, for one day after the unlock. Deletes invalid and expired records. */
 export function readScreenUnlock(key: string | null): string | null {
   const record = parseJsonAnswer<Partial<ScreenUnlockRecord>>(
     withStorage(key, (name) => localStorage.getItem(name)),

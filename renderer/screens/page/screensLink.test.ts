@@ -21,17 +21,17 @@ test.each([
   ['myraces.example', false],
   ['192.168.1.4', false],
   ['', false],
-])('the host "%s" is public: %s', (host, isPublic) => {
+])('decides whether the host "%s" is public: %s', (host, isPublic) => {
   expect(isPublicScreenHost(host, settingsWith(STAGE).publicScreens)).toBe(isPublic);
 });
 
-test.each(['', 'laptop.'])('does not treat the host "%s" as public when the settings are blank', (host) => {
+test.each(['', 'laptop.'])('does not treat the host "%s" as public if the settings are empty', (host) => {
   expect(isPublicScreenHost(host, { ...settingsWith(STAGE).publicScreens, domain: '', stageHost: '' })).toBe(
     false,
   );
 });
 
-test('keeps the stage and the production service separate, and their keys too', () => {
+test('never mixes the stage and production services or their keys', () => {
   const real = 'https://races.example/graphql';
   expect(() => publicScreensKey('stage.example', settingsWith(real))).toThrow(
     'SCREENS_STAGE_ENDPOINT_MISMATCH',

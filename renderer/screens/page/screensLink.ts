@@ -8,7 +8,7 @@ import { createSocketLink } from '../../data/links/socketLink';
 
 type PublicScreens = Settings['publicScreens'];
 
-/** Without a timeout, a request into a lost network stays open for minutes. */
+/** Without a timeout, a request stays open for minutes after the network is lost. */
 const REQUEST_TIMEOUT_MS = 30_000;
 
 const isHost = (hostName: string, setting: string) => setting !== '' && hostName === setting.toLowerCase();
@@ -19,7 +19,10 @@ export function isPublicScreenHost(hostName: string, { domain, stageHost }: Publ
   return isHost(name, stageHost) || isHost(name, domain) || isBelowDomain;
 }
 
-/** Returns the cloud's API key for a public host. Throws if the page was built for the other environment. */
+/**
+ * Returns the cloud's API key for a public host. Throws if the host and the page's settings belong to different
+ * environments.
+ */
 export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: Settings): string {
   const isIsolated = isHost(hostName.toLowerCase(), publicScreens.stageHost);
   const usesStage = cloudApi.graphqlUrl === publicScreens.stageGraphqlUrl;
@@ -28,7 +31,9 @@ export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: 
   return isIsolated ? publicScreens.apiKey : publicScreens.apiKey || cloudApi.apiKey;
 }
 
-/** Public hosts use the cloud. Other hosts use the timing backend on the computer that served the page. */
+/**
+ * On public hosts, the page uses the cloud. On other hosts, it uses the timing backend of the computer that served it.
+ */
 export function createScreensLink(hostName: string, settings: Settings): ApolloLink {
   if (isPublicScreenHost(hostName, settings.publicScreens)) {
     const { graphqlUrl } = settings.cloudApi;
@@ -42,7 +47,7 @@ export function createScreensLink(hostName: string, settings: Settings): ApolloL
 }
 
 async function identity(): Promise<Record<string, string>> {
-  // Nobody can sign in on the screens server's page, so its bundle leaves out the sign-in code.
+  // The pages of the screens server have no sign-in, so their bundle omits that code.
   if (import.meta.env.MODE === 'screens') return {};
   const idToken = await (await import('../../data/session/authSession')).getIdToken();
   return idToken ? { Authorization: idToken } : {};

@@ -3,11 +3,11 @@ import type { EventScreen } from '../../domain/generated/records';
 import { forgetScreenUnlock, readScreenUnlock, storeScreenUnlock } from './screenLock';
 
 /**
- * The lock of a screen on the race's local network. The page itself compares the code, so the lock hides the screen but
- * does not protect its data.
+ * The lock of a screen on the race's local network. The page compares the code itself. The lock therefore hides the
+ * screen, but does not protect its data.
  */
 export function useLocalLock(key: string | null, screen: EventScreen | undefined) {
-  /** Null until the record is loaded, and empty for a screen without a code. */
+  /** Null until the screen's record is loaded. Empty if the screen has no code. */
   const code = screen ? (screen.access_code ?? '') : null;
   const [unlockedWith, setUnlockedWith] = useState<string | null>(null);
   const [error, setError] = useState('');
@@ -24,7 +24,7 @@ export function useLocalLock(key: string | null, screen: EventScreen | undefined
     if (!code && typed.length < 4) return setError('Password required');
     setUnlockedWith(code ?? '');
     setError('');
-    // A code entered before the record is loaded must not replace a remembered unlock.
+    // A code that was entered before the record is loaded must not replace a remembered code.
     if (code !== null || readScreenUnlock(key) === null) storeScreenUnlock(key, code ?? '');
   }
 

@@ -5,10 +5,10 @@ import { parseJsonAnswer } from '../../data/mutationAnswers';
 import type { ScreenViewAnswer } from '../../domain/results/screenViews';
 
 const POLL_MS = 5000;
-/** One or two requests may fail before the view counts as outdated. */
+/** One or two failed requests do not make the view outdated. */
 const STALE_MS = 15_000;
 
-/** Loads the event's screens. A display may start before the backend, so failed requests are repeated. */
+/** Loads the event's screens. Repeats failed requests, because a display may start before the backend. */
 export function useEventScreens(event_token: string | undefined) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetEventScreensDocument,
@@ -22,10 +22,10 @@ export function useEventScreens(event_token: string | undefined) {
   return { screens: (data ?? previousData)?.getEventScreens ?? null, loading };
 }
 
-/** Polls the view of a screen. After a failed request, the last view stays. */
+/** Polls the view of a screen. The last view stays after a failed request. */
 export function useScreenView(event_token: string | undefined, screen_token: string | undefined) {
   const client = useApolloClient();
-  /** Undefined until the first request has ended. */
+  /** Undefined until the first response or failure. */
   const [shown, setShown] = useState<ScreenViewAnswer | null>();
   const [staleSince, setStaleSince] = useState<number | null>(null);
 

@@ -7,7 +7,7 @@ import { formatScreenRaceClock } from './screenRaceClock';
 import { ScreenRoot, type ScreenRootProps } from './ScreenRoot';
 import { useFittedText } from './useFittedText';
 
-/** A screen for a TV. It fills the window below the brand line. */
+/** The frame of screens for TVs, with the brand line at the top. */
 export function Display({ className = '', children, ...root }: ScreenRootProps) {
   return (
     <ScreenRoot className={`display ${className}`} {...root}>
@@ -43,7 +43,7 @@ export function LiveMarker({ text = 'Live' }: { text?: string }) {
   return <span className="live-marker">{text}</span>;
 }
 
-/** Visible only while the race processes passings. */
+/** Hidden unless the race is processing passings. */
 export function LiveClock({
   race,
   pauseOrder,

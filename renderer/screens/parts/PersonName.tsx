@@ -7,9 +7,9 @@ import { useFittedText } from './useFittedText';
 
 interface PersonNameProps {
   person: { name?: string | null; gender?: string | null };
-  /** Shows the colour for women at full opacity too. */
+  /** Shows all names at full opacity. By default, the colour for women is softened. */
   isOpaque?: boolean;
-  /** Cuts a long name instead of reducing its font size, for bitmap fonts. */
+  /** Cuts off a long name instead of reducing its font size, which would blur a bitmap font. */
   keepsSize?: boolean;
 }
 

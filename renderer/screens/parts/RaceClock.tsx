@@ -7,7 +7,7 @@ interface RaceClockProps {
   textAt: (now: number) => string;
 }
 
-/** Renders itself every second, so that the screen around it does not have to. */
+/** Renders every second, so that the screen around it does not have to. */
 export function RaceClock({ race, textAt }: RaceClockProps) {
   const now = useClockNow(parseClockTimestamp(race?.start_timestamp)?.getTime());
   return (

@@ -7,14 +7,14 @@ import { PersonName } from './PersonName';
 interface ResultCardProps {
   result: ScreenRanking;
   className?: string;
-  /** Shown if the place is unknown. */
+  /** Shown instead of an unknown place. */
   noPlace?: string;
-  /** Shown before the time. The children are shown after it. */
+  /** Shown before the time, whereas `children` are shown after it. */
   beforeTime?: ReactNode;
   children?: ReactNode;
 }
 
-/** Shows place and bib, name and team, time and gap. Its size follows the font size of the list. */
+/** A result with place, bib, name, team, time and gap. Its size follows the font size of the list. */
 export function ResultCard({ result, className = '', noPlace = '-', beforeTime, children }: ResultCardProps) {
   return (
     <li className={`result-card panel ${className}`}>

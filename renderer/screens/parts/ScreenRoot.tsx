@@ -5,11 +5,11 @@ import './parts.css';
 
 export interface ScreenRootProps extends ComponentProps<'main'> {
   entry: Pick<ScreenEntryProps, 'eventToken' | 'screenSlug' | 'snapshotEvent'>;
-  /** Identifies the screen if the page has no screen token. */
+  /** Identifies the screen on pages without a screen token. */
   name: string;
 }
 
-/** The outermost element of a screen. It provides the event's gender mapping for the colours of names. */
+/** The outermost element of a screen. It provides the event's gender mapping, which determines the colours of names. */
 export function ScreenRoot({ entry, name, ...main }: ScreenRootProps) {
   return (
     <GenderMappingContext value={entry.snapshotEvent?.gender_mapping}>

@@ -7,10 +7,10 @@ export interface Place {
 }
 
 export interface Rotation {
-  /** Null for the first item. */
+  /** The key of the current item. Null until the first switch. */
   key: string | null;
   switchedAt: number;
-  /** The time of the newest arrival that the rotation has followed. */
+  /** The time of the newest arrival that the rotation has already followed. */
   seenAt: number;
 }
 
@@ -27,11 +27,17 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
   return [...rows].sort((a, b) => (Number(b.timestamp) || 0) - (Number(a.timestamp) || 0));
 }
 
-/** Returns the first item's key if the current item was removed, for example with a deleted race. */
+/**
+ * Returns the key of the current item. If the item was removed, for example with its race, returns the first item's
+ * key.
+ */
 export const shownKey = ({ key }: Rotation, items: readonly Place[]) =>
   (items.find((item) => item.key === key) ?? items[0])?.key;
 
-/** Returns the next or the previous item, and wraps around. For an unknown key, returns the first or the last item. */
+/**
+ * Returns the next or the previous item. After the last item comes the first one again. If the key is unknown, returns
+ * the first or the last item.
+ */
 export function neighbourOf(
   key: string | undefined,
   items: readonly Place[],
@@ -42,7 +48,10 @@ export function neighbourOf(
   return items[(index + step + items.length) % items.length];
 }
 
-/** Switches to the item where participants are arriving. Returns the same object if nothing changes. */
+/**
+ * Switches to the item where participants are arriving, or to the next item after a while. Returns the same object if
+ * nothing changes.
+ */
 export function followActivity(rotation: Rotation, items: readonly Place[], now: number): Rotation {
   const current = shownKey(rotation, items);
   const { next, seenAt: followedAt } = nextItem(rotation, current, items, now);
@@ -58,7 +67,7 @@ function nextItem(
   items: readonly Place[],
   now: number,
 ): { next?: Place; seenAt: number } {
-  // If the display's clock is set back, the rotation must not stop for that long.
+  // Uses the absolute value, because the rotation would otherwise stop if the display's clock is set back.
   const stayed = Math.abs(now - switchedAt);
   if (items.length === 0 || stayed < MIN_STAY_MS) return { seenAt };
 

@@ -7,7 +7,7 @@ import {
   type PauseOrder,
 } from '../../domain/rules/raceClock';
 
-/** The race clock of the workspace, without flashing and colour. */
+/** Formats the race clock as in the workspace, but without flashing or colours. */
 export function formatScreenRaceClock(race: RaceClockFields, pauseOrder: PauseOrder, now: number): string {
   const pauses = normalizeRacePauses(race.pauses, pauseOrder);
   return clockText(clockFaceOf(readRaceClock(race.start_timestamp, race, pauses, now)));

@@ -39,7 +39,7 @@ describe('clocks', () => {
     ]);
   });
 
-  test('ignores all pauses after the first future pause if they keep their listed order', () => {
+  test('with pauses in their listed order, ignores all pauses after a future one', () => {
     const race = limited(since(60, [-5, -10], [40, 30]));
     expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
     expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
@@ -47,7 +47,7 @@ describe('clocks', () => {
 });
 
 describe('a screen that shows race A', () => {
-  /** All arguments are in seconds before now. */
+  /** The arguments are times in seconds, counted back from now. */
   function follow(stayed: number, seen: number, arrivals: number[]): Rotation {
     const items = arrivals.map((age, index) => ({
       key: 'ABC'[index]!,
@@ -78,7 +78,7 @@ describe('a screen that shows race A', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
   });
 
-  test('shows the remaining race when its own race is deleted', () => {
+  test('shows another race when its own race is deleted', () => {
     const left = [{ key: 'B', lastArrivalTs: 0, hasRows: true }];
     expect(shownKey({ key: 'A', switchedAt: NOW, seenAt: 0 }, left)).toBe('B');
   });

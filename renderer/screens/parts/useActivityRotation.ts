@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { followActivity, neighbourOf, shownKey, type Place, type Rotation } from './activityRotation';
 
 /**
- * Returns the key of the item to show. Pass the same array until the items change. With `startsAtFirst`, the screen
- * begins with the first item, and returns to it when the current item is removed.
+ * Returns the key of the item to show. `items` must stay the same array until an item changes. With `startsAtFirst`,
+ * the screen starts with the first item, and returns to it if the current item is removed.
  */
 export function useActivityRotation(items: readonly Place[], { startsAtFirst = false } = {}) {
   const [rotation, setRotation] = useState<Rotation>({ key: null, switchedAt: 0, seenAt: 0 });

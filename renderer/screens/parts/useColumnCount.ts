@@ -1,5 +1,5 @@
 import useMediaQuery from '@mui/material/useMediaQuery';
 
-/** Only landscape displays have room for two columns. */
+/** Only landscape displays are wide enough for two columns. */
 export const useColumnCount = () =>
   useMediaQuery('(min-width: 900px) and (orientation: landscape)', { noSsr: true }) ? 2 : 1;

@@ -1,10 +1,13 @@
 import { useLayoutEffect, useRef } from 'react';
 
 const MIN_SCALE = 0.65;
-/** Below this scale, the text first takes space from less important text beside it. */
+/** If the text would have to be smaller than this, less important text beside it makes room first. */
 const COMFORTABLE_SCALE = 0.8;
 
-/** Reduces the font size of a one-line element until its text fits. Text that is still too long is cut. */
+/**
+ * Reduces the font size of a one-line element until its text fits. If it does not fit at the smallest size, the text is
+ * cut off.
+ */
 export function useFittedText<Element extends HTMLElement>(text: string, minScale = MIN_SCALE) {
   const ref = useRef<Element>(null);
   useLayoutEffect(() => {
@@ -24,10 +27,11 @@ export function useFittedText<Element extends HTMLElement>(text: string, minScal
       element.style.fontSize = `${size * Math.max(minScale, scale)}px`;
     };
     fit();
-    // The font size also depends on the number of rows. The next frame avoids a loop, because fitting changes sizes too.
+    // The font size also changes with the number of rows. Fitting itself changes sizes, so it waits for the next frame
+    // to avoid a loop.
     const observer = new ResizeObserver(() => requestAnimationFrame(fit));
     observer.observe(element.parentElement!);
-    // Browsers load a font when one of its characters is first needed.
+    // Browsers load a font only when one of its characters appears.
     document.fonts?.addEventListener('loadingdone', fit);
     return () => {
       observer.disconnect();

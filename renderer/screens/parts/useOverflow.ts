@@ -2,20 +2,20 @@ import { useMeasuredSize } from '../../ui/docks/useMeasuredSize';
 
 const UNMEASURED = { width: 0, height: 0 };
 
-/** Returns how many pixels the content is taller than the viewport, with the refs for both elements. */
+/** Returns by how many pixels the content is taller than the viewport. The refs belong to these two elements. */
 export function useOverflow() {
   const [viewport, viewportRef] = useMeasuredSize(UNMEASURED);
   const [content, contentRef] = useMeasuredSize(UNMEASURED);
   const overflow = content.height - viewport.height;
-  // Both heights are rounded, so a difference of one pixel does not count.
+  // Both heights are rounded, so a difference of one pixel is ignored.
   return { distance: overflow > 1 ? overflow : 0, viewportRef, contentRef };
 }
 
-/** Returns how long a list takes to scroll. */
+/** Returns how many seconds a list takes to scroll. 0 if it fits. */
 export const scrollSeconds = (distance: number, pixelsPerSecond: number, minSeconds: number) =>
   distance > 0 ? Math.max(minSeconds, Math.round(distance / pixelsPerSecond)) : 0;
 
-/** Returns the CSS variables for a list that scrolls by CSS animation. */
+/** Returns the CSS variables for the scroll animation. */
 export const scrollVariables = (distance: number, seconds: number) => ({
   '--scroll-distance': `${-distance}px`,
   '--scroll-duration': `${seconds}s`,

@@ -14,10 +14,10 @@ import type { PodiumDisplayGroup } from './podiumsModel';
 import { usePodiumPages } from './usePodiumRotation';
 
 const SCROLL_DELAY_MS = 1200;
-/** Keeps a podium with only one or two finishers from filling the display. */
+/** Without a minimum, a podium with one or two finishers would fill the whole display. */
 const MIN_LINES = 3;
 
-/** Shows the selected podiums page by page, one race after another. */
+/** Shows the selected podiums page by page, race after race. */
 export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
   const size = podiumSizeOf(entry.screenConfig);
   const { raceToken, shown, pageKey, hasGroups, turn, onScrollMeta } = usePodiumPages(entry, size);
@@ -25,7 +25,7 @@ export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
   const swipes = useSwipe(turn);
   const displayColumns = useColumnCount();
   const longest = Math.max(MIN_LINES, ...shown.map(({ rankings }) => rankings.length));
-  // A single podium uses all columns of the display.
+  // A long podium uses both columns if it is the only one on the page.
   const columnCount = shown.length === 1 && longest > MIN_LINES ? displayColumns : 1;
   const layout = {
     '--lines': Math.max(MIN_LINES, Math.ceil(longest / columnCount)),

@@ -4,7 +4,7 @@ import type { PodiumsView } from '../../domain/results/screenViews';
 import type { ScreenEntryProps } from '../screenEntry';
 import { PODIUM_ROTATION_MIN_MS, podiumGroups, rotatedRaces, turnPage } from './podiumsModel';
 
-/** Returns the race and the podiums to show. A page stays until its lists have scrolled to their end. */
+/** Returns the podiums on the current page and their race. A page stays until its lists have scrolled to their end. */
 export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -42,7 +42,7 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
   return { raceToken: races[race], shown, pageKey, hasGroups: groups.length > 0, turn, onScrollMeta };
 }
 
-/** Returns the single podium that a low-resolution screen shows. */
+/** Returns the podium to show on a low-resolution screen, which shows one at a time. */
 export function usePodiumTurns({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -64,7 +64,8 @@ export function usePodiumTurns({ screenConfig, snapshotView }: ScreenEntryProps<
   useEffect(() => void (shownAt.current = performance.now()), [index, rotates]);
   useEffect(() => {
     if (!rotates) return;
-    // Each new view restarts the wait. The limit keeps the rotation going when views arrive all the time.
+    // Each new view restarts the timer. The limit ensures that the rotation continues even if views arrive all the
+    // time.
     const wait = Math.max(PODIUM_ROTATION_MIN_MS, scrollTime);
     const timer = setTimeout(() => turn(1), Math.min(wait, shownAt.current + 2 * wait - performance.now()));
     return () => clearTimeout(timer);

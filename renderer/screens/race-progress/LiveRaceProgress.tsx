@@ -18,7 +18,10 @@ import { ConnectionNotice } from '../page/ConnectionNotice';
 import type { ScreenEntryProps } from '../screenEntry';
 import { ScreenRaceProgress } from './ScreenRaceProgress';
 
-/** The only screen that computes its own data. The others do not load the event's stores and passings. */
+/**
+ * The only screen that computes its data itself. It therefore loads the event's stores and passings, which other
+ * screens do not need.
+ */
 export function LiveRaceProgress(entry: ScreenEntryProps) {
   const event_token = entry.eventToken ?? '';
   return (
@@ -35,7 +38,7 @@ export function LiveRaceProgress(entry: ScreenEntryProps) {
 
 const REFRESH_MS = 5000;
 
-/** The backend notifies a display of passings, but not of every change to the event and its races. */
+/** The backend notifies displays of passings, but not of all changes to the event and its races. */
 function useFreshSettings(): void {
   const client = useApolloClient();
   useEffect(() => {
@@ -53,7 +56,8 @@ function useFreshSettings(): void {
 }
 
 /**
- * A display is not notified when participants are added or deleted. It recomputes its races when their counts change.
+ * Displays are not notified when participants are added or deleted. When the number of participants changes, the races
+ * are computed again.
  */
 function useFreshParticipants(event_token: string): void {
   const { summary } = useEventParticipantSummary(event_token);

@@ -10,7 +10,7 @@ import './raceProgress.css';
 import { SHOWN_ROWS, type tallyStatuses } from './raceProgressModel';
 import { useRaceProgressScreen } from './useRaceProgressScreen';
 
-/** Shows how many participants are in the race or have finished, and the live ranking. */
+/** Shows how many participants are in the race and how many have finished, with the live ranking. */
 export function ScreenRaceProgress(entry: ScreenEntryProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const { eventConfig, title, race, tally, isLoading, rows, highlightedId } = useRaceProgressScreen(

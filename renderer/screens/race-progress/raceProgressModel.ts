@@ -29,7 +29,7 @@ export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) 
 
 export type ProgressRankingRow = ReturnType<typeof rankingRow>;
 
-/** Returns the top of the live ranking. Participants without a place come last. */
+/** Returns the first rows of the live ranking. Participants without a place come last. */
 export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
   const placeOf = ({ position }: ProgressRow) => position || Number.MAX_SAFE_INTEGER;
   return progress
@@ -61,11 +61,11 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
   };
 }
 
-/** How long a race stays on screen. Races whose list has to scroll stay longer. */
+/** How long a race stays on screen. If its list has to scroll, it stays longer. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 
-/** Returns the configured races that still exist, or all races if none are configured. */
+/** Returns the configured races without deleted ones. If none are configured, returns all races. */
 export function racesInTurn(configured: string[], availableRaces: string[]): string[] {
   if (configured.length === 0) return availableRaces;
   return availableRaces.length > 0

@@ -14,7 +14,7 @@ import {
 
 const HIGHLIGHT_MS = 1200;
 
-/** Returns the race to show, with a ranking from the live stores. */
+/** Returns the current race with its live ranking. */
 export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryProps, overflow: number) {
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
@@ -28,7 +28,7 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const timekeeping = eventConfig?.timekeeping;
   const { classical_progress: progress, classical_progress_loading: isLoading } = results;
   const rows = useMemo(() => {
-    // Participants may load before their passings. Until then, their order is not a ranking.
+    // Participants may be loaded before their passings. Their order is not a ranking until then.
     const isUntimed = isLoading && !progress.some((row) => row.current_race_time_millis);
     return isUntimed ? [] : rankingRows(progress, timekeeping);
   }, [progress, isLoading, timekeeping]);
@@ -55,7 +55,7 @@ function useRotationIndex(count: number, stayMillis: number): number {
   return index;
 }
 
-/** Returns the row with the newest checkpoint time, for a short moment after it appears. */
+/** Returns the id of the participant who reached a checkpoint last. Null after a short time. */
 function useCrossingHighlight(rows: readonly ProgressRankingRow[]): string | null {
   const [highlight, setHighlight] = useState<{ id: string | null; millis: number }>({ id: null, millis: 0 });
   const millis = Math.max(0, ...rows.map((row) => row.lastCheckpointMillis));

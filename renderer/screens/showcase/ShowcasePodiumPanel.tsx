@@ -9,7 +9,7 @@ interface ShowcasePodiumPanelProps {
   gender: 'male' | 'female';
 }
 
-/** Shows one gender's podium of each race. If the podiums do not fit, they scroll up and down continuously. */
+/** Shows the women's or men's podium of each race. If the podiums do not fit, they scroll up and down continuously. */
 export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPanelProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const newcomers = useNewcomers(races, gender);
@@ -41,7 +41,9 @@ export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPane
   );
 }
 
-/** Returns the participants who reached a podium last. Participants in the first view do not count as new. */
+/**
+ * Returns the participants who reached a podium in the latest change. Those who were there from the start do not count.
+ */
 function useNewcomers(races: ShowcaseRace[], gender: 'male' | 'female') {
   const seen = useRef(new Set<string | undefined>());
   const [newcomers, setNewcomers] = useState<(string | undefined)[]>([]);

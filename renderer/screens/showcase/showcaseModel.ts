@@ -15,7 +15,7 @@ import { listOf, tokensOf } from '../screenEntry';
 export type ShowcaseRace = ReturnType<typeof arrangeShowcase>['races'][number];
 export type ShowcaseRow = ReturnType<typeof arrangeShowcase>['arrivals'][number];
 
-/** Returns the races with their podiums, and the arrivals, newest first. */
+/** Returns the races with their podiums, and all arrivals with the newest first. */
 export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null | undefined) {
   const viewRaces = listOf(view?.races);
   const arrivals = listOf(view?.arrivals).map((each) => ({
@@ -48,7 +48,10 @@ export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null |
   return { races, arrivals: newestFirst(rows) };
 }
 
-/** Unlike the clock of the other screens, it subtracts pauses in races without a time limit, and shows no overtime. */
+/**
+ * Differs from the clock of the other screens: it subtracts pauses in races without a time limit, and shows no
+ * overtime.
+ */
 export function showcaseClockText(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
   const start = parseClockTimestamp(race.start_timestamp)?.getTime();

@@ -36,7 +36,7 @@ const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {
   status: InfoRounded,
 };
 
-/** Participants type their bib to check their registration. */
+/** Participants enter their bib to check their registration. */
 export function ScreenBibCheck(entry: ScreenEntryProps) {
   const { t } = useTranslation();
   const { input, isBusy, search, clear, participant, alike, show, races, gender_mapping } =

@@ -16,7 +16,7 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
   const { setError } = input;
   const [found, setFound] = useState<BibRegistration | null>(null);
   const [isBusy, setIsBusy] = useState(false);
-  /** The current search. Responses to earlier searches are ignored. */
+  /** Identifies the current search. Responses to earlier searches are ignored. */
   const running = useRef<object | null>(null);
 
   const isLocal = eventToken && !lookupRegistration;
@@ -41,7 +41,7 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
   );
 
   async function queryBackend(event_token: string, bib: string): Promise<BibRegistration> {
-    // A kiosk runs all day, so races may have been added or renamed since it started.
+    // A kiosk runs all day, so its list of races may be outdated.
     races.refetch().catch(() => undefined);
     const variables = { event_token, bib };
     const { data } = await client.query({

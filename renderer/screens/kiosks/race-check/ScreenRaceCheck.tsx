@@ -14,7 +14,7 @@ import { ResultPanel } from './ResultPanel';
 import type { KioskEvent } from './resultParts';
 import { useRaceCheck } from './useRaceCheck';
 
-/** Participants type their bib to see their results, and can show them full-screen for a photo. */
+/** Participants enter their bib to see their results. They can show them full-screen for a photo. */
 export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
   const { t } = useTranslation();
   const kiosk = useRaceCheck(entry.snapshotView);

@@ -15,7 +15,7 @@ type View = RaceCheckView | null | undefined;
 export const isEmptyView = (view: View) =>
   listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
 
-/** Finds all entries for a typed bib: closest match first, then fastest time. */
+/** Finds all results for a typed bib. The closest match comes first, then the fastest time. */
 export function findEntries(view: View, typed: string): RaceCheckEntry[] {
   const isMatch = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
@@ -43,7 +43,10 @@ export function isAnyRaceLive({
   );
 }
 
-/** Returns an empty text if the input is not a date. A date without a time is the same day in every time zone. */
+/**
+ * Returns an empty text for an invalid date. A date without a time is read as noon, so that it is the same day in every
+ * time zone.
+ */
 export function formatLongDate(text: string | null | undefined): string {
   const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
   return date?.toLocaleDateString(pageLocale(), { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';

@@ -16,7 +16,7 @@ import { formatStatusLabel } from '../kioskModel';
 import { KioskChip } from '../kioskParts';
 import { entryOfficialTime, rankTilesOf } from './raceCheckModel';
 
-// Components shared by the result panel and the presentation.
+// The result panel and the presentation share these components.
 
 export interface KioskEvent {
   title: string;
@@ -72,7 +72,7 @@ export function OriginChips({ entry: { team, city, country } }: Pick<ResultProps
   );
 }
 
-/** Shown only if the group is ranked by its own segment. */
+/** Only shown if the group is ranked by a different segment than the race. */
 export function GroupOrderChip({ entry }: Pick<ResultProps, 'entry'>) {
   const { t } = useTranslation();
   const pink = useTheme().palette.genderColors.female;
