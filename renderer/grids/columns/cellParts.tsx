@@ -77,7 +77,7 @@ export function passingStatusColor(status: unknown, { palette }: Theme): string 
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }
 
-/** Returns an empty text if the value is not a text. */
+/** Returns an empty string if the value is not a string. */
 export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
@@ -129,7 +129,7 @@ export interface PositionChangeDisplay {
   available: boolean;
 }
 
-/** Reads the positions gained or lost from a number, or from a text such as "+3", "-1" or "=". */
+/** Reads the positions gained or lost from a number, or from a string such as "+3", "-1" or "=". */
 export function positionChangeDisplay(value: unknown): PositionChangeDisplay {
   if (typeof value === 'number') return signedChange(Number.isFinite(value) ? value : 0);
   const text = trimmedText(value);

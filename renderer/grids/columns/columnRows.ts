@@ -7,7 +7,7 @@ export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field
 
 export type ParticipantFields = Optional<
   Omit<Participant, 'custom_fields'> & {
-    /** A list of names and values, or the same list as JSON text. */
+    /** A list of names and values, or the same list as a JSON string. */
     custom_fields: unknown;
 
     primary_group_id: string;
@@ -35,7 +35,7 @@ export type ResultFields = Optional<{
   race_order_override_applied: boolean;
   group_race_order_segment_name: string;
   group_race_time_millis: number;
-  /** By the `field` of the checkpoint's column. */
+  /** The key is the `field` of the checkpoint's column. */
   checkpointStats: Record<string, Optional<{ timeMillis: number; rank: number; timestamp: string }>>;
 }>;
 
@@ -77,7 +77,7 @@ export type LapsRaceFields = Optional<
       laps: readonly (LapFields | null)[];
       latestLap: LapFields;
       isFastestDisplayLap: boolean;
-      /** By the `field` of the sector's column. */
+      /** The key is the `field` of the sector's column. */
       sectorTimes: Record<string, Optional<{ timeMillis: number; lapNo: number }>>;
     }
 >;

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import type { LapsRaceFields } from './columnRows';
 
-// The columns and the exports of laps races share these texts.
+// Used by both the columns and the exports of laps races.
 
 const aboveZero = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? 0) > 0) ?? null;

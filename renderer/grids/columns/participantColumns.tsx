@@ -315,7 +315,7 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
 /** Names of clubs and teams are long, so these columns get a share of the free width. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** Creates a column for a text that is shown as stored. */
+/** Creates a column that shows a field as it is stored. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,

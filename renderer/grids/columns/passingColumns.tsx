@@ -74,7 +74,7 @@ export function passingRaceTimeColumn({
   };
 }
 
-/** Returns whole milliseconds from a number, or from a text that may have decimals. */
+/** Returns whole milliseconds from a number, or from a string that may have decimals. */
 function raceTimeMillis(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   const digits = trimmedText(value).split('.')[0]!;

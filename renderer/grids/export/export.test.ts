@@ -40,7 +40,7 @@ describe('the CSV file', () => {
     'x'.repeat(10_000),
   ];
 
-  it('preserves every text exactly when the file is parsed again', async () => {
+  it('preserves every string exactly when the file is parsed again', async () => {
     const rows = wild.map((name, index) => ({ name, bib: String(index) }));
     const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)));
     const read = parse<string[]>(text, { delimiter: ';' }).data;
@@ -54,7 +54,7 @@ describe('the CSV file', () => {
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] })).toBe('A\r\n');
   });
 
-  it('neutralises typed texts that a spreadsheet would run as formulas', async () => {
+  it('neutralises typed values that a spreadsheet would run as formulas', async () => {
     const typed = ['=1+1', '+34 600', '-5', '-1+1', '@cmd', 'Ana'];
     const grid = gridOf(
       [{ field: 'team', isTypedText: true }],
@@ -252,7 +252,7 @@ describe('the PDF report', () => {
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
   });
 
-  it('wraps headers first, then texts, and never breaks words', () => {
+  it('wraps headers first, then cells, and never breaks words', () => {
     const options = [
       [50, 50],
       [50, 100],

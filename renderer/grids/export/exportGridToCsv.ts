@@ -73,7 +73,7 @@ export async function csvFile({ headers, rows }: GridExportData, delimiter: stri
 const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;
 
 /**
- * Puts an apostrophe before texts such as "=1+1", which a spreadsheet would run as a formula. The import removes it
+ * Puts an apostrophe before values such as "=1+1", which a spreadsheet would run as a formula. The import removes it
  * again.
  */
 function cellText(row: ExportRow, { dataKey, isTypedText }: ExportHeader): string {

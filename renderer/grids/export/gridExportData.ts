@@ -67,7 +67,7 @@ export function buildGridExportData(grid: GridHandle, options: ExportOptions = {
   return { headers, rows: grid.filteredRows().map(textsOf) };
 }
 
-/** Returns the headers of the visible columns, and a function that converts any row to texts. */
+/** Returns the headers of the visible columns, and a function that converts any row to strings. */
 export function gridTexts(grid: GridHandle, options: ExportOptions) {
   const {
     fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS,

@@ -60,7 +60,7 @@ export function outOfRaceCode(row: ResultFields): string {
   return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
 }
 
-/** Formats zero and negative times with digits instead of dashes. Returns an empty text if there is no time. */
+/** Formats zero and negative times with digits instead of dashes. Returns an empty string if there is no time. */
 export function timeText(value: unknown, timekeeping: string | null | undefined): string {
   const millis = isEmptyValue(value) ? NaN : Number(value);
   if (!Number.isFinite(millis)) return '';

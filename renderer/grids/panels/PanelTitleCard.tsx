@@ -119,7 +119,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
   );
 }
 
-/** Long texts wrap at the width of the card instead of widening it. */
+/** Long text wraps at the width of the card instead of widening it. */
 const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {

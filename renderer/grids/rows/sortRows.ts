@@ -4,7 +4,7 @@ import { columnValue, isEmptyValue, plainText } from './columnValue';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** Numbers come before texts. Numbers within texts also count as numbers, so "Km 2" comes before "Km 10". */
+/** Numbers come before strings. Numbers within strings are compared as numbers, so "Km 2" comes before "Km 10". */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (typeof a === 'number') return -1;
@@ -45,7 +45,7 @@ export function sortRows(
 }
 
 /**
- * Returns the position of each row in the order of one column. Equal texts are only compared once, which saves time in
+ * Returns the position of each row in the order of one column. Equal values are only compared once, which saves time in
  * long lists.
  */
 function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {

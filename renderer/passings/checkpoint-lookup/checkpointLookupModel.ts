@@ -18,7 +18,7 @@ const MATCHES_SHOWN = 80;
 export interface LookupFilter {
   /** In lower case, without surrounding spaces. */
   search: string;
-  /** An empty text includes all statuses. */
+  /** An empty string includes all statuses. */
   status: CheckpointCrossingStatus | '';
 }
 

@@ -30,7 +30,7 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
   // If the grid hides the chip column by default, the column is kept so that the operator can still show it.
   const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
-  // A text, so that the columns are only recreated when the fields change.
+  // A string, so that the columns are only recreated when the fields change.
   const places = placeFields.join(' ');
   const addresses = useStoreSnapshot(readerAddresses);
 

@@ -7,7 +7,7 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 
 export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
   const options = useColumnOptions();
-  // A text, so that the columns are only rebuilt when the details change.
+  // A string, so that the columns are only rebuilt when the details change.
   const details = podiumDetailsOf(rows).join();
   const columns = useMemo(
     () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),

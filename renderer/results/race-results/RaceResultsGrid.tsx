@@ -39,7 +39,7 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     () => resultColumns(options, isTimeTrial).filter(({ field }) => !hidesChips || field !== 'chip'),
     [options, isTimeTrial, hidesChips],
   );
-  // A text, so that the columns are only rebuilt when other columns have values.
+  // A string, so that the columns are only rebuilt when other columns have values.
   const filled = useMemo(() => {
     const isFilteredBy = ({ field }: GridColumn<ResultRow>) =>
       page.list.filterModel.items.some((item) => item.field === field);

@@ -35,7 +35,7 @@ export function Chart({ label, option, height, hidesTooltip = false, onDoubleCli
   useLayoutEffect(() => {
     if (width === 0) return;
     chart.current ??= init(element.current, undefined, { width, height });
-    // `lazyUpdate` leaves the drawing to the resize. The chart is then drawn only once.
+    // With `lazyUpdate`, only the resize draws the chart. Otherwise it would be drawn twice.
     chart.current.setOption({ animation: false, ...option }, { notMerge: true, lazyUpdate: true });
     chart.current.resize({ width, height });
   }, [option, width, height]);

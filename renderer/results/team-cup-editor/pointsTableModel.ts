@@ -14,7 +14,7 @@ const ERROR_TEXTS = {
 };
 export type PointsTablePositionError = keyof typeof ERROR_TEXTS;
 
-/** Contains the texts as typed. */
+/** The strings as typed by the operator. */
 export interface PointsTableEditorRow {
   position: string;
   points: string;

@@ -19,7 +19,7 @@ const DEFINITION_FIELDS = [
   'excludedTeamIds',
 ] as const satisfies (keyof TeamCup)[];
 
-/** Returns equal texts for cups with the same rules, even if their records are formatted differently. */
+/** Returns the same string for cups with the same rules, even if their records are formatted differently. */
 function cupDefinitionKey(cup: TeamCup | null | undefined): string {
   return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
 }

@@ -53,7 +53,7 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
 export function LapTimes(props: TimesProps) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  // A text, so that the columns are only rebuilt when the laps change.
+  // A string, so that the columns are only rebuilt when the laps change.
   const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
   const columns = useMemo<GridColumn<TimesRow>[]>(

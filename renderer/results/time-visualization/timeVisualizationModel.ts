@@ -42,7 +42,7 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
 
 /**
  * Returns what to show while a request is running. Previous rows stay if they belong to the requested page or to the
- * start of the chart. Otherwise only the values of the whole list stay.
+ * start of the chart. Otherwise only the number of rows and the lap numbers stay.
  */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;

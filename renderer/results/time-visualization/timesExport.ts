@@ -47,7 +47,7 @@ export function lapReportExportFormatters(
   return formatters;
 }
 
-/** Returns a text such as "3/10". The current lap is on a second line, which keeps the column narrow. */
+/** Returns a string such as "3/10". The current lap is on a second line, which keeps the column narrow. */
 function lapsText(row: TimesRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;

@@ -9,7 +9,7 @@ export function formatStatusLabel(status: string | null | undefined): string {
   return words.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ');
 }
 
-/** Joins the texts with spaces. Skips empty texts. */
+/** Joins strings with spaces, and skips empty ones. */
 export function joinTexts(...texts: (string | null | undefined)[]): string {
   return texts.flatMap((text) => text?.trim() || []).join(' ');
 }

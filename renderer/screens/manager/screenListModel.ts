@@ -57,7 +57,7 @@ export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Transl
 export interface ScreenLinks {
   /** Empty if the server is not running. */
   lanUrl: string;
-  /** The link, or a text that explains why there is none. */
+  /** The link, or the reason why there is none. */
   lanText: string;
   /** Empty if the cloud link is switched off. */
   cloudUrl: string;

@@ -1,6 +1,6 @@
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
-/** Shows two texts alternately. */
+/** Alternates between two lines of text. */
 export function BrandLine({ texts }: { texts: [string, string] }) {
   return (
     <div className="brand-line">

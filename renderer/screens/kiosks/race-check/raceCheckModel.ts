@@ -44,8 +44,8 @@ export function isAnyRaceLive({
 }
 
 /**
- * Returns an empty text for an invalid date. A date without a time is read as noon, so that it is the same day in every
- * time zone.
+ * Returns an empty string for an invalid date. A date without a time is read as noon, so that it is the same day in
+ * every time zone.
  */
 export function formatLongDate(text: string | null | undefined): string {
   const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
