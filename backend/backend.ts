@@ -42,9 +42,9 @@ const backend = await startBackend({
   tellPortTaken: (isTaken) => {
     const port = settings.backendPort;
     process.send?.({ type: 'tvk-port-taken', port, isTaken });
-    if (!isTaken) return console.log(`Port ${port} is free, and the timing begins.`);
+    if (!isTaken) return console.log(`Port ${port} is free now. Timing has started.`);
     console.error(
-      `Another program uses port ${port}, perhaps the TVK of another user of this computer, so there is no timing: end it, or choose another port with TVK_PAGE_BACKEND_PORT.`,
+      `Another program is using port ${port}, so TVK cannot start timing. It may be TVK, opened by another user of this computer. Close that program, or set TVK_PAGE_BACKEND_PORT to another port.`,
     );
   },
   developmentOrigins: settings.developmentOrigins,

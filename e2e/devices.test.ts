@@ -160,7 +160,7 @@ it('reconnects automatically to a reader that lost power, even after TVK itself 
   await turnOff(reader);
   await page.getByText('Finish mat (Finish): The connection to the reader was lost.').waitFor();
   reader = turnOn();
-  await page.getByText('Finish mat (Finish) reads again.').waitFor();
+  await page.getByText('Finish mat (Finish) is reading again.').waitFor();
   await shows('Reading');
   reader.stdin.write('E1\n');
   await expect.poll(timingState).toEqual({ read: ['E1'], finished: 1 });

@@ -30,7 +30,7 @@ export async function listenAlone(address, onCall, callOther) {
     // Nobody responds, so the process that listened there has died without cleaning up.
     if (before && before === fileIdentity(address)) unlinkSync(address);
   }
-  throw new Error(`TVK cannot tell whether it already runs: ${address} does not answer.`);
+  throw new Error(`TVK cannot determine whether it is already running, because ${address} does not respond.`);
 }
 
 /** @returns {Promise<(() => void) | null>} */

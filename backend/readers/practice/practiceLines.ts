@@ -96,7 +96,7 @@ export function playCloudBox(reader: PracticeReader, { cloudUrl, key, onReported
 
   async function play() {
     while (isPlaying) {
-      const problem = await report().catch(() => 'The cloud does not answer.');
+      const problem = await report().catch(() => 'The cloud does not respond.');
       onReported?.(problem);
       await new Promise((resolve) => setTimeout(resolve, REPORT_MS));
     }

@@ -5,10 +5,10 @@ import { readSettings } from '../../../settings/settings';
 import { callBackend, playCloudBox, serveReader } from './practiceLines';
 import { PracticeReader } from './practiceReader';
 
-const USAGE = `npm run reader                     waits for TVK at 127.0.0.1, port 10000
+const USAGE = `npm run reader                     waits for TVK to connect to 127.0.0.1, port 10000
 npm run reader -- --port 10001     the same on another port
-npm run reader -- --connect 3097   calls TVK, for a reader with the address 0.0.0.0
-npm run reader -- --key KEY        plays the cloud device that has this key`;
+npm run reader -- --connect 3097   connects to TVK, for a reader with the address 0.0.0.0
+npm run reader -- --key KEY        acts as the cloud device with this key`;
 
 async function openLine(reader: PracticeReader): Promise<string> {
   const text = { type: 'string' } as const;
@@ -17,7 +17,7 @@ async function openLine(reader: PracticeReader): Promise<string> {
     const { cloudUrl } = readSettings(process.env);
     let lastProblem: string | null = null;
     const onReported = (problem: string | null) => {
-      if (problem !== lastProblem) console.log(problem ?? 'The cloud answers again.');
+      if (problem !== lastProblem) console.log(problem ?? 'The cloud responds again.');
       lastProblem = problem;
     };
     playCloudBox(reader, { cloudUrl, key, onReported });
@@ -27,16 +27,16 @@ async function openLine(reader: PracticeReader): Promise<string> {
     // The page has no "Start" button for a reader that connects to TVK.
     reader.obeyLine('{"command":"START"}');
     callBackend(reader, Number(connect));
-    return `calls port ${connect} of this computer`;
+    return `connects to port ${connect} of this computer`;
   }
-  return `waits at 127.0.0.1, port ${(await serveReader(reader, Number(port ?? 10_000))).port}`;
+  return `waits for TVK at 127.0.0.1, port ${(await serveReader(reader, Number(port ?? 10_000))).port}`;
 }
 
 const reader = new PracticeReader();
 try {
   const line = await openLine(reader);
   const start = reader.isReading ? 'Type' : 'Start it in TVK, then type';
-  console.log(`The practice reader ${line}. ${start} a chip and Enter.`);
+  console.log(`The practice reader ${line}. ${start} a chip and press Enter.`);
 } catch (error) {
   console.error(`${(error as Error).message}\n\n${USAGE}`);
   process.exit(1);
@@ -45,5 +45,6 @@ try {
 reader.listeners.add((lines) => console.log(lines.join('\n')));
 createInterface({ input: process.stdin }).on('line', (line) => {
   const chip = line.trim();
-  if (chip && !reader.read(chip)) console.log(`${chip} was not read: the reader is not started.`);
+  if (chip && !reader.read(chip))
+    console.log(`${chip} was not read, because the reader has not been started.`);
 });
