@@ -40,14 +40,14 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
 
   const view = useGridView(props, columns);
-  const look = gridLook(useTheme());
+  const theme = gridLook(useTheme());
   const {
     apiRef: library,
     elementRef,
     parts: libraryParts,
     readLayout,
   } = useLibraryGrid({
-    look,
+    theme,
     props,
     columns,
     shown: view.shown,

@@ -61,7 +61,7 @@ export type LapFields = Optional<{
 }>;
 
 /** The numeric fields of a laps race. Some have different names in the backend's rows and in the rows of a grid. */
-type LapsFigure =
+type LapsRaceNumber =
   | 'completed_laps_count'
   | 'target_laps'
   | 'current_lap'
@@ -72,7 +72,7 @@ type LapsFigure =
   | `fastest_lap_${'millis' | 'no'}`;
 
 export type LapsRaceFields = Optional<
-  Record<LapsFigure, number> &
+  Record<LapsRaceNumber, number> &
     Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'pace' | 'tt_average_pace', string> & {
       laps: readonly (LapFields | null)[];
       latestLap: LapFields;

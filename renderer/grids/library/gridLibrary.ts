@@ -13,7 +13,7 @@ import {
   ScrollApiModule,
   TextEditorModule,
   themeQuartz,
-  type Theme as GridLook,
+  type Theme as GridTheme,
   type Module,
 } from 'ag-grid-community';
 
@@ -34,20 +34,20 @@ export const gridModules: Module[] = [
 
 export const ROW_HEIGHT = 34;
 
-const looks = new WeakMap<Theme, GridLook>();
+const themes = new WeakMap<Theme, GridTheme>();
 
 /**
  * The library's theme in the colours of the page. All grids share one theme, because each theme adds its own style
  * sheets.
  */
-export function gridLook(theme: Theme): GridLook {
-  const look = looks.get(theme) ?? createLook(theme);
-  looks.set(theme, look);
-  return look;
+export function gridLook(theme: Theme): GridTheme {
+  const shared = themes.get(theme) ?? createGridTheme(theme);
+  themes.set(theme, shared);
+  return shared;
 }
 
 /** Hovered and selected rows only get a light tint, because the colours of the cells have a meaning. */
-function createLook({ palette, typography }: Theme): GridLook {
+function createGridTheme({ palette, typography }: Theme): GridTheme {
   const { accent, accentShadow, containerBackground } = palette.custom;
   return themeQuartz.withParams({
     browserColorScheme: palette.mode,

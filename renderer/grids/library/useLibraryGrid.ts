@@ -19,13 +19,13 @@ interface LibraryInput<Row extends object> {
   props: DataGridProps<Row>;
   columns: ReadonlyMap<string, AnyColumn>;
   shown: readonly ShownRow[];
-  look: Theme;
+  theme: Theme;
   onLayoutChange: () => void;
 }
 
 /** Keeps the library's grid up to date with the columns, rows and selection. */
 export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
-  const { props, columns, shown, look } = input;
+  const { props, columns, shown, theme } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
   /** The same as `api`, but available to the effects of the first render. */
@@ -46,7 +46,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
     const { columns, shown, props } = latest.current;
     const options: GridOptions<ShownRow> = {
       ...libraryOptions(latest),
-      theme: look,
+      theme,
       context: {
         parts,
         allRows: () => latest.current.props.rows as readonly GridRow[],
@@ -68,7 +68,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
       firstRow.current = Math.round(created.getVerticalPixelRange().top / ROW_HEIGHT);
       created.destroy();
     };
-  }, [latest, parts, look, firstRow, readLayout]);
+  }, [latest, parts, theme, firstRow, readLayout]);
 
   useLayoutEffect(() => {
     if (!api || drawn.current.columns === columns) return;

@@ -62,7 +62,7 @@ export function buildResultsGridRows(
   race: Race | undefined,
 ): ResultRow[] {
   const listed = items.filter((row) => row != null).filter((row) => !isStillRacing(row));
-  const rows = race && isTimeTrialRace(race) ? withLapsFigures(listed, race) : listed.map(withOfficialTimes);
+  const rows = race && isTimeTrialRace(race) ? withGaps(listed, race) : listed.map(withOfficialTimes);
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
 }
 
@@ -82,7 +82,7 @@ const aboveZero = (value: number | null | undefined) => (value != null && value 
 const zeroOrMore = (value: number | null | undefined) => (value != null && value >= 0 ? value : null);
 
 /** Adds the gaps. If the backend sent none for a row, they are computed from the times on the page. */
-function withLapsFigures(rows: readonly ResultRow[], race: Race): ResultRow[] {
+function withGaps(rows: readonly ResultRow[], race: Race): ResultRow[] {
   let leaderTime: number | null = null;
   let previousTime: number | null = null;
   return rows

@@ -46,7 +46,7 @@ export function ManyPicker({
   );
 }
 
-interface OnePickerProps<Value> extends FieldProps<Value> {
+interface SelectFieldProps<Value> extends FieldProps<Value> {
   options: readonly Value[];
   labelOf: (option: Value) => string;
 }
@@ -57,7 +57,7 @@ export function OnePicker<Value extends string | number>({
   labelOf,
   value,
   onChange,
-}: OnePickerProps<Value>) {
+}: SelectFieldProps<Value>) {
   return (
     <TextField
       select
