@@ -5,7 +5,7 @@ import { readSettings } from '../settings/settings';
 import { createExampleEvent } from './exampleEvent';
 import { openLog } from './log';
 import { startBackend } from './server/startBackend';
-import { answerStopRequests } from './server/stopRequests';
+import { handleStopRequests } from './server/stopRequests';
 
 const { env } = process;
 const settings = readSettings(env);
@@ -38,8 +38,8 @@ const backend = await startBackend({
   startArchiveWork: (databaseFile) => startThread('archiveWork.js', databaseFile),
   log,
   // The application informs the operator.
-  tellDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
-  tellPortTaken: (isTaken) => {
+  onDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
+  onPortTaken: (isTaken) => {
     const port = settings.backendPort;
     process.send?.({ type: 'tvk-port-taken', port, isTaken });
     if (!isTaken) return console.log(`Port ${port} is free now. Timing has started.`);
@@ -50,7 +50,7 @@ const backend = await startBackend({
   developmentOrigins: settings.developmentOrigins,
 });
 
-answerStopRequests(process, backend, log);
+handleStopRequests(process, backend, log);
 // A failed step must not end the timing of a race. What was stored is still valid, and the next request is served.
 process.on('uncaughtException', (error) => log.error('unexpected failure', error));
 process.on('unhandledRejection', (error) => log.error('unexpected failure', error));

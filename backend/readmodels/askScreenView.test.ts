@@ -7,7 +7,7 @@ import type { ReadModels } from './readModels';
 test('waiting requests get the latest saved screen', async () => {
   const store = { token: 'E', revision: 1, ageGroups: new Map() };
   const answers: (() => void)[] = [];
-  const answerTo = (_store: EventStore, _question: string, { screen }: { screen: EventScreen }) =>
+  const answerTo = (_store: EventStore, _query: string, { screen }: { screen: EventScreen }) =>
     new Promise((resolve) => {
       const answer = JSON.stringify({ version: screen.screen_type });
       answers.push(() => resolve({ answer, revision: store.revision }));

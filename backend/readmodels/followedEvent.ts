@@ -3,8 +3,8 @@ import { joinChanges, type ChangedRecords } from './changedRecords';
 import { EventCopy } from './eventCopy';
 import { summarySnapshot } from './eventDashboard';
 import { EventModel } from './eventModel';
-import type { ChangeNotice, QuestionName } from './messages';
-import { QUESTIONS } from './questions';
+import type { ChangeNotice, QueryName } from './messages';
+import { QUERIES } from './queries';
 import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
@@ -47,11 +47,11 @@ export class FollowedEvent {
     this.#timer ??= setTimeout(() => this.#refresh(), Math.max(0, this.#pausedUntil - performance.now()));
   }
 
-  answer(question: QuestionName, options: unknown): unknown {
+  answer(query: QueryName, options: unknown): unknown {
     // A public list is requested only once after a change, so it must include the latest readings.
-    if (this.#pendingChanges?.isUrgent || question === 'publicLists' || question === 'publicStandings')
+    if (this.#pendingChanges?.isUrgent || query === 'publicLists' || query === 'publicStandings')
       this.#update();
-    const answer = QUESTIONS[question] as (event: EventModel, options: unknown) => unknown;
+    const answer = QUERIES[query] as (event: EventModel, options: unknown) => unknown;
     return answer(this.#model, options);
   }
 
@@ -75,7 +75,7 @@ export class FollowedEvent {
     try {
       this.#update();
       if (this.#isWatched) this.#notifyDashboards();
-      for (const race of this.#model.races) race.renew();
+      for (const race of this.#model.races) race.refresh();
     } catch (error) {
       this.#listener.fail(error);
     }

@@ -1,15 +1,15 @@
 import type { ChangedRecords } from './changedRecords';
-import type { QUESTIONS } from './questions';
+import type { QUERIES } from './queries';
 
-export type QuestionName = keyof typeof QUESTIONS;
-export type OptionsOf<Name extends QuestionName> = Parameters<(typeof QUESTIONS)[Name]>[1];
+export type QueryName = keyof typeof QUERIES;
+export type OptionsOf<Name extends QueryName> = Parameters<(typeof QUERIES)[Name]>[1];
 
-export interface Question {
+export interface Query {
   id: number;
   event_token: string;
   /** The event's current revision. */
   revision: number;
-  question: QuestionName;
+  query: QueryName;
   options: unknown;
 }
 

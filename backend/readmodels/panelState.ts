@@ -24,7 +24,7 @@ export function panelState(
   slice: DemographicsOptions & { podium_scope?: string | null },
 ) {
   const { statusCounts, results, demographics } = race;
-  const competitivenessByScope = race.kept('competitiveness', () => competitiveness(event, race));
+  const competitivenessByScope = race.cached('competitiveness', () => competitiveness(event, race));
   const scope = SCOPE_OF_MODE[slice.demographics_mode ?? ''] ?? 'OVERALL';
   return {
     read_model_version: race.version,

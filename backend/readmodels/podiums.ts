@@ -50,7 +50,7 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   const scopes = Object.fromEntries(
     availableScopes
       .filter((scope) => !wantedScope || scope === wantedScope || scope === firstScope)
-      .map((scope) => [scope, { groups: race.kept(`podiums ${scope}`, () => podiumGroups(race, scope)) }]),
+      .map((scope) => [scope, { groups: race.cached(`podiums ${scope}`, () => podiumGroups(race, scope)) }]),
   );
   const { top_n, exclude_winners } = podiumSettingsFromPublication(race.race);
   const counts = availableScopes.flatMap((scope) => {
@@ -77,7 +77,7 @@ function hasRanked(race: RaceModel, scope: RankingScope): boolean {
 
 /** Returns the number of ranked participants by group, in the order of the podiums. */
 function rankedByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
-  return race.kept(`ranked ${scope}`, () => {
+  return race.cached(`ranked ${scope}`, () => {
     const { ranking, results } = race;
     const rows = scope === 'GROUP' ? projectGroupRankingRows(results) : results.filter(isFinisherWithTime);
     const ranked = rows.filter((row) => getRankAtPath(row, rankPathOfScope(scope)) !== null);

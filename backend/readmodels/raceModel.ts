@@ -90,7 +90,7 @@ export class RaceModel {
   }
 
   /** Returns a value that is built once and cached until the race changes. */
-  kept<Value>(name: string, build: () => Value): Value {
+  cached<Value>(name: string, build: () => Value): Value {
     if (!this.#parts.has(name)) this.#parts.set(name, build());
     return this.#parts.get(name) as Value;
   }
@@ -98,13 +98,13 @@ export class RaceModel {
   /** Like `cached`, for values that live screens request. `refresh` rebuilds them after a change. */
   live<Value>(name: string, build: () => Value): Value {
     this.#liveParts.set(name, { build, requestedAt: performance.now() });
-    return this.kept(name, build);
+    return this.cached(name, build);
   }
 
   /** Rebuilds the recently requested live parts after a change, so that the next request need not wait. */
-  renew(): void {
+  refresh(): void {
     for (const [name, { build, requestedAt }] of this.#liveParts) {
-      if (performance.now() - requestedAt < RECENTLY_REQUESTED_MS) this.kept(name, build);
+      if (performance.now() - requestedAt < RECENTLY_REQUESTED_MS) this.cached(name, build);
       else this.#liveParts.delete(name);
     }
   }
@@ -123,7 +123,7 @@ export class RaceModel {
   }
   /** The segment that determines the race's ranking. */
   get orderSegment(): Segment | undefined {
-    return this.kept('order segment', () => raceOrderSegment(segmentsOfRace(this.event, this.token)));
+    return this.cached('order segment', () => raceOrderSegment(segmentsOfRace(this.event, this.token)));
   }
   /** Valid passings, in the order in which they were stored. */
   get passings(): readonly CopiedPassing[] {
@@ -134,7 +134,7 @@ export class RaceModel {
   }
 
   get #started(): readonly StoredParticipant[] {
-    return this.kept('started', () =>
+    return this.cached('started', () =>
       this.participants.filter(({ status }) => status !== PARTICIPANT_STATUS.NOT_STARTED),
     );
   }
@@ -158,7 +158,7 @@ export class RaceModel {
   }
 
   resultOf(participantToken: string | null | undefined): ResultRow | undefined {
-    const byParticipant = this.kept(
+    const byParticipant = this.cached(
       'results by participant',
       () => new Map(this.results.map((row) => [row.participant_token, row])),
     );
@@ -166,11 +166,11 @@ export class RaceModel {
   }
 
   get ranking(): RankingEngine<ResultRow> {
-    return this.kept('ranking', () => createRankingEngine(this.results, this.isTimeTrial));
+    return this.cached('ranking', () => createRankingEngine(this.results, this.isTimeTrial));
   }
 
   segmentResults(segmentToken: string): readonly RaceSegmentPassing[] {
-    return this.kept(`segment ${segmentToken}`, () => {
+    return this.cached(`segment ${segmentToken}`, () => {
       const builder = this.#segmentResults.get(segmentToken) ?? new SegmentResultsBuilder();
       this.#segmentResults.set(segmentToken, builder);
       return builder.build({ ...this.#inputs, segment_token: segmentToken }).segment_passings ?? [];
@@ -215,7 +215,7 @@ export class RaceModel {
 
   /** All participants who are expected at a split. */
   entriesOf(row: CheckpointProgressRow): readonly CheckpointCrossingEntry[] {
-    return this.kept(`entries of ${row.id}`, () => this.#checkpointProgress.entriesOf(row));
+    return this.cached(`entries of ${row.id}`, () => this.#checkpointProgress.entriesOf(row));
   }
 
   get progressCounts(): RaceProgressCounts {

@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3';
 import type { MessagePort } from 'node:worker_threads';
 import { FollowedEvent } from './followedEvent';
-import type { Answer, ChangeNotice, Question, Reply } from './messages';
+import type { Answer, ChangeNotice, Query, Reply } from './messages';
 
 /** The operator's event and the most recently queried event stay in memory. */
 const MAX_EVENTS = 2;
@@ -40,10 +40,10 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     return event;
   }
 
-  function answer({ event_token, revision, question, options }: Question): Answer {
-    if (question !== 'screenView') operatorsEvent = event_token;
+  function answer({ event_token, revision, query, options }: Query): Answer {
+    if (query !== 'screenView') operatorsEvent = event_token;
     const event = openEvent(event_token, revision);
-    const result = event.answer(question, options);
+    const result = event.answer(query, options);
     const text = typeof result === 'string' ? result : JSON.stringify(result);
     return { answer: text, revision: event.revision };
   }
@@ -54,10 +54,10 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     event?.note(notice);
   }
 
-  port.on('message', (message: Question | ChangeNotice) => {
-    const id = 'question' in message ? message.id : undefined;
+  port.on('message', (message: Query | ChangeNotice) => {
+    const id = 'query' in message ? message.id : undefined;
     try {
-      if ('question' in message) reply({ id: message.id, ...answer(message) });
+      if ('query' in message) reply({ id: message.id, ...answer(message) });
       else applyChanges(message);
     } catch (error) {
       reply({ id, failure: textOf(error) });

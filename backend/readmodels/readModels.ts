@@ -4,7 +4,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import type { WorkThread } from '../threads';
 import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
-import type { Answer, ChangeNotice, OptionsOf, Question, QuestionName, Reply } from './messages';
+import type { Answer, ChangeNotice, OptionsOf, Query, QueryName, Reply } from './messages';
 
 /**
  * Sending a message to the thread takes as long as processing a reading. Changes are therefore collected for this long,
@@ -38,24 +38,24 @@ export class ReadModels {
   }
 
   /** The result includes everything stored before the call, except the latest readings. */
-  async ask<Name extends QuestionName>(
+  async ask<Name extends QueryName>(
     store: EventStore,
-    question: Name,
+    query: Name,
     options: OptionsOf<Name>,
   ): Promise<string> {
-    return (await this.answerTo(store, question, options)).answer;
+    return (await this.answerTo(store, query, options)).answer;
   }
 
-  answerTo<Name extends QuestionName>(
+  answerTo<Name extends QueryName>(
     { token, revision }: EventStore,
-    question: Name,
+    query: Name,
     options: OptionsOf<Name>,
   ): Promise<Answer> {
     const id = (this.#lastId += 1);
     return new Promise((resolve, reject) => {
       this.#pendingQueries.set(id, { resolve, reject });
       this.#sendChanges();
-      this.#send({ id, event_token: token, revision, question, options });
+      this.#send({ id, event_token: token, revision, query, options });
     });
   }
 
@@ -86,7 +86,7 @@ export class ReadModels {
     this.#pendingChanges.clear();
   }
 
-  #send(message: Question | ChangeNotice) {
+  #send(message: Query | ChangeNotice) {
     this.#thread ??= this.#startThread();
     this.#thread.postMessage(message);
   }

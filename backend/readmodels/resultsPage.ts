@@ -49,7 +49,7 @@ export function resultsPage({ data }: EventModel, race: RaceModel, options: Resu
     demographics: race.demographics,
     ...(race.isTimeTrial && {
       time_trial_progress: timeTrialProgress(race),
-      lap_numbers: race.kept('lap numbers', () => lapNumbersOf(race.results.filter(isTimeTrialRow))),
+      lap_numbers: race.cached('lap numbers', () => lapNumbersOf(race.results.filter(isTimeTrialRow))),
       leaders: race.leaders,
       checkpoint_progress_rows: race.checkpointRows,
     }),

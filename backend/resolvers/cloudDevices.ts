@@ -6,7 +6,7 @@ import type { Resolvers } from '../generated/resolvers';
 import type { RefusalReason } from '../refusals';
 import { withFields } from '../storage/recordChanges';
 import { companyOf, eventOf, type BackendContext } from './backendContext';
-import { attachDevice, changeDevice, detachDevice, deviceOf, hasSoundSettings } from './devices';
+import { attachDevice, changeDevice, detachDevice, deviceOf, hasValidSettings } from './devices';
 
 const LIST = `query GetCompanyCloudDevicesList($company_api_token: ID!) {
   getCompanyCloudDevicesList(company_api_token: $company_api_token) {
@@ -70,7 +70,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) return 'DeviceInUseInCurrentEvent' satisfies RefusalReason;
       const sent = { ...device, device_token, device_interface: 'CLOUD', process_passings: true };
-      if (!hasSoundSettings(store, sent)) return 'FailedToBindDevice' satisfies RefusalReason;
+      if (!hasValidSettings(store, sent)) return 'FailedToBindDevice' satisfies RefusalReason;
       return context.backend.cloudBoxes
         .attach(store, device_token, context.caller.idToken, (known) =>
           attachDevice(context, store, { ...sent, ...known, device_token }),

@@ -37,7 +37,7 @@ export function deviceOf(
 }
 
 /** Whether the device only uses checkpoints of the event, and no value is too long. */
-export function hasSoundSettings(store: EventStore, device: StoredDevice): boolean {
+export function hasValidSettings(store: EventStore, device: StoredDevice): boolean {
   const checkpoints = device.checkpoints ?? [];
   return (
     checkpoints.length <= store.checkpoints.size &&

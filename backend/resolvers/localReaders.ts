@@ -10,7 +10,7 @@ import type { EventStore } from '../storage/eventStore';
 import { withFields } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
 import { eventOf } from './backendContext';
-import { attachDevice, changeDevice, detachDevice, deviceOf, hasSoundSettings } from './devices';
+import { attachDevice, changeDevice, detachDevice, deviceOf, hasValidSettings } from './devices';
 
 const SECOND = String.raw`\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d`;
 const COMMAND = new RegExp(
@@ -26,7 +26,7 @@ function newReaderToken(store: EventStore): string {
 /** Returns the reader as it is stored, without its current state, or null if its settings are invalid. */
 function readerToStore(store: EventStore, sent: StoredDevice): StoredDevice | null {
   const reader = { ...sent, device_interface: 'TCPSOCKET' };
-  if (!hasSoundSettings(store, reader)) return null;
+  if (!hasValidSettings(store, reader)) return null;
   if (isDeviceConfigPending(reader)) {
     return {
       ...reader,

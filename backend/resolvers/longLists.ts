@@ -44,7 +44,7 @@ export class LongList {
 }
 
 /** Passes a generator to GraphQL as if it were a list. Each record is created only when it is sent. */
-export const madeOneByOne = <Item>(records: Generator<Item>): Item[] => records as unknown as Item[];
+export const lazyList = <Item>(records: Generator<Item>): Item[] => records as unknown as Item[];
 
 export function isLongList(value: unknown): value is Iterable<unknown> {
   if (Array.isArray(value)) return value.length > LONG_LIST_LENGTH;
@@ -52,7 +52,7 @@ export function isLongList(value: unknown): value is Iterable<unknown> {
 }
 
 /** Yields the text of a response with a long list or text. Returns undefined for any other response. */
-export function piecesOfLongAnswer({ data, errors }: ExecutionResult): Generator<string> | undefined {
+export function piecesOfLongResponse({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
   const isLong = !errors && fields.some(([, value]) => value instanceof LongList || isLongText(value));
   return isLong ? piecesOf(fields) : undefined;

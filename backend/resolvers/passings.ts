@@ -13,7 +13,7 @@ import { isWorn } from '../timing/readingOwner';
 import { invalidatePassings, validatePassings } from '../timing/passingStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
-import { madeOneByOne } from './longLists';
+import { lazyList } from './longLists';
 import { newestFirst, passingsPage } from './passingsPage';
 
 const SET_BY_HAND = {
@@ -65,7 +65,7 @@ function addReading({ backend }: BackendContext, store: EventStore, reading: New
 export const passingResolvers: Resolvers = {
   Query: {
     getPassingsFeed: (_root, { event_token, ...options }, context) =>
-      madeOneByOne(passingsFeed(eventOf(context, event_token), options)),
+      lazyList(passingsFeed(eventOf(context, event_token), options)),
 
     getCheckpointPassingsPage: (_root, { event_token, ...options }, context) =>
       passingsPage(eventOf(context, event_token), options),

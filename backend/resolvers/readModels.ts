@@ -1,16 +1,16 @@
-import type { OptionsOf, QuestionName } from '../readmodels/messages';
+import type { OptionsOf, QueryName } from '../readmodels/messages';
 import { eventOf, type BackendContext } from './backendContext';
 
-type Variables<Name extends QuestionName> = OptionsOf<Name> & { event_token: string };
+type Variables<Name extends QueryName> = OptionsOf<Name> & { event_token: string };
 
 /** Resolves a field of JSON text from the read models. The arguments of the field are the options of the query. */
-export const askReadModels =
-  <Name extends QuestionName>(name: Name) =>
+export const queryReadModels =
+  <Name extends QueryName>(name: Name) =>
   (_root: unknown, variables: Variables<Name>, context: BackendContext): Promise<string> =>
     context.backend.readModels.ask(eventOf(context, variables.event_token), name, variables);
 
 /** Like `queryReadModels`, for a field that returns records. */
-export const askForRecords =
-  <Answer, Name extends QuestionName>(name: Name) =>
+export const queryRecords =
+  <Answer, Name extends QueryName>(name: Name) =>
   async (root: unknown, variables: Variables<Name>, context: BackendContext): Promise<Answer> =>
-    JSON.parse(await askReadModels(name)(root, variables, context)) as Answer;
+    JSON.parse(await queryReadModels(name)(root, variables, context)) as Answer;

@@ -2,18 +2,18 @@ import type { Resolvers } from '../generated/resolvers';
 import { swapTimes } from '../timing/changesOfOwner';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
-import { askForRecords, askReadModels } from './readModels';
+import { queryRecords, queryReadModels } from './readModels';
 
 export const resultResolvers: Resolvers = {
   Query: {
-    getResultsByRaceV2: askForRecords('resultsList'),
-    getResultsByRacePage: askReadModels('resultsPage'),
-    getResultsPanelState: askReadModels('panelState'),
-    getResultsMenuSummary: askReadModels('menuSummary'),
-    getTimeVisualizationByRacePage: askReadModels('timeVisualizationPage'),
-    getPassingsByRaceSegmentPage: askReadModels('segmentPage'),
-    getParticipantRaceDetailState: askReadModels('participantDetail'),
-    getParticipantLiveTrackingProgress: askReadModels('participantTracking'),
+    getResultsByRaceV2: queryRecords('resultsList'),
+    getResultsByRacePage: queryReadModels('resultsPage'),
+    getResultsPanelState: queryReadModels('panelState'),
+    getResultsMenuSummary: queryReadModels('menuSummary'),
+    getTimeVisualizationByRacePage: queryReadModels('timeVisualizationPage'),
+    getPassingsByRaceSegmentPage: queryReadModels('segmentPage'),
+    getParticipantRaceDetailState: queryReadModels('participantDetail'),
+    getParticipantLiveTrackingProgress: queryReadModels('participantTracking'),
 
     getParticipantSwapRankingPreview: (_root, variables, context) => {
       const store = eventOf(context, variables.event_token);

@@ -6,12 +6,12 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredTeamCup } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { eventOf, type BackendContext } from './backendContext';
-import { askForRecords, askReadModels } from './readModels';
+import { queryRecords, queryReadModels } from './readModels';
 
 /** Length as JSON text. Enough for thousands of excluded teams and places with points. */
 const MAX_CUP_LENGTH = 500_000;
 
-const listCups = askForRecords<StoredTeamCup[], 'teamCups'>('teamCups');
+const listCups = queryRecords<StoredTeamCup[], 'teamCups'>('teamCups');
 
 /** Returns the store of an event that has this cup. */
 export function eventWithCup(context: BackendContext, eventToken: string, cupId: string): EventStore {
@@ -23,7 +23,7 @@ export function eventWithCup(context: BackendContext, eventToken: string, cupId:
 export const teamCupResolvers: Resolvers = {
   Query: {
     getTeamCups: listCups,
-    getTeamCupsSummary: askReadModels('teamCupsSummary'),
+    getTeamCupsSummary: queryReadModels('teamCupsSummary'),
     getTeamCupState: (_root, { event_token, team_cup_id }, context) =>
       context.backend.readModels.ask(eventWithCup(context, event_token, team_cup_id), 'teamCupState', {
         team_cup_id,

@@ -36,7 +36,7 @@ export interface PartsOptions {
   startArchiveWork: StartThread;
   log: Log;
   /** Called when stored data cannot be read. */
-  tellDamage?: TellDamage;
+  onDamage?: TellDamage;
 }
 
 interface BackendParts {
@@ -54,7 +54,7 @@ export function createParts(options: PartsOptions): BackendParts {
   mkdirSync(dataFolder, { recursive: true });
   const tellDamage: TellDamage = (damage) => {
     log.info(`damaged data in ${damage.file}: ${damage.records ?? 'the whole file'}`);
-    options.tellDamage?.(damage);
+    options.onDamage?.(damage);
   };
   const records = new KeptRecords(dataFolder, tellDamage);
   const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);

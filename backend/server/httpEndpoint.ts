@@ -5,9 +5,9 @@ import type { Socket } from 'node:net';
 import type { Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
 import type { BackendContext } from '../resolvers/backendContext';
-import { piecesOfLongAnswer } from '../resolvers/longLists';
+import { piecesOfLongResponse } from '../resolvers/longLists';
 import { letReadingsIn } from '../turns';
-import { BUDGET } from './budget';
+import { REMOTE_LIMITS } from './remoteLimits';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
@@ -18,7 +18,7 @@ const MAX_BODY_BYTES = 256 * MEGABYTE;
 interface HttpEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
-  guestDocuments: Documents;
+  remoteClientDocuments: Documents;
   contextOf(request: IncomingMessage): Promise<BackendContext>;
   formatError(error: Readonly<GraphQLError | Error>): GraphQLError | Error;
   /** Resolves when everything stored is on the disk. */
@@ -51,12 +51,12 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       context: (request) => request.context.backendContext as never,
       formatError,
       onOperation: ({ context }, _args, result) => {
-        context.pieces = piecesOfLongAnswer(result as ExecutionResult);
+        context.pieces = piecesOfLongResponse(result as ExecutionResult);
         return context.pieces && [null, LONG_RESPONSE];
       },
     });
   const handleAccountRequest = handlerOf(options.documents);
-  const handleRemoteRequest = handlerOf(options.guestDocuments);
+  const handleRemoteRequest = handlerOf(options.remoteClientDocuments);
   /** The last response to each remote client, by connection. */
   const lastResponses = new WeakMap<Socket, ServerResponse>();
 
@@ -107,7 +107,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       if (lastResponses.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
       lastResponses.set(request.socket, response);
     }
-    const body = await readBody(request, context.remoteClient ? BUDGET.bytes : MAX_BODY_BYTES);
+    const body = await readBody(request, context.remoteClient ? REMOTE_LIMITS.bytes : MAX_BODY_BYTES);
     if (body === null) return reply(response, 413, 'The request is too large.');
     return respond(response, context, body);
   };
@@ -115,7 +115,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
 
 /** Aborts a response that is read too slowly, because its data stays in memory until then. */
 function abortWhenLate(response: ServerResponse): void {
-  const end = setTimeout(() => response.destroy(), BUDGET.answerMs);
+  const end = setTimeout(() => response.destroy(), REMOTE_LIMITS.answerMs);
   response.once('close', () => clearTimeout(end));
 }
 

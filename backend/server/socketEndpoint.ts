@@ -6,7 +6,7 @@ import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { Refusal } from '../refusals';
 import type { BackendContext } from '../resolvers/backendContext';
-import { BUDGET } from './budget';
+import { REMOTE_LIMITS } from './remoteLimits';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
 
@@ -15,7 +15,7 @@ const CLOSE_TIMEOUT_MS = 1000;
 interface SocketEndpointOptions {
   schema: BackendSchema;
   documents: Documents;
-  guestDocuments: Documents;
+  remoteClientDocuments: Documents;
   contextOf(request: IncomingMessage, idToken: string, socket: WebSocket): Promise<BackendContext>;
   formatError(error: GraphQLError): GraphQLError;
   /** Resolves when everything stored is on the disk. */
@@ -32,7 +32,7 @@ type Client = Context<Record<string, unknown> | undefined, Extra>;
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
   const { schema, contextOf, formatError, flushed } = options;
   // Clients only send short documents.
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: BUDGET.bytes });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: REMOTE_LIMITS.bytes });
 
   /** Returns what to execute for a client's message, or why it is refused. */
   async function prepareExecution(
@@ -46,12 +46,12 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
     const context = await contextOf(request, idToken, socket);
     const { remoteClient, caller } = context;
-    if (remoteClient && Object.keys(client.subscriptions).length > BUDGET.subscriptions.ofSocket) {
+    if (remoteClient && Object.keys(client.subscriptions).length > REMOTE_LIMITS.subscriptions.ofSocket) {
       return [new Refusal('NotAuthorized')];
     }
     await remoteClient?.turn();
 
-    const documents = remoteClient ? options.guestDocuments : options.documents;
+    const documents = remoteClient ? options.remoteClientDocuments : options.documents;
     const { query, operationName, variables: variableValues } = payload;
     const document = parseDocument(documents, query);
     if (document instanceof GraphQLError) return [document];

@@ -12,9 +12,9 @@ import { backendResolvers } from '../resolvers/backendResolvers';
 import { syncStatus } from '../resolvers/cloudSync';
 import { isAllowedOrigin, isLoopbackAddress, isOwnHost, isScreenOrigin } from './addresses';
 import { createParts, type PartsOptions } from './backendParts';
-import { Budget } from './budget';
+import { RemoteLimits } from './remoteLimits';
 import { Documents } from './documents';
-import { validateForGuest } from './guestDocuments';
+import { validateForRemoteClient } from './remoteClientDocuments';
 import { createHttpEndpoint, reply } from './httpEndpoint';
 import { buildBackendSchema } from './schema';
 import { createSocketEndpoint } from './socketEndpoint';
@@ -25,7 +25,7 @@ export interface BackendOptions extends PartsOptions {
   /** The first of the ports on which the live screens may be served. */
   screensPort: number;
   /** Called when the port has been taken for a long time, and when it is free again. The backend keeps trying. */
-  tellPortTaken?: (isTaken: boolean) => void;
+  onPortTaken?: (isTaken: boolean) => void;
   /** Identifies the launch of the application that this backend belongs to. */
   launch?: string;
   /** Other pages that may send requests, such as one from a development server. */
@@ -47,7 +47,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const { backend, flushed, stop, closeStorage } = createParts(options);
   const { accounts, publisher, timing, readers, simulator } = backend;
 
-  const remoteLimits = new Budget();
+  const remoteLimits = new RemoteLimits();
   const contextOf = async (
     request: IncomingMessage,
     idToken: string,
@@ -57,7 +57,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
     const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
     const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
-    const remoteClient = account ? null : remoteLimits.guestAt(request.socket.remoteAddress);
+    const remoteClient = account ? null : remoteLimits.remoteClientAt(request.socket.remoteAddress);
     return {
       backend,
       caller: { isLoopback, isScreen, isWeb, account, idToken },
@@ -76,12 +76,12 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   };
 
   const documents = new Documents();
-  const guestDocuments = new Documents(validateForGuest);
+  const remoteClientDocuments = new Documents(validateForRemoteClient);
   const schema = buildBackendSchema(backendResolvers);
   const http = createHttpEndpoint({
     schema,
     documents,
-    guestDocuments,
+    remoteClientDocuments,
     formatError,
     flushed,
     contextOf: (request) => contextOf(request, request.headers.authorization ?? '', () => undefined),
@@ -89,7 +89,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const sockets = createSocketEndpoint({
     schema,
     documents,
-    guestDocuments,
+    remoteClientDocuments,
     formatError,
     flushed,
     contextOf: async (request, idToken, socket) => {
@@ -193,17 +193,17 @@ const RETRY_MS = 500;
 const TRIES_BEFORE_NOTICE = 20;
 
 /** Retries until the port is free. */
-async function listen(server: Server, { port, tellPortTaken }: BackendOptions, log: Log): Promise<number> {
+async function listen(server: Server, { port, onPortTaken }: BackendOptions, log: Log): Promise<number> {
   for (let tries = 1; ; tries++) {
     try {
       await once(server.listen(port), 'listening');
-      if (tries > TRIES_BEFORE_NOTICE) tellPortTaken?.(false);
+      if (tries > TRIES_BEFORE_NOTICE) onPortTaken?.(false);
       const address = server.address();
       return typeof address === 'object' && address ? address.port : port;
     } catch (error) {
       if (!isPortTaken(error)) throw error;
       if (tries === 1) log.info(`port ${port} is taken, trying again`);
-      if (tries === TRIES_BEFORE_NOTICE) tellPortTaken?.(true);
+      if (tries === TRIES_BEFORE_NOTICE) onPortTaken?.(true);
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

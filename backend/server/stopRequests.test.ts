@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { expect, test, vi } from 'vitest';
-import { answerStopRequests } from './stopRequests';
+import { handleStopRequests } from './stopRequests';
 
 const log = { info: () => undefined, error: () => undefined };
 
@@ -25,7 +25,7 @@ function run(
     await backend.close?.();
     steps.push('closed');
   };
-  answerStopRequests(channel, { isTimingActive: () => backend.isTimingActive ?? false, close }, log);
+  handleStopRequests(channel, { isTimingActive: () => backend.isTimingActive ?? false, close }, log);
   if (message) events.emit('message', message);
   else if (connected) events.emit('disconnect');
   return vi.waitUntil(

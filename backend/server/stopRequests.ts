@@ -29,7 +29,7 @@ const isStopRequest = (message: unknown): message is StopRequest =>
  * Ends this process when the application requests it, in order to open another account's profile, or when the
  * application has exited. Requests are refused while timing is active.
  */
-export function answerStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
+export function handleStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
   const respond = (requestId: string, error?: string) =>
     new Promise((resolve) => {
       const message = { type: 'tvk-account-profile-stopped', requestId, ...(error && { error }) };

@@ -48,7 +48,7 @@ function winnerOf({ results }: RaceModel): ResultRow | undefined {
 }
 
 function newestArrivalsOf(race: RaceModel): ScreenArrival[] {
-  return race.kept('arrivals of screens', () => {
+  return race.cached('arrivals of screens', () => {
     const winner = winnerOf(race);
     const newest = lastArrivalsFirst(race).slice(0, MAX_SHOWCASE_ARRIVALS);
     return newest.map((row) => arrivalLine(race, row, winner));

@@ -21,7 +21,7 @@ export function checkpointInfoView(model: EventModel, screen: EventScreen): Chec
     const race = model.race(race_token ?? '');
     const checkpoint = model.data.checkpoints.get(checkpoint_token ?? '');
     if (!race || !checkpoint) return [];
-    const rows = race.kept(`rows of screens ${checkpoint_token} ${count}`, () =>
+    const rows = race.cached(`rows of screens ${checkpoint_token} ${count}`, () =>
       race.passings
         .filter((passing) => passing.checkpoint_token === checkpoint_token)
         .sort(newestFirst)

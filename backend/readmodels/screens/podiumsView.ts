@@ -67,7 +67,7 @@ function captionOf(
 function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, excludesWinners: boolean) {
   const { top_n: winners, exclude_winners } = podiumSettingsFromPublication(race.race);
   const applyExclusionRules = excludesWinners && exclude_winners;
-  return race.kept(`podiums of screens ${scope} ${limit} ${applyExclusionRules}`, () =>
+  return race.cached(`podiums of screens ${scope} ${limit} ${applyExclusionRules}`, () =>
     [...race.ranking.buildScopeSets({ scope, limit, applyExclusionRules, winners })]
       .map(([key, rows]) => ({ key: String(key), rankings: rankingLines(race, rows) }))
       .filter(({ rankings }) => rankings.length > 0)

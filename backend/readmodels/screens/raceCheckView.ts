@@ -18,7 +18,7 @@ import { raceLabelOf } from './viewParts';
  */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   return {
-    packed_entries: races.map((race) => race.kept('entries of kiosks', () => entriesOf(race))),
+    packed_entries: races.map((race) => race.cached('entries of kiosks', () => entriesOf(race))),
     races: races.map(({ token, race }) => ({
       race_token: token,
       process_passings: race.process_passings === true,

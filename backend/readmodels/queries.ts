@@ -27,7 +27,7 @@ const aboutRace =
   };
 
 /** All queries that the read models support. Options are plain records. Results are plain records or JSON text. */
-export const QUESTIONS = {
+export const QUERIES = {
   raceState: aboutRace(raceState),
   classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>
     classicalProgressPage(race, options),

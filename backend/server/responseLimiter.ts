@@ -2,7 +2,7 @@
 const MAX_RESPONSES = 8;
 
 /** Limits how many responses are created for one client at the same time. Further requests have to wait. */
-export class AnswersAtOnce {
+export class ResponseLimiter {
   readonly #clients = new Map<string, { active: number; waiting: (() => void)[] }>();
 
   /** Waits for a free slot. Call the returned function once the client has read the response. */

@@ -3,15 +3,15 @@ import type { Duplex } from 'node:stream';
 import { FairShares } from '../../renderer/domain/rules/fairShares';
 import type { Guest } from '../messages/publisher';
 import { isLoopbackAddress } from './addresses';
-import { AnswersAtOnce } from './answersAtOnce';
-import { GuestConnection } from './guestConnection';
-import { GuestTurns } from './guestTurns';
+import { ResponseLimiter } from './responseLimiter';
+import { RemoteClientConnection } from './remoteClientConnection';
+import { RemoteClientTurns } from './remoteClientTurns';
 
 /**
  * Limits for remote clients, which are all callers without a token. Every phone at the finish can reach this port, but
  * none may delay a reading or fill the memory. Hundreds of displays fit into these limits.
  */
-export const BUDGET = {
+export const REMOTE_LIMITS = {
   /** Size of a request, or of a message over a socket. */
   bytes: 16 * 1024,
   /** Number of fields in a document with all its fragments expanded. */
@@ -28,28 +28,28 @@ export const BUDGET = {
 };
 
 /** Applies the limits to each remote address. */
-export class Budget {
-  readonly #turns = new GuestTurns();
-  readonly #answers = new AnswersAtOnce();
-  readonly #connections = new FairShares(BUDGET.connections);
-  readonly #subscriptions = new FairShares(BUDGET.subscriptions.ofAll);
+export class RemoteLimits {
+  readonly #turns = new RemoteClientTurns();
+  readonly #answers = new ResponseLimiter();
+  readonly #connections = new FairShares(REMOTE_LIMITS.connections);
+  readonly #subscriptions = new FairShares(REMOTE_LIMITS.subscriptions.ofAll);
 
   /** Returns the connection to serve in place of a new one. Connections from this computer are not limited. */
   admit(connection: Socket): Duplex {
     const address = connection.remoteAddress ?? '';
     if (isLoopbackAddress(address)) return connection;
     const close = () => connection.destroy();
-    connection.setTimeout(BUDGET.idleMs, close);
+    connection.setTimeout(REMOTE_LIMITS.idleMs, close);
     connection.once('close', this.#connections.take(address, close));
-    return new GuestConnection(connection, () => this.#turns.take(address));
+    return new RemoteClientConnection(connection, () => this.#turns.take(address));
   }
 
-  guestAt(address = ''): Guest {
+  remoteClientAt(address = ''): Guest {
     return {
       turn: () => this.#turns.take(address),
       beginAnswer: () => this.#answers.begin(address),
       takeSubscription: (lose) => this.#subscriptions.take(address, lose),
-      mostUnread: BUDGET.unread,
+      mostUnread: REMOTE_LIMITS.unread,
     };
   }
 }

@@ -9,13 +9,16 @@ import {
   type SelectionSetNode,
 } from 'graphql';
 import { Refusal } from '../refusals';
-import { BUDGET } from './budget';
+import { REMOTE_LIMITS } from './remoteLimits';
 
 /** The excluded rule compares every field with every other. It cannot find anything in documents without aliases. */
 const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMergedRule);
 
 /** Validates a document from a caller without a token. Its cost is checked first. */
-export function validateForGuest(schema: GraphQLSchema, document: DocumentNode): readonly GraphQLError[] {
+export function validateForRemoteClient(
+  schema: GraphQLSchema,
+  document: DocumentNode,
+): readonly GraphQLError[] {
   if (!isAffordable(document)) return [new Refusal('NotAuthorized')];
   return validate(schema, document, RULES, { maxErrors: 1 });
 }
@@ -30,7 +33,7 @@ function isAffordable({ definitions }: DocumentNode): boolean {
   // Counting stops at the limit, so it also ends for fragments that multiply or contain themselves.
   const isWithinLimits = (set: SelectionSetNode | undefined, isRoot: boolean): boolean =>
     (set?.selections ?? []).every((selection) => {
-      if (++selections > BUDGET.fields) return false;
+      if (++selections > REMOTE_LIMITS.fields) return false;
       if (selection.kind === Kind.INLINE_FRAGMENT) return isWithinLimits(selection.selectionSet, isRoot);
       const name = selection.name.value;
       if (selection.kind === Kind.FRAGMENT_SPREAD) {
@@ -40,7 +43,7 @@ function isAffordable({ definitions }: DocumentNode): boolean {
         );
       }
       if (selection.alias || name === '__schema' || name === '__type') return false;
-      if (isRoot && ++rootFields > BUDGET.rootFields) return false;
+      if (isRoot && ++rootFields > REMOTE_LIMITS.rootFields) return false;
       return isWithinLimits(selection.selectionSet, false);
     });
 

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { GuestTurns } from './guestTurns';
+import { RemoteClientTurns } from './remoteClientTurns';
 
 test('serves the client that has used the least time first, and processes readings in between', async () => {
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => now);
-  const turns = new GuestTurns();
+  const turns = new RemoteClientTurns();
   const done: string[] = [];
   const work = async (client: string, ms: number) => {
     await turns.take(client);

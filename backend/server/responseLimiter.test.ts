@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { AnswersAtOnce } from './answersAtOnce';
+import { ResponseLimiter } from './responseLimiter';
 
 test('a client with many requests has to wait, but does not delay other clients', async () => {
-  const limiter = new AnswersAtOnce();
+  const limiter = new ResponseLimiter();
   const started: (() => void)[] = [];
   for (let count = 0; count < 20; count += 1) void limiter.begin('a').then((end) => started.push(end));
   await limiter.begin('b');

@@ -5,7 +5,7 @@ import { networkInterfaces } from 'node:os';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import WebSocket from 'ws';
 import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
-import { BUDGET } from './budget';
+import { REMOTE_LIMITS } from './remoteLimits';
 
 let backend: TestBackend;
 let event_token: string;
@@ -96,7 +96,11 @@ test.each([
     'NotAuthorized',
   ],
   ['many root fields', `{ ${times(4, () => 'getRacesList(EVENT) { name }')} }`, 'NotAuthorized'],
-  ['many fields', `{ getRacesList(EVENT) { ${times(BUDGET.fields, () => 'name')} } }`, 'NotAuthorized'],
+  [
+    'many fields',
+    `{ getRacesList(EVENT) { ${times(REMOTE_LIMITS.fields, () => 'name')} } }`,
+    'NotAuthorized',
+  ],
   ['fragments that double in size', DOUBLING_FRAGMENTS, 'NotAuthorized'],
   ['a fragment that contains itself', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
   [
@@ -104,7 +108,7 @@ test.each([
     `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`,
     'NotAuthorized',
   ],
-  ['a long text', `{ __typename }${' '.repeat(BUDGET.bytes)}`, 'too large'],
+  ['a long text', `{ __typename }${' '.repeat(REMOTE_LIMITS.bytes)}`, 'too large'],
   ['a query that a display needs', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
 ])('handles a remote request with %s', async (_what, document, answer) => {
   expect(await post(document)).toContain(answer);
@@ -157,14 +161,14 @@ test('the socket of a remote client only allows a few subscriptions', async () =
   send('{ getPassingsFeed(EVENT) { bib } }');
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
 
-  for (let count = 0; count < BUDGET.subscriptions.ofSocket; count++) send(PASSINGS);
-  await expect.poll(subscribers).toBe(BUDGET.subscriptions.ofSocket);
+  for (let count = 0; count < REMOTE_LIMITS.subscriptions.ofSocket; count++) send(PASSINGS);
+  await expect.poll(subscribers).toBe(REMOTE_LIMITS.subscriptions.ofSocket);
   send(PASSINGS);
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
 });
 
 test('when all subscriptions are taken, a new one disconnects the client with the most subscriptions', async () => {
-  const { ofSocket, ofAll } = BUDGET.subscriptions;
+  const { ofSocket, ofAll } = REMOTE_LIMITS.subscriptions;
   const first = await openSocket();
   const closed = once(first.socket, 'close');
   for (let count = 0; count < ofSocket; count++) first.send(PASSINGS);
@@ -185,7 +189,7 @@ test('a remote client that reads too slowly is disconnected', async () => {
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
   const closed = once(socket, 'close');
-  for (let count = 0; count < BUDGET.unread + 2; count++) {
+  for (let count = 0; count < REMOTE_LIMITS.unread + 2; count++) {
     backend.backend.publisher.publish('passingAdded', { passing_token: `${count}` }, { event_token });
   }
   await closed;
@@ -220,13 +224,13 @@ test('disconnects a remote client that does not wait for its response, or reads 
     { event_token: 'LARGE', company_api_token: '' },
     { put: { participants } },
   );
-  const { answerMs } = BUDGET;
-  BUDGET.answerMs = 2000;
+  const { answerMs } = REMOTE_LIMITS;
+  REMOTE_LIMITS.answerMs = 2000;
   const socket = sendWithoutReading('{ getParticipantsList(event_token: "LARGE") { team } }');
   // The time limit starts before the response.
   await once(socket, 'readable');
-  await new Promise((resolve) => setTimeout(resolve, BUDGET.answerMs));
-  BUDGET.answerMs = answerMs;
+  await new Promise((resolve) => setTimeout(resolve, REMOTE_LIMITS.answerMs));
+  REMOTE_LIMITS.answerMs = answerMs;
   const received = await readUntilClosed(socket);
   expect(received).toBeGreaterThan(0);
   expect(received).toBeLessThan(30_000_000);
@@ -236,7 +240,7 @@ test.skipIf(!lanAddress)(
   'when all connections are taken, new ones still work for remote clients and this computer',
   async () => {
     let ended = 0;
-    for (let count = 0; count < BUDGET.connections + 20; count++) {
+    for (let count = 0; count < REMOTE_LIMITS.connections + 20; count++) {
       const connection = connect(backend.backend.port, lanAddress!);
       opened.push(connection.on('error', () => {}).on('close', () => ended++));
       await once(connection.resume(), 'connect');

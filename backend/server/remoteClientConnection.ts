@@ -8,7 +8,7 @@ const BYTES_PER_TURN = 4 * 1024;
  * A connection from the network. Its input is only read in the client's turn, and after the client has read its
  * responses. Until then the data waits in the network, where it only delays this client.
  */
-export class GuestConnection extends Duplex {
+export class RemoteClientConnection extends Duplex {
   readonly remoteAddress: string | undefined;
   /** Received data that has not been passed on yet. */
   #received: Buffer = Buffer.alloc(0);

@@ -16,7 +16,7 @@ interface Client {
  * comes next. Clients that send requests without pause therefore delay each other, but hardly affect a display that
  * sends one now and then.
  */
-export class GuestTurns {
+export class RemoteClientTurns {
   readonly #clients = new Map<string, Client>();
   /**
    * The time used by the client that was served last. A client that was idle continues from this value, so it cannot

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { afterEach, expect, test, vi } from 'vitest';
-import { GuestConnection } from './guestConnection';
+import { RemoteClientConnection } from './remoteClientConnection';
 
 const server = createServer({ allowHalfOpen: true });
 let client: Socket;
@@ -12,7 +12,7 @@ async function open() {
   await once(server.listen(0, '127.0.0.1'), 'listening');
   client = connect((server.address() as AddressInfo).port, '127.0.0.1').on('error', () => {});
   const [socket] = (await once(server, 'connection')) as [Socket];
-  const remote = new GuestConnection(socket, () => new Promise((resolve) => turns.push(resolve)));
+  const remote = new RemoteClientConnection(socket, () => new Promise((resolve) => turns.push(resolve)));
   return remote.on('error', () => {});
 }
 afterEach(() => {
