@@ -6,8 +6,8 @@ import { uiOperations } from '../tabs/uiState';
 type KnownParticipant = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname'>;
 
 /**
- * Opens a participant in the drawer, or in a tab. The given fields are shown until the record is loaded. Does nothing
- * for a participant without a token.
+ * Opens a participant in the drawer or in a tab. Shows the given fields until the participant is loaded. Does nothing
+ * if the participant has no token.
  */
 export function openParticipant(participant: KnownParticipant, { inTab = false } = {}): void {
   const participant_token = trimToNull(participant.participant_token);

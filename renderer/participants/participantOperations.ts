@@ -17,8 +17,9 @@ export type ParticipantRow = NonNullable<
 >;
 
 /**
- * Options for a mutation that resolves after these queries have been refetched. With Apollo's `awaitRefetchQueries`, a
- * failed refetch would make a completed change look refused, and the operator would repeat it.
+ * Returns options for a mutation, so that it resolves only after these queries have been refetched. Apollo's
+ * `awaitRefetchQueries` is not used, because a failed refetch would make a completed change look refused. The operator
+ * would then repeat the change.
  */
 export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
   refetchQueries,
@@ -44,7 +45,7 @@ export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
   GetParticipantsRegistrationSummaryDocument,
 ]);
 
-/** Reads the participant from the backend, because another station may have changed them. */
+/** Reads the current participant from the backend, because another station may have changed the participant. */
 export async function readParticipant(
   client: ApolloClient,
   event_token: string,
@@ -58,7 +59,7 @@ export async function readParticipant(
   return data?.getParticipantInfo ?? null;
 }
 
-/** Messages by error code. */
+/** Error messages, by error code. */
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
@@ -66,12 +67,12 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
     'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and enter the start time.',
 };
 
-/** Shows why a participant was not saved. Takes the error or the mutation's result. */
+/** Shows the reason why a participant was not saved. Accepts an error or the result of the mutation. */
 export function showSaveRefusal(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }
 
-/** Returns the bib, or the name of a participant without a bib. */
+/** Returns the participant's bib, or their name if they have no bib. */
 export function participantLabel(participant: Participant & { full_name?: string | null }): string {
   if (participant.bib) return `#${participant.bib}`;
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ');

@@ -23,7 +23,7 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-/** In menu order. */
+/** The statuses that the operator can set, in menu order. */
 const PARTICIPANT_ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
 
 /** Returns one row for each participant. */
@@ -43,7 +43,7 @@ export function resolveRowRaceToken(
   return trimToNull(row.race_token) ?? trimToNull(row.raceToken) ?? trimToNull(raceToken);
 }
 
-/** Merges the lists and keeps the first entry of each race. */
+/** Merges lists of races. If a race is in several lists, its first entry is kept. */
 export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[]): Race[] {
   const byToken = new Map<string, Race>();
   for (const race of lists.flat()) {
@@ -72,20 +72,20 @@ export function participantsByRace(
   return byRace;
 }
 
-/** What differs between the menus of the grids. */
+/** The parts of the menu that differ between grids. */
 export interface ParticipantMenuExtras {
   /** Whether to offer "Set as winner". By default, only if one participant is selected and `canSetWinner` is true. */
   offersWinner?: boolean;
   /** Shown after the entries that open a dialog. */
   furtherEntries?: readonly ContextMenuAction[];
-  /** The grid has a request in progress. */
+  /** Whether the grid has a request in progress. */
   isBusy?: boolean;
 }
 
 interface ParticipantMenuInput extends ParticipantMenuExtras {
   t: TFunction;
   participants: readonly ActionParticipant[];
-  /** The race of a single participant, if it is known. */
+  /** The race of the selected participant, or null if it is unknown. */
   race: Race | null;
   /** Disables all entries. */
   isBusy: boolean;
@@ -98,7 +98,7 @@ interface ParticipantMenuInput extends ParticipantMenuExtras {
 
 type ParticipantMenuEntry = ContextMenuAction | ContextMenuDivider;
 
-/** Entries that open a dialog for a single participant. */
+/** Returns the entries that open a dialog. They are enabled only if exactly one participant is selected. */
 export function participantDialogEntries(input: ParticipantMenuInput): ContextMenuAction[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;
@@ -125,7 +125,10 @@ export function participantDialogEntries(input: ParticipantMenuInput): ContextMe
   ];
 }
 
-/** All actions for the selected participants. Some are enabled for a single participant only. */
+/**
+ * Returns all actions for the selected participants. Some actions are enabled only if exactly one participant is
+ * selected.
+ */
 export function participantMenuEntries(input: ParticipantMenuInput): ParticipantMenuEntry[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;

@@ -12,12 +12,15 @@ export interface PassingVideos {
 
 export const PassingVideosContext = createContext<PassingVideos | null>(null);
 
-/** Menu entries that play the video of a passing: one for each camera that films its checkpoint, now or earlier. */
+/**
+ * Returns the menu entries that play the video of a passing: one entry for each camera that has filmed the passing's
+ * checkpoint.
+ */
 export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[] {
   const { t } = useTranslation();
   const videos = useContext(PassingVideosContext);
   return ({ checkpoint_token: checkpointToken, timestamp }) => {
-    // Passings store the venue's local time, recordings use UTC.
+    // Passings store the venue's local time, but recordings use UTC.
     const utcMs = parseTolerantDate(timestamp)?.getTime();
     if (!videos || !checkpointToken || utcMs === undefined) return [];
     const cameras = videos.cameras.filter((camera) => camera.checkpointTokens.includes(checkpointToken));

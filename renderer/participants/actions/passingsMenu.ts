@@ -12,8 +12,8 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
 }
 
 /**
- * Valid passings can be invalidated, all others can be validated. A selection with both kinds, such as all readings of
- * one crossing, offers both.
+ * Valid passings can be invalidated, and all others can be validated. If a selection contains both kinds, the menu
+ * offers both actions.
  */
 function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));

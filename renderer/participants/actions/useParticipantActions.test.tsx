@@ -98,7 +98,7 @@ it('offers the menu entries that fit the selected participants', () => {
   expect(texts()).toEqual([]);
 });
 
-it('emits a passing event for each race after a status change, and none after a refusal', async () => {
+it('emits one passing event per race after a status change, but none if the change was refused', async () => {
   choose('Set 3 participants as DNF', ana, eva, bia);
   const event = { source: 'participant-status-change', checkpoint_token: null };
   await waitFor(() =>
@@ -113,7 +113,7 @@ it('emits a passing event for each race after a status change, and none after a 
   expect(events).toHaveLength(2);
 });
 
-it('keeps the dialog open when the backend refuses the passing', async () => {
+it('keeps the "Add passing" dialog open if the backend refuses the passing', async () => {
   answer = () => 'CheckpointClosed';
   choose('Add passing for #7', ana);
   const raceTime = await screen.findByLabelText<HTMLInputElement>('Race time');
@@ -130,7 +130,7 @@ it('keeps the dialog open when the backend refuses the passing', async () => {
   expect(sent.at(-1)!.passing).toMatchObject({ timestamp: expect.stringMatching('^2026-05-01T09:10:00') });
 });
 
-it('swaps only after a preview of the typed bib, and keeps the dialog open after a refusal', async () => {
+it('enables the swap only after a preview of the typed bib, and keeps the dialog open if the swap is refused', async () => {
   const found: (() => void)[] = [];
   lookUp = (bib) => new Promise((resolve) => found.push(() => resolve({ ...bia, bib })));
   answer = () => 'ParticipantsNotSameRace';

@@ -18,11 +18,11 @@ import {
 import { useParticipantOperations, type ParticipantOperationsInput } from './useParticipantOperations';
 
 interface ParticipantActionsInput extends ParticipantOperationsInput {
-  /** The grid's race, in case the event's list does not contain it. */
+  /** The race that the grid shows. The list of the event's races may not contain it yet. */
   race?: Race | null;
 }
 
-/** The participant is kept while the dialog closes, so that its content does not change. */
+/** The participant of a dialog. Kept while the dialog closes, so that the dialog's content does not change. */
 interface DialogTarget {
   isOpen: boolean;
   participant: ActionParticipant;

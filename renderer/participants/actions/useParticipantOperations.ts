@@ -17,9 +17,9 @@ import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from 
 
 export interface ParticipantOperationsInput {
   eventToken: string | null | undefined;
-  /** The race of rows without a race token. */
+  /** The race of those rows that have no race token. */
   raceToken?: string | null;
-  /** These are called after each successful action. */
+  /** Called after each successful action. */
   refetchRaceResults?: (() => unknown) | null;
   refreshAllPassings?: (() => unknown) | null;
   onAfterParticipantAction?: (done: {
@@ -33,7 +33,7 @@ type Participants = readonly ActionParticipant[];
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
 const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
-/** Actions on participants. Each one reports its result and refreshes the views. */
+/** Provides the actions on participants. Each action reports its result and refreshes the views. */
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
@@ -118,7 +118,10 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     await finishParticipantAction('participant-set-winner', [participant]);
   }
 
-  /** Refetches the bib, because another station may have given the bib on screen to another participant. */
+  /**
+   * Refetches the participant's bib. Another station may have changed it, and the bib on screen may now belong to
+   * another participant.
+   */
   async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
     if (!participant_token) return trimToNull(bib);
     return trimToNull((await readParticipant(client, event_token, participant_token))?.bib);

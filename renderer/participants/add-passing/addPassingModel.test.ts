@@ -26,8 +26,8 @@ const storedTime = (form: AddPassingForm, race: RaceTiming) => passingOf(form, {
 const typed = (date: string, time: string, race: RaceTiming) =>
   withClock(withClock(EMPTY_FORM, { date }, race), { time }, race);
 
-describe('date, time and race time', () => {
-  it('uses the time of day when it is edited after the race time', () => {
+describe('date, time and race time of a new passing', () => {
+  it('uses the time of day if it was edited after the race time', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.000', nine);
     expect(form).toMatchObject({ date: '01.05.2026', time: '09:10:00' });
     const corrected = withClock(form, { time: '09:12:00' }, nine);
@@ -50,7 +50,7 @@ describe('date, time and race time', () => {
     expect(storedTime(withRaceTime(byClock, byClock.raceTime, race), race)).toBe('2026-05-01T11:00:00.000');
   });
 
-  it('leaves the race time empty for a passing days after the start', () => {
+  it('leaves the race time empty if the passing is days after the start', () => {
     const form = typed('06.05.2026', '10:30:15', nine);
     expect(form.raceTime).toBe('');
     expect(storedTime(form, nine)).toBe('2026-05-06T10:30:15.000');
@@ -63,7 +63,7 @@ describe('date, time and race time', () => {
     ['without a start time', '01.05.2026', '09:10:00', timing(null), ''],
     ['with an incomplete date', '01.05', '09:10:00', nine, ''],
     ['in whole seconds', '01.05.2026', '09:10:00', timing('2026-05-01 09:00', 'SECONDS'), '00:10:00'],
-  ])('computes the race time %s', (_when, date, time, race, raceTime) =>
+  ])('computes the race time of a passing %s', (_when, date, time, race, raceTime) =>
     expect(typed(date, time, race).raceTime).toBe(raceTime),
   );
 });
@@ -72,7 +72,7 @@ it.each([
   ['the gun', {}, '09:00:00'],
   ['the individual start', { individual_start_time: '09:10:00', group_id: 'W2' }, '09:10:00'],
   ['the start of a later wave', { group_id: 'W2' }, '09:15:00'],
-])('starts the race time at %s', (_who, participant, start) => {
+])('counts the race time from %s', (_who, participant, start) => {
   const groups = [{ label: 'W2', time_difference: -900 }];
   const { start: begins } = raceTimingOf({ start_timestamp: '2026-05-01T09:00:00' } as Race, participant, {
     groups,
@@ -80,7 +80,7 @@ it.each([
   expect(begins).toBe(wallClockMillis(`2026-05-01T${start}`));
 });
 
-it('excludes the pauses of a laps race from the race time', () => {
+it('subtracts the pauses of a laps race from the race time', () => {
   const paused = {
     timing_format: 'TIME_TRIAL',
     start_timestamp: '2026-05-01T09:00:00',
@@ -106,7 +106,7 @@ const race = {
   ],
 };
 
-it('offers the sectors of a laps race, and stores the lap', () => {
+it('offers the sectors of a laps race, and stores the lap of the chosen sector', () => {
   const names = [{ checkpoint_token: 'S', name: 'Arch' }];
   const labels = (isTimeTrial: boolean) =>
     checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);

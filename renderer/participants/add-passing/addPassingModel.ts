@@ -28,7 +28,7 @@ export interface AddPassingForm {
   time: string;
   /** Time since the participant's start. Empty if the start is unknown or later than the passing. */
   raceTime: string;
-  /** The operator typed the race time. Date and time were computed from it. */
+  /** True if the operator typed the race time, and the date and time were computed from it. */
   isByRaceTime?: boolean;
   checkpoint: AddPassingCheckpointOption | null;
   lap: string;
@@ -40,23 +40,26 @@ export type AddPassingErrors = Partial<Record<keyof AddPassingForm, string>>;
 
 /** A checkpoint and lap that the passing can be assigned to. */
 export interface AddPassingCheckpointOption extends RaceCheckpoint {
-  /** Unique among the options. */
+  /** Identifies the option in the list. */
   value: string;
   label: string;
 }
 
-/** Converts between race time and time of day for one participant. Moments are wall-clock milliseconds. */
+/** Converts between race time and time of day for one participant. Times of day are wall-clock milliseconds. */
 export interface RaceTiming {
   /** When the participant's race time begins, or null before the start is known. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;
-  /** Excludes the pauses of a laps race. */
+  /** Returns the race time. In a laps race, pauses are not counted. */
   raceTimeAt(moment: number): number;
   momentOf(raceTime: number): number;
 }
 
-/** Counts race time as the grids do: from the participant's own start, or from the gun of their wave. */
+/**
+ * Counts race time as the grids do: from the participant's own start time if there is one, otherwise from the gun time
+ * of their start wave.
+ */
 export function raceTimingOf(
   race: Race,
   participant: Pick<Participant, 'individual_start_time' | 'group_id'>,
@@ -116,7 +119,7 @@ function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
 
 const MAX_RACE_TIME_MS = 100 * 60 * 60 * 1000;
 
-/** Returns an empty text for moments that a race time cannot express, such as those before the start. */
+/** Returns an empty text if there is no valid race time, for example before the start. */
 function raceTimeText(moment: number, timing: RaceTiming): string {
   if (timing.start === null || moment - timing.start >= MAX_RACE_TIME_MS) return '';
   return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
@@ -140,15 +143,15 @@ export function withClock(
   const moment = typedMoment(changed);
   if (timing.start === null || moment === null) return changed;
 
-  // Keep a race time that falls in the same second, because it may have a fraction.
+  // Keep the race time if it is within the typed second, because it may contain a fraction of a second.
   if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
   return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
 
-/** Changes the race time, and updates date and time. */
+/** Changes the race time, and computes date and time from it. */
 export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
   const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
-  // The field also calls its change handler for values that were set by code.
+  // The input also calls its change handler when the code sets its value.
   if (raceTime === form.raceTime) return form;
   if (timing.start === null || elapsed === null) return { ...form, raceTime };
   return { ...form, raceTime, isByRaceTime: true, ...clockFields(timing.momentOf(elapsed)) };
@@ -177,7 +180,7 @@ interface PassingOwner {
   chip?: string | null;
 }
 
-/** Requires a form without errors. */
+/** Returns the passing to store. The form must have no errors. */
 export function passingOf(
   form: AddPassingForm,
   participant: PassingOwner,
@@ -207,8 +210,8 @@ export function passingOf(
 }
 
 /**
- * Uses the race time if it is more precise than the time field, which has no fraction of a second. Otherwise uses date
- * and time, because a race time cannot express a moment during a pause.
+ * Returns the time of the passing. Prefers the race time, because it can contain a fraction of a second and the time
+ * field cannot. Uses date and time if they were edited last, because no race time exists for a moment during a pause.
  */
 function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
   const byClock = typedMoment(form)!;

@@ -17,7 +17,7 @@ it.each<[string, string | null, number | null]>([
   ['100:00:00', null, null],
   ['99:99:99', null, null],
   ['', null, null],
-])('parses "%s" with timekeeping %s as %s ms', (text, timekeeping, millis) =>
+])('parses the race time "%s" (timekeeping: %s) as %s ms', (text, timekeeping, millis) =>
   expect(parseRaceTimeInput(text, timekeeping)).toBe(millis),
 );
 
@@ -27,7 +27,7 @@ it.each<[number, string | null, string]>([
   [360_300_000, 'SECONDS', '99:05:00'],
   [-1, 'SECONDS', ''],
   [NaN, 'SECONDS', ''],
-])('formats %s ms with timekeeping %s as "%s"', (millis, timekeeping, text) =>
+])('formats a race time of %s ms (timekeeping: %s) as "%s"', (millis, timekeeping, text) =>
   expect(formatRaceTimeInput(millis, timekeeping)).toBe(text),
 );
 
@@ -40,11 +40,11 @@ it.each([
   ['01020345678', 'TENTHS_OF_A_SECOND', '01:02:03.45'],
   ['99:99:99', 'SECONDS', '99:99:99'],
   ['12:', 'SECONDS', '12'],
-])('masks the typed text %s with timekeeping %s as %s', (typed, timekeeping, shown) =>
+])('inserts separators into the typed race time "%s" (timekeeping: %s): "%s"', (typed, timekeeping, shown) =>
   expect(maskRaceTimeInput(typed, timekeeping)).toBe(shown),
 );
 
-it('returns the input pattern for each precision', () => {
+it('returns the input pattern for each timekeeping precision', () => {
   expect(['MILLISECONDS', 'TENTHS_OF_A_SECOND', 'SECONDS'].map(raceTimeInputPattern)).toEqual([
     'HH:MM:SS.SSS',
     'HH:MM:SS.SS',

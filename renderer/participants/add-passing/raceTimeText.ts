@@ -1,4 +1,6 @@
-/** Race times as operators type them: HH:MM:SS, with a fraction if the race's timekeeping has one. */
+/**
+ * Race times as operators type them: HH:MM:SS, followed by a fraction of a second if the race's timekeeping allows it.
+ */
 
 type Timekeeping = string | null | undefined;
 
@@ -25,7 +27,7 @@ export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): num
   return wholeSeconds * 1000 + Number(fraction.padEnd(3, '0'));
 }
 
-/** Returns an empty text for invalid values. Truncates digits beyond the race's precision. */
+/** Returns an empty text for invalid values. Digits beyond the race's precision are cut off, not rounded. */
 export function formatRaceTimeInput(millis: unknown, timekeeping: Timekeeping): string {
   if (typeof millis !== 'number' || !Number.isFinite(millis) || millis < 0) return '';
   const seconds = Math.floor(millis / 1000);

@@ -15,7 +15,10 @@ interface GroupTimingChipsProps {
   definitions: readonly Group[];
 }
 
-/** The time difference and the excluded rankings of the participant's groups, if they have any. */
+/**
+ * Shows the time difference of the participant's groups, and the rankings from which the groups exclude the
+ * participant.
+ */
 export function GroupTimingChips({ groups, primary, definitions }: GroupTimingChipsProps) {
   const { t } = useTranslation();
   const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);

@@ -83,7 +83,7 @@ const menuOf = async (token: string) => {
   return (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
 };
 
-it('offers actions for the whole selection, or for the clicked passing alone', async () => {
+it('offers actions for all selected passings, or for the clicked passing if it is not selected', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '4');
   expect(await menuOf('4')).toEqual([
@@ -110,7 +110,7 @@ it('offers actions for the whole selection, or for the clicked passing alone', a
   ]);
 });
 
-it('deletes passings after confirmation, and emits one event for each checkpoint', async () => {
+it('deletes passings only after confirmation, and emits one event per checkpoint', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '3', '4');
   await menuOf('2');
@@ -138,7 +138,7 @@ it('deletes passings after confirmation, and emits one event for each checkpoint
   );
 });
 
-it('shows a new status immediately, and reverts it after a refusal', async () => {
+it('shows a new status immediately, and reverts it if the backend refuses the change', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   let refuse = (_answer: string) => {};
   answer = () => new Promise((resolve) => (refuse = resolve));
@@ -151,7 +151,7 @@ it('shows a new status immediately, and reverts it after a refusal', async () =>
   expect(showErrorToast).toHaveBeenCalledWith('RaceClosed');
 });
 
-it('skips synthetic starts and manually set passings when it reprocesses a selection', async () => {
+it('does not reprocess synthetic starts and manually set passings of a selection', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('1', '3', '5');
   await menuOf('3');
@@ -164,7 +164,7 @@ it.each([
   ['Keep them', false],
   ['Move them', true],
 ])(
-  'asks whether to move readings to the new checkpoint of their reader: %s',
+  'asks whether to move readings to the new checkpoint of their reader: "%s"',
   async (button, to_present_checkpoints) => {
     readElsewhere = 1;
     await waitFor(() => expect(row('5')).toBeTruthy());

@@ -19,13 +19,13 @@ import { usePassingActions, type PassingActionsInput } from './usePassingActions
 export interface ParticipantPassingsGridProps extends PassingActionsInput {
   participant_chip?: string | null;
   timekeeping?: string | null;
-  /** Absent if no passing can be added. */
+  /** Omitted if passings cannot be added. */
   setOpenAddPassingDialog?: (isOpen: boolean) => void;
-  /** The race is a time trial. */
+  /** Whether the race is a time trial. */
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   height?: number | string;
-  /** The layout of the participant drawer. Absent outside the drawer. */
+  /** The layout of the participant drawer. Omitted outside the drawer. */
   drawerLayoutMode?: 'narrow' | 'medium' | 'wide' | null;
 }
 
@@ -124,7 +124,10 @@ type ColumnWidths = Partial<
 
 const pageWidths: ColumnWidths = { status: { flex: 1 } };
 
-/** Fits the headers and statuses of every language. In a time trial, the device column may need scrolling. */
+/**
+ * Wide enough for the headers and statuses in every language. In a time trial, the operator may have to scroll to see
+ * the device column.
+ */
 const drawerWidths: ColumnWidths = {
   checkpoint_name: { minWidth: 94 },
   lap_id: { width: 63 },

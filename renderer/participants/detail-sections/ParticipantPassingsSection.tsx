@@ -14,7 +14,7 @@ interface ParticipantPassingsSectionProps {
   refetchParticipantPassingsDetails: () => unknown;
   refetchParticipantDetails?: () => unknown;
   refetchRaceResults?: () => unknown;
-  /** Passings can be added only if the race is known. */
+  /** If the race is null, passings cannot be added. */
   race: Race | null;
   checkpoints: readonly Checkpoint[];
   isTT?: boolean;

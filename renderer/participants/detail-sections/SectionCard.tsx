@@ -7,7 +7,7 @@ interface SectionCardProps {
   titleContent?: ReactNode;
   width?: number | string;
   height?: number | string;
-  /** For narrow places: a border instead of a shadow, and a smaller title. */
+  /** Uses a border instead of a shadow, and a smaller title. For narrow panels. */
   outlined?: boolean;
   children: ReactNode;
 }

@@ -21,7 +21,7 @@ const rankingRows = ['Elite', 'Club'].map((group) => ({
   group_key: group,
 }));
 
-it('labels a group ranking with its segment, or returns why there are no rankings', () => {
+it('shows the segment that determines a group ranking, or the reason why a participant has no rankings', () => {
   const rankings = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
   expect(rankings({ rankingParticipant: ana })).toEqual([
     {
@@ -51,7 +51,7 @@ const segment = (name: string, start: string | null, more: Partial<ListedSegment
   ...more,
 });
 
-it('sorts segments by time, with the ranking segment last, and hides the ranks after a DNF', () => {
+it('sorts segments by time, with the segment that ranks the race last, and hides the ranks after a DNF', () => {
   const segments = [
     segment('race', '09:00:00', { race_order_segment: true }),
     segment('later', null),

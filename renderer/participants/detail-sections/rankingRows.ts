@@ -10,13 +10,13 @@ import type { ParticipantResult } from './participantRaceDetail';
 
 export interface RankingSource {
   rankingRows?: readonly ParticipantRankingEntry[] | null;
-  /** Absent if the participant is not in the results. */
+  /** Omitted if the participant is not in the results. */
   rankingParticipant?: ParticipantResult | null;
   participantStatus?: string | null;
 }
 
 export interface RankingRow extends ParticipantRankingEntry {
-  /** Set if a separate segment determines the ranking of the group. */
+  /** Set if a segment determines this group ranking instead of the race. For example "by Climb". */
   raceOrderOverrideLabel?: string;
   raceOrderOverrideTooltip?: string;
 }

@@ -14,7 +14,10 @@ export interface ListedSegment extends SegmentTime {
   group_race_order_override_tooltip?: string;
 }
 
-/** Returns the segments, and a note if one of them determines the ranking of the participant's group. */
+/**
+ * Returns the segments. If one of them determines the ranking of the participant's group, also returns a note that says
+ * so.
+ */
 export function segmentsOfResult(
   result: ParticipantResult | null | undefined,
   t: TFunction,
@@ -35,7 +38,7 @@ export function segmentsOfResult(
 
 export interface SegmentRow extends ListedSegment {
   id: string;
-  /** Shown for a segment without a name. */
+  /** The number shown if the segment has no name. */
   display_order: number;
   start_clock: string | null;
   end_clock: string | null;

@@ -8,7 +8,10 @@ interface LocalChanges {
 
 const NO_CHANGES: LocalChanges = { removed: new Set(), statuses: new Map() };
 
-/** Applies the operator's latest changes to the passings, until the backend returns a newer list. */
+/**
+ * Adds the operator's latest changes to the backend's list of passings. Drops these changes when the backend returns a
+ * new list.
+ */
 export function useLocalPassings(given: readonly Passing[]) {
   const [changedList, setChangedList] = useState(given);
   const [changes, setChanges] = useState(NO_CHANGES);

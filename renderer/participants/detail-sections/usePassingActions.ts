@@ -7,7 +7,7 @@ import { useLocalPassings } from './useLocalPassings';
 export interface PassingActionsInput {
   event_token: string;
   participant_token: string;
-  /** As returned by the backend. */
+  /** The passings as returned by the backend. */
   passings: readonly Passing[];
   refetchRaceResults?: (() => unknown) | null;
   refetchParticipantDetails?: (() => unknown) | null;
@@ -19,7 +19,7 @@ export function usePassingActions(input: PassingActionsInput) {
   const { event_token, participant_token } = input;
   const { passings, removePassingsLocally, updatePassingsStatusLocally } = useLocalPassings(input.passings);
 
-  /** Shows a new status immediately, until the backend's list contains it. */
+  /** Shows the new status immediately, before the backend's list contains it. */
   async function follow({ tokens, affected, status }: PassingsChange, send: () => Promise<boolean>) {
     if (status) updatePassingsStatusLocally(tokens, status);
     const isDone = await send();
@@ -34,7 +34,7 @@ export function usePassingActions(input: PassingActionsInput) {
   }
 
   return {
-    /** Includes changes that the backend's list does not contain yet. */
+    /** Includes changes that are not in the backend's list yet. */
     passings,
     ...usePassingMutations({
       event_token,

@@ -11,9 +11,12 @@ interface ChipEditorProps {
   title: string;
   width: number;
   disabled: boolean;
-  /** The typed values. They are dropped after saving, so that they do not reappear when the stored value changes. */
+  /**
+   * The values that the operator types. Cleared after saving. Otherwise, an old text could reappear when the stored
+   * value changes.
+   */
   drafts: readonly Draft[];
-  /** Returns whether the value was saved. Otherwise the editor stays open. */
+  /** Returns whether the value was saved. If not, the editor stays open. */
   onSave: () => Promise<boolean>;
   onDismiss?: () => void;
   children: ReactNode;
@@ -50,7 +53,7 @@ export function ChipEditor(props: ChipEditorProps) {
         color={color}
         title={label}
         onClick={(event) => open(event.currentTarget)}
-        // Fits its label in every language.
+        // Wide enough for the label in every language.
         sx={{ height: 32, maxWidth: 230 }}
       />
       <Popover

@@ -18,7 +18,7 @@ const loadContent = async () => ({
 });
 const ParticipantDrawerContent = lazy(loadContent);
 
-/** Shows one participant beside the workspace, which remains usable. */
+/** Shows one participant in a drawer beside the workspace. The workspace remains usable. */
 export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -46,14 +46,15 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
         onKeyDown={(event) => {
           if (event.key === 'Escape' && !event.defaultPrevented) drawer.requestClose();
         }}
-        // The width changes with every pointer move. With `sx`, each change would create a new CSS class.
+        // Set by `style`, because the width changes with every pointer move. With `sx`, each change would create a new
+        // CSS class.
         style={{ width }}
         sx={{
           position: 'fixed',
           top: layout.headerHeight,
           bottom: layout.footerHeight,
           right: 0,
-          // Above the side menus, below every dialog.
+          // Above the side menus, but below all dialogs.
           zIndex: 1201,
           boxSizing: 'border-box',
           bgcolor: 'custom.drawerBackground',

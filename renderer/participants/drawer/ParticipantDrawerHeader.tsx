@@ -20,7 +20,7 @@ interface ParticipantDrawerHeaderProps {
   onClose: () => void;
 }
 
-/** Identity and quick actions of the participant. */
+/** Shows who the participant is, and the quick actions. */
 export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   const { eventToken, editor, layoutMode } = props;
   const { t } = useTranslation();
@@ -46,7 +46,7 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   );
 }
 
-/** Shows unsaved edits of the form too. */
+/** Includes unsaved edits of the form. */
 function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderProps) {
   const { t } = useTranslation();
   const { participant, record, race } = editor;
@@ -62,7 +62,7 @@ function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderPro
     <>
       <Avatar
         variant="rounded"
-        // Shows the initials when the photo cannot be loaded.
+        // If the photo cannot be loaded, the avatar shows the initials.
         src={photoUrl ?? undefined}
         alt=""
         sx={{ width: size, height: size, bgcolor: 'custom.containerBackground', color: 'text.primary' }}

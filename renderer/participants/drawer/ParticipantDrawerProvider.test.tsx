@@ -51,7 +51,7 @@ it.each([
   ['opening this participant in a tab', openInTab, null, ['# 12. Ana Silva']],
   ['closing the participant', () => drawer.requestClose(), null, []],
   ['closing the participant', () => closeParticipantDrawer(leaving), null, []],
-])('asks before %s only when there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
+])('asks before %s, but only if there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
   const question = `Save or discard your changes before ${what}.`;
   act(() => openParticipant(ana));
   await act(async () => leave());
@@ -76,7 +76,7 @@ it.each([
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('opens the next participant after a successful save, and stays after a failed one', async () => {
+it('opens the next participant after a successful save, but not after a failed save', async () => {
   const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   act(() => openParticipant(ana));
   act(() => {
@@ -92,7 +92,7 @@ it('opens the next participant after a successful save, and stays after a failed
   expect(drawer.participant).toEqual(bia);
 });
 
-it("switches to the participant's tab if it is open, and closes without asking after a deletion", () => {
+it("switches to the participant's tab if it is open, and closes without asking after the participant is deleted", () => {
   openParticipant(ana, { inTab: true });
   act(() => openParticipant(bia));
   act(() => openParticipant(ana));
@@ -106,7 +106,7 @@ it("switches to the participant's tab if it is open, and closes without asking a
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('opens a tab when no drawer is mounted', () => {
+it('opens the participant in a tab if no drawer is mounted', () => {
   cleanup();
   openParticipant(bia);
   expect(tabs()).toEqual(['Bia']);

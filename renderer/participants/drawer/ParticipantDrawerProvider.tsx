@@ -20,14 +20,14 @@ interface ParticipantDrawerState {
 }
 
 interface ParticipantDrawerContextValue extends ParticipantDrawerState {
-  /** In pixels. In a small window, the drawer is narrower. */
+  /** In pixels. If the window is too small for this width, the drawer is narrower. */
   preferredWidth: number;
   requestClose: () => void;
-  /** Closes without asking, because there is nothing left to save. */
+  /** Closes the drawer without asking about unsaved edits, because the participant was deleted. */
   closeAfterDelete: () => void;
-  /** Closes the drawer, then calls `openTab`. */
+  /** Closes the drawer, then calls `openTab`. If there are unsaved edits, asks about them first. */
   requestOpenInTab: (openTab: () => void) => void;
-  /** Called by the form when it gets or loses unsaved edits. */
+  /** Called by the form when it starts or stops having unsaved edits. */
   setDirty: (isDirty: boolean) => void;
   setPreferredWidth: (width: number) => void;
 }
@@ -40,12 +40,12 @@ export function useParticipantDrawer(): ParticipantDrawerContextValue {
   return drawer;
 }
 
-/** The id of the drawer's form in the guard for unsaved changes. */
+/** Identifies the drawer's form to `UnsavedParticipantChangesProvider`. */
 export const DRAWER_GUARD_ID = 'participant-drawer';
 
 const closed: ParticipantDrawerState = { drawerOpen: false, participant: null, participantToken: null };
 
-/** Controls which participant the drawer shows. Asks before it discards unsaved edits. */
+/** Controls which participant the drawer shows. Asks the operator before unsaved edits are discarded. */
 export function ParticipantDrawerProvider({ children }: { children: ReactNode }) {
   const guard = useUnsavedParticipantChanges();
   const [shown, setShown] = useState(closed);
@@ -57,7 +57,7 @@ export function ParticipantDrawerProvider({ children }: { children: ReactNode })
     setDirty(false);
   }
 
-  /** Calls `proceed` once the drawer has no unsaved edits. */
+  /** Calls `proceed`. If there are unsaved edits, the operator first has to save or discard them. */
   function leave(proceed: () => void, question?: string): void {
     if (guard) guard.requestClose(DRAWER_GUARD_ID, proceed, isDirty, question);
     else proceed();
@@ -67,7 +67,7 @@ export function ParticipantDrawerProvider({ children }: { children: ReactNode })
     const participantToken = participantTokenOf(request);
     if (!participantToken) return;
     const show = () => setShown({ drawerOpen: true, participant: request.participant, participantToken });
-    // If the participant is already shown, the form keeps its edits.
+    // If the drawer already shows this participant, the form keeps its edits.
     if (participantToken === shown.participantToken) return show();
     leave(() => {
       setDirty(false);

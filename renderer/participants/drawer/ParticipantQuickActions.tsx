@@ -16,7 +16,7 @@ interface ParticipantQuickActionsProps {
   isNarrow: boolean;
 }
 
-/** Status, note, penalty and bonus. Changes are saved immediately. */
+/** Edits status, note, penalty and bonus. Each change is saved immediately. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
   return (
@@ -46,8 +46,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.setStatus(event.target.value)}
-      // When the list closes, the focus returns to the select, which is still disabled. It must accept the focus, or
-      // Escape would no longer close the drawer.
+      // When the list of statuses closes, the focus returns to the select, which is still disabled. It must be able to
+      // receive the focus. Otherwise, Escape would no longer close the drawer.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,

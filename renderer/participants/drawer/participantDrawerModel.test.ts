@@ -4,7 +4,7 @@ import { measureDrawer } from './participantDrawerModel';
 const LARGE = 1536;
 
 it.each([
-  // Window width, preferred width, result.
+  // Window width, preferred drawer width, expected measures.
   [300, 720, { width: 252, isResizable: false, layoutMode: 'narrow' }],
   [719, 400, { width: 671, isResizable: false, layoutMode: 'wide' }],
   [720, 720, { width: 640, isResizable: true, layoutMode: 'wide' }],
@@ -13,6 +13,6 @@ it.each([
   [1000, 440, { width: 440, layoutMode: 'medium' }],
   [1536, 900, { width: 720, maxWidth: 720 }],
   [20, 720, { width: 0, maxWidth: 0 }],
-])('in a window of %i pixels, a preferred width of %i pixels gives %o', (viewport, preferred, measures) => {
+])("limits the drawer's width and chooses its layout: window %i px, preferred %i px, result %o", (viewport, preferred, measures) => {
   expect(measureDrawer(preferred, viewport, LARGE)).toMatchObject(measures);
 });

@@ -13,7 +13,7 @@ export function participantTokenOf({
 export type DrawerLayoutMode = 'narrow' | 'medium' | 'wide';
 
 const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
-/** The part of the workspace that always stays visible. */
+/** The drawer never covers this part of the workspace. In pixels. */
 const VISIBLE_WORKSPACE_WIDTH = 48;
 const MIN_WIDTH = 360;
 const MIN_RESIZABLE_VIEWPORT = 720;
@@ -26,7 +26,7 @@ interface DrawerMeasures {
   layoutMode: DrawerLayoutMode;
 }
 
-/** Returns the drawer's width and its limits for a window. */
+/** Returns the width of the drawer, and the limits for resizing it in the current window. */
 export function measureDrawer(
   preferredWidth: number,
   viewportWidth: number,

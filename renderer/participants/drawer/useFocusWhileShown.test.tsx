@@ -18,7 +18,7 @@ function Panel() {
   );
 }
 
-it('keeps the focus in the panel when the clicked button becomes disabled', async () => {
+it('keeps the focus in the panel if a click disables the clicked button', async () => {
   render(<Panel />);
   await userEvent.click(screen.getByRole('button'));
   await expect.poll(() => document.activeElement?.tagName).toBe('ASIDE');

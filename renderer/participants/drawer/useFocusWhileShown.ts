@@ -20,7 +20,10 @@ export function useFocusWhileShown(participantToken: string | null) {
   return panel;
 }
 
-/** A button that is disabled by its own click loses the focus. Escape would then no longer close the panel. */
+/**
+ * A button that is disabled by its own click loses the focus. Without the focus in the panel, Escape would not close
+ * it.
+ */
 function restoreLostFocus(panel: HTMLElement): () => void {
   const observer = new MutationObserver((changes) => {
     const focused = document.activeElement;

@@ -14,7 +14,7 @@ export type DrawerSection = 'details' | 'race' | 'passings';
 export interface DrawerParticipant {
   eventToken: string;
   participantToken: string;
-  /** Shown until the participant is loaded. */
+  /** The fields that are already known. Shown until the participant is loaded. */
   participantPreview: Participant | null;
 }
 
@@ -49,7 +49,7 @@ export function useParticipantDrawerEditor(input: DrawerParticipant) {
 
   async function save(): Promise<boolean> {
     const isSaved = await form.save();
-    // The details section shows the errors.
+    // Only the details section shows the errors.
     if (!isSaved) setActiveSection('details');
     return isSaved;
   }

@@ -1,7 +1,7 @@
 import { searchText } from '../../domain/formats/searchText';
 import type { AgeGroup, Race } from '../../domain/generated/records';
 
-/** An option of a list, or a newly typed name. */
+/** An option of a list, or a new name that the operator typed. */
 export interface CodeEntry {
   code: string;
   label: string;
@@ -26,11 +26,12 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
   });
 }
 
-/** Rendering thousands of clubs would be slow. The operator types to find the others. */
+/** Rendering thousands of clubs would be slow. The operator can type to find a club that is not listed. */
 const MAX_SHOWN = 100;
 
 /**
- * Returns the options for a typed text. Enter selects the first one, so a known "Málaga" comes before a new "malaga".
+ * Returns the options that match the typed text. Enter selects the first option, so the existing "Málaga" comes before
+ * a new "malaga".
  */
 export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
   const typed = text.trim();

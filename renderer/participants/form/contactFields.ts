@@ -2,7 +2,7 @@ interface NormalizedContact {
   raw: string;
   normalized: string;
   hasValue: boolean;
-  /** An empty field is valid. */
+  /** True for an empty field. */
   isValid: boolean;
   changed: boolean;
 }

@@ -1,4 +1,4 @@
-/** Alpha-2 code, alpha-3 code, English name, and other names that participant lists use. */
+/** Alpha-2 code, alpha-3 code, English name, and other names that are common in participant lists. */
 type CountryRow = readonly [code: string, alpha3: string, label: string, ...otherNames: string[]];
 
 // prettier-ignore

@@ -6,7 +6,7 @@ import { COUNTRY_LIST } from './countries';
 import { buildGroupMembershipPatch, changedSelection, lacksPrimaryGroup } from './groupEntries';
 import { resolveCountryCode } from './resolveCountryCode';
 
-describe('countries', () => {
+describe('country codes', () => {
   it.each([
     ['es', 'ES'],
     ['ESP', 'ES'],
@@ -21,7 +21,7 @@ describe('countries', () => {
     ['Narnia ', 'Narnia'],
     [' ', null],
     [null, null],
-  ])('resolves "%s" to %s', (text, code) => expect(resolveCountryCode(text)).toBe(code));
+  ])('resolves the country "%s" to %s', (text, code) => expect(resolveCountryCode(text)).toBe(code));
 
   it('lists each country once', () => {
     expect(COUNTRY_LIST).toHaveLength(249);
@@ -58,7 +58,7 @@ describe('genders', () => {
     ['female', 'F', false, true],
     ['KADIN', 'F', false, true],
     ['x', 'x', false, false],
-  ])('maps "%s" to "%s"', (gender, mappedValue, isMale, isFemale) => {
+  ])('maps the gender "%s" to "%s"', (gender, mappedValue, isMale, isFemale) => {
     expect(mapGenderValue(mapping, gender)).toEqual({ mappedValue, isMale, isFemale });
   });
 });
@@ -67,7 +67,7 @@ describe('groups of a participant', () => {
   const a = { label: 'A' };
   const b = { label: 'B' };
 
-  it('selects a single group as the primary one, and requires a choice among several', () => {
+  it('makes a single group the primary group, and requires a choice if there are several groups', () => {
     expect(changedSelection([' Typed '], null)).toEqual({
       groups: [{ code: 'Typed', label: 'Typed' }],
       primary: { code: 'Typed', label: 'Typed' },
@@ -79,7 +79,7 @@ describe('groups of a participant', () => {
     expect(lacksPrimaryGroup({ groups: [], primary: null })).toBe(false);
   });
 
-  it('omits the list of groups while a participant has only the primary group', () => {
+  it('does not send a list of groups if the participant has only a primary group', () => {
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a], a)).toEqual({ group_id: 'A' });
     expect(buildGroupMembershipPatch({ group_id: 'A' }, [a, b], a)).toEqual({
       group_id: 'A',
@@ -96,7 +96,7 @@ it.each([
   ['M40', true, ['M40']],
   ['Run', false, ['City Runners']],
   ['malaga', true, ['Málaga', 'malaga']],
-])('suggests exact matches, then the new name, then partial matches for "%s"', (typed, allowsNew, codes) => {
+])('suggests exact matches first, then the new name, then partial matches: "%s"', (typed, allowsNew, codes) => {
   const entries = [
     { code: 'City Runners', label: 'City Runners' },
     { code: 'M40', label: 'M40 Masters' },

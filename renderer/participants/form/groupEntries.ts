@@ -20,8 +20,8 @@ export function participantGroupEntries(participant: GroupMember): GroupEntry[] 
 }
 
 /**
- * Returns the group fields to save. Omits `group_ids` if the participant was stored without it and the selection has
- * not changed.
+ * Returns the group fields to save. Omits `group_ids` if the stored participant has no `group_ids` and the selection
+ * has not changed.
  */
 export function buildGroupMembershipPatch(
   participant: GroupMember | null | undefined,
@@ -54,7 +54,10 @@ export const RANKING_EXCLUSION_LABELS: Readonly<Record<RankingExclusion, string>
   AGE_GROUP: 'Age group',
 };
 
-/** Returns the seconds that the primary group adds, and the rankings that the groups exclude. */
+/**
+ * Returns the time difference of the primary group in seconds, and the rankings from which the groups exclude the
+ * participant.
+ */
 export function groupTimingOf(
   groups: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
@@ -73,7 +76,10 @@ export interface GroupSelection {
   primary: GroupEntry | null;
 }
 
-/** Normalizes a selection: typed texts become entries, and a single group becomes the primary one. */
+/**
+ * Returns the selection after a change. Typed texts become entries, and if there is only one group, it becomes the
+ * primary group.
+ */
 export function changedSelection(
   chosen: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
@@ -88,7 +94,10 @@ export function changedSelection(
   return { groups, primary: kept ?? (groups.length === 1 ? groups[0]! : null) };
 }
 
-/** Whether the primary group is missing. Participants with groups need one, because its time difference applies. */
+/**
+ * Whether the primary group is missing. Every participant with groups needs a primary group, because its time
+ * difference applies to them.
+ */
 export function lacksPrimaryGroup({ groups, primary }: GroupSelection): boolean {
   const key = groupEntryKey(primary);
   return groups.length > 0 && !groups.some((entry) => groupEntryKey(entry) === key);

@@ -1,6 +1,6 @@
 import { COUNTRY_ALIASES } from './countries';
 
-/** Names are compared without letter case, accents, blanks and punctuation. */
+/** Removes what is ignored when country names are compared: letter case, accents, blanks and punctuation. */
 function normalizeCountryKey(text: string): string {
   return text
     .toLowerCase()
@@ -12,7 +12,7 @@ function normalizeCountryKey(text: string): string {
 
 const codeByAlpha3 = new Map(Object.entries(COUNTRY_ALIASES).map(([code, { alpha3 }]) => [alpha3, code]));
 
-/** Null for a name that two countries share, such as "Congo". */
+/** A name that two countries share, such as "Congo", has the value null. */
 const codeByName = new Map<string, string | null>();
 for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   for (const key of new Set(aliases.map(normalizeCountryKey))) {
@@ -20,7 +20,7 @@ for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   }
 }
 
-/** Returns the alpha-2 code for a country code or name, or the text itself if it is unknown. */
+/** Returns the alpha-2 code for a country code or country name. Returns the text itself if it matches no country. */
 export function resolveCountryCode(value: unknown): string | null {
   const text = String(value ?? '').trim();
   if (text === '') return null;

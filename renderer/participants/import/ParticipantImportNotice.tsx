@@ -20,9 +20,9 @@ const LABELS = {
   duplicated: 'Duplicated',
 };
 const LISTS = Object.keys(LABELS) as (keyof typeof LABELS)[];
-/** After several imports, only the latest notices stay open. */
+/** Only the latest notices stay open if there are several imports. */
 const MAX_NOTICES = 3;
-/** For these lists the notice names each bib, because the operator has to check them. */
+/** For these lists, the notice shows every bib, because the operator has to check them. */
 const LEFT_OUT = ['not_imported', 'duplicated'] as const;
 
 const REASONS: Record<string, string> = {
@@ -53,7 +53,7 @@ function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
   ));
 }
 
-/** Reports each finished import once, whether the result comes from the wizard or from the cloud. */
+/** Shows one notice for each finished import. The result can come from the wizard or from the cloud. */
 export function ParticipantImportNotice({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const client = useApolloClient();

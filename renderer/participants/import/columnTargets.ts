@@ -10,7 +10,7 @@ import {
   type FileTable,
 } from '../../ui/files/fileTable';
 
-/** The race choice for lists with a race column. */
+/** Chosen instead of a race if the list has a race column. */
 export const FROM_FILE = 'from_file';
 
 /** Distinguishes custom fields from standard fields of the same name. */
@@ -18,7 +18,10 @@ export const CUSTOM_PREFIX = 'custom:';
 
 const target = (value: string, label: string, ...synonyms: string[]) => ({ value, label, synonyms });
 
-/** Each field has the headers that identify it, normalized by `normalizeMatchKey`. */
+/**
+ * The participant fields, with the column headers that identify each field. The headers are normalized by
+ * `normalizeMatchKey`.
+ */
 const TARGETS = [
   target('chip', 'Chip', 'chip', 'tag', 'rfid', 'transponder'),
   target('bib', 'BIB', 'bib', 'racenumber', 'bibnumber', 'dorsal', 'number'),
@@ -42,7 +45,7 @@ const TARGETS = [
 const offeredTargets = (raceChoice: string | null) =>
   TARGETS.filter(({ value }) => value !== 'race' || raceChoice === FROM_FILE);
 
-/** Returns what a column can be matched to, with translated labels. */
+/** Returns the fields that the operator can match a column to, with translated labels. */
 export function columnTargets(
   raceChoice: string | null,
   customFields: readonly (string | null)[],
@@ -56,7 +59,7 @@ export function columnTargets(
   ];
 }
 
-/** Matches columns by their headers, except those that the operator has already matched. */
+/** Matches columns to fields by their headers. Skips columns that the operator has already matched. */
 export function matchColumns(
   columns: readonly string[],
   chosen: ColumnMatching,
@@ -77,12 +80,12 @@ export function matchColumns(
 const SAMPLE_SIZE = 10;
 const EARLIEST_BIRTH_YEAR = 1900;
 const hasDayAfterYear = (pattern: string) => /^yyyy.?dd/.test(pattern);
-/** Formats with the day between year and month are rare, so they are tried last. */
+/** Formats in which the day comes directly after the year are rare, so they are tried last. */
 const DETECTED_PATTERNS = IMPORT_DATE_FORMATS.map(({ value }) => value).sort(
   (a, b) => Number(hasDayAfterYear(a)) - Number(hasDayAfterYear(b)),
 );
 
-/** Returns the date format that exactly fits a sample of the dates of birth, or null. */
+/** Returns the date format that fits a sample of the birth dates, or null if no format fits. */
 export function detectDateFormat(
   { columns, rows }: FileTable,
   matching: ColumnMatching,
@@ -105,7 +108,7 @@ export function detectDateFormat(
 
 export const NO_DATE_FORMAT = 'You have to select the date format for the DOB information';
 
-/** Returns why the matched columns cannot be imported, or null. */
+/** Returns the reason why the matched columns cannot be imported, or null if they can. */
 export function matchingProblem(
   matching: ColumnMatching,
   raceChoice: string | null,
@@ -120,7 +123,10 @@ export function matchingProblem(
   return targets.has('dob') && !dateFormat ? NO_DATE_FORMAT : null;
 }
 
-/** Removes matches that are no longer offered, such as "race" after another race choice. */
+/**
+ * Removes matches to fields that are no longer offered, such as "race" after the operator has chosen one race for the
+ * whole list.
+ */
 export function offeredOnly(chosen: ColumnMatching, targets: readonly Choice[]): ColumnMatching {
   const offered = new Set([IGNORED_COLUMN, ...targets].map(({ value }) => value));
   return new Map([...chosen].filter(([, value]) => offered.has(value)));

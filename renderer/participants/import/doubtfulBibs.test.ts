@@ -79,17 +79,17 @@ it.each([
   expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'))).toEqual({ ...NONE, ...conflicts });
 });
 
-it('reports bibs of another race, but not people who run in both races', () => {
+it('reports bibs that belong to another person in another race, but not people who run in both races', () => {
   const stored = people(['1 Bo Ray', '2 Ann Lee'], 'A');
   const listed = people(['1 Cy Day', '12 Ann Lee'], 'B');
   expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });
 });
 
-it('reports race changes with a new bib or with the start time of the old race', () => {
+it('reports participants who change race and get a new bib or keep the start time of their old race', () => {
   const individual_start_time = '10:12:00';
   const stored = [
     ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),
-    // A list with several races is treated as a list of the whole event.
+    // This list contains two races, so it is treated as a list of the whole event.
     ...people(['7 Flo Kay'], 'C'),
   ];
   const listed = [

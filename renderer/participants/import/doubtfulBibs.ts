@@ -13,7 +13,10 @@ const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
 /** Spreadsheets remove leading zeros. */
 const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
 
-/** Finds rows that conflict with the stored participants, such as a bib that belongs to another person. */
+/**
+ * Finds rows of a list that conflict with the stored participants. For example, the bib of a row may belong to another
+ * person.
+ */
 export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
@@ -22,7 +25,9 @@ export function doubtfulBibs(
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
   const listed = new Map(rows.map((row) => [row.bib, row]));
-  /** Keyed by name: participants whose bib is missing from the list or belongs to another person there. */
+  /**
+   * Stored participants whose bib is missing from the list, or belongs to another person in the list. Keyed by name.
+   */
   const displaced = new Map<string, Wearer>();
   for (const wearer of stored) {
     const row = listed.get(wearer.bib);
@@ -31,24 +36,27 @@ export function doubtfulBibs(
   displaced.delete('');
   const raceOf = (row: NewParticipantInfoInput) => race_token ?? row.race_token ?? null;
   const [listedRace, another] = new Set(rows.map(raceOf));
-  /** Whether the list should contain the participant. A list of one race says nothing about other races. */
+  /**
+   * Whether the participant should be in the list. A list for one race does not contain the participants of other
+   * races.
+   */
   const isCovered = ({ race_token }: Wearer) =>
     another !== undefined || !listedRace || !race_token || race_token === listedRace;
 
   const conflicts = {
-    /** Bibs that belong to another person in the event, for example after a swap. */
+    /** Bibs that belong to another person in the event, for example because two people have swapped bibs. */
     reassignedBibs: [] as string[],
-    /** Participants who already have another bib in the event. They would be registered twice. */
+    /** People who already have another bib in the event. The import would register them twice. */
     duplicatePersons: [] as string[],
     replacedChips: [] as string[],
     /**
-     * Participants whom the import would move to another race. If each race numbers its bibs from 1, the rows belong to
-     * other people.
+     * Participants whom the import would move to another race. They may also be different people, because each race may
+     * number its bibs from 1.
      */
     raceChanges: [] as string[],
-    /** Participants who would keep the start time of their old race. */
+    /** Participants whom the import would move to another race, but who would keep the start time of their old race. */
     keptStartTimes: [] as string[],
-    /** Bibs that differ from a stored bib only in leading zeros. The participant would be registered twice. */
+    /** Bibs that differ from a stored bib only in leading zeros. The import would register the participant twice. */
     differentZeros: [] as string[],
   };
   for (const row of rows) {

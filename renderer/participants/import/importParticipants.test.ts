@@ -10,7 +10,7 @@ beforeAll(async () => {
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
 
-it('matches columns by header, and offers the race only when it comes from the file', () => {
+it('matches columns by their headers, and offers a race column only if the operator chose to read races from the file', () => {
   const columns = ['Dorsal', 'Number', 'First Name', 'E-mail', 'Categoría', 'Race', 'Club'];
   const chosen = new Map([['Club', 'ignore']]);
   expect([...matchColumns(columns, chosen, null).values()]).toEqual(['bib', 'name', 'email']);
@@ -23,7 +23,7 @@ it.each([
   [['', '01/02/1990'], 'dd/MM/yyyy'],
   [['01/02/1990', '02/13/1990'], 'MM/dd/yyyy'],
   [['1/2/1990'], null],
-])('detects the date format of %j as %s', (cells, pattern) => {
+])('detects the date format of the birth dates %j: %s', (cells, pattern) => {
   expect(
     detectDateFormat(
       tableOf(
@@ -41,13 +41,13 @@ it.each([
   [['bib'], null, 'plus one'],
   [['bib', 'name'], FROM_FILE, 'Race column'],
   [['bib', 'dob'], null, 'date format'],
-])('refuses the matched columns %j', (targets, raceChoice, text) => {
+])('refuses to import if only these fields are matched, or if a setting is missing: %j', (targets, raceChoice, text) => {
   expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
     text,
   );
 });
 
-it('normalizes the rows, and counts those that need attention', async () => {
+it('normalizes the rows, and counts the rows that the operator should check', async () => {
   const columns = [
     'bib',
     'name',
@@ -119,7 +119,7 @@ it('imports every column that the operator can match', async () => {
   expect(targets.filter((target) => !read[target])).toEqual([]);
 });
 
-it('assigns rows to races by name or alias, and to no race if the name is ambiguous', async () => {
+it('assigns each row to a race by name or alias, but to no race if the name is ambiguous', async () => {
   const names = [
     '42K',
     '4.2K',
@@ -173,7 +173,7 @@ it('assigns rows to races by name or alias, and to no race if the name is ambigu
   expect(list.participants.map(({ raceName }, index) => [cells[index]![0], raceName])).toEqual(cells);
 });
 
-it('reads two-digit years and the groups of an exported list', async () => {
+it('reads two-digit years of birth and exported groups', async () => {
   const columns = ['bib', 'yob', 'group_id'];
   const rows = [
     ['1', '85', 'A, B (primary), C'],
@@ -194,7 +194,7 @@ it('reads two-digit years and the groups of an exported list', async () => {
   ]);
 });
 
-it('distinguishes an empty last name from a list without last names', async () => {
+it('treats an empty last name differently from a list without last names', async () => {
   const lastnames = async (columns: string[]) => {
     const matching = new Map(columns.map((column) => [column, column]));
     const settings = { matching, dateFormat: null, races: [], event: null };
@@ -207,13 +207,13 @@ it('distinguishes an empty last name from a list without last names', async () =
   ]);
 });
 
-it('lists the genders that the event maps to neither men nor women', () => {
+it('lists gender texts that the event maps to neither men nor women', () => {
   const rows = ['M', 'H', ' H ', 'w', '', null].map((gender) => ({ gender }));
   expect(unknownGenders(rows, null)).toEqual(['H']);
   expect(unknownGenders(rows, { value_for_male: 'H', value_for_female: 'M' })).toEqual([]);
 });
 
-it('reads start times in spreadsheet formats, and lists repeated chips', async () => {
+it('reads start times in spreadsheet formats, and lists chips that occur more than once', async () => {
   const columns = ['bib', 'chip', 'individual_start_time'];
   const rows = [
     ['1', 'a1', '9:30:00'],

@@ -14,7 +14,7 @@ import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields'
 import { resolveCountryCode } from '../form/resolveCountryCode';
 import { CUSTOM_PREFIX } from './columnTargets';
 
-/** A row to import, with the findings for the review. */
+/** A row to import, with the details that the review shows about it. */
 export interface ImportParticipant {
   input: NewParticipantInfoInput;
   raceName: string | null;
@@ -27,11 +27,11 @@ export interface ImportParticipant {
 }
 
 export interface ImportList {
-  /** Every row with a bib. */
+  /** All rows that have a bib. */
   participants: ImportParticipant[];
-  /** The first row of each bib. Only these rows are sent. */
+  /** The rows to send. If several rows have the same bib, only the first row is sent. */
   unique: NewParticipantInfoInput[];
-  /** The bib of each repeated row. */
+  /** The bibs of the repeated rows. */
   duplicated: string[];
   /** Number of rows without a bib. */
   withoutBib: number;
@@ -57,7 +57,9 @@ function yearOf(cell: string, thisYear: number): number | null {
   return cell !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
 }
 
-/** Ignores letter case, blanks and punctuation, except between digits: "4.2K" is not "42K". */
+/**
+ * Ignores letter case, blanks and punctuation. Punctuation between digits counts, so that "4.2K" does not match "42K".
+ */
 const looseName = (name: string) =>
   withoutBlanks(
     name
@@ -67,8 +69,8 @@ const looseName = (name: string) =>
   );
 
 /**
- * Finds a race by its exact name, then by an exact alias, then by a similar name or alias. Ambiguous texts match no
- * race.
+ * Finds a race by its exact name, then by an exact alias, then by a similar name or alias. If a text matches several
+ * races, no race is returned.
  */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
   const known = (race: ImportRace, name: string) => ({ race, name: name.trim(), loose: looseName(name) });
@@ -86,7 +88,7 @@ function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) =>
   };
 }
 
-/** Caches the results, because most columns repeat a few hundred texts. */
+/** Caches the results, because most columns contain the same few hundred texts again and again. */
 function memoize<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
   const known = new Map<string | undefined, Value>();
   return (cell) => {
@@ -95,10 +97,13 @@ function memoize<Value>(read: (cell: string | undefined) => Value): (cell: strin
   };
 }
 
-/** Removes the padding of database exports, and the apostrophe that keeps spreadsheets from evaluating a text. */
+/**
+ * Removes the blanks that database exports add, and the apostrophe that prevents spreadsheets from evaluating a
+ * formula.
+ */
 const textOf = (cell = '') => cell.trim().replace(/^'(?=[=+@-])/, '');
 
-/** Many lists have a dash for participants without a chip. */
+/** Returns an empty text for a dash, because many lists use a dash for participants without a chip. */
 function readChip(cell: string | undefined): string | undefined {
   return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell;
 }
@@ -126,7 +131,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   ];
 
   return (row: readonly string[]): ImportParticipant => {
-    /** Undefined if no column was matched. The field is then not sent. */
+    /** Returns undefined if no column was matched to the field. The field is then not sent. */
     const cell = (target: string) =>
       positions.has(target) ? textOf(row[positions.get(target)!]) : undefined;
     const email = normalizeEmailInput(cell('email'));
@@ -137,8 +142,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      // Null keeps the stored last name. An empty text means that the list has no such column, so `name` may contain
-      // the full name.
+      // Null keeps the stored last name. An empty text means that the list has no column for last names. In this case,
+      // `name` may contain the full name.
       lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
       club: club(cell('club')),
@@ -196,7 +201,7 @@ export async function buildImportParticipants(
   return list;
 }
 
-/** Returns the chips that several rows contain. Only one participant can have each chip. */
+/** Returns the chips that occur in several rows. Each chip can belong to only one participant. */
 export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[] {
   const seen = new Set<string>();
   const repeated = new Set<string>();

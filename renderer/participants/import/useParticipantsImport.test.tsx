@@ -29,7 +29,7 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('warns before the import about participants who would change race', async () => {
+it('warns before the import if participants would change race', async () => {
   const getParticipantsList = () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }];
   const backend = new FakeBackend({ getParticipantsList });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
@@ -44,13 +44,13 @@ it('warns before the import about participants who would change race', async () 
   expect(result.current.conflicts.raceChanges).toEqual(['7 Bo Ray']);
 });
 
-it('reports how many rows were stored when a batch fails, and stays open', async () => {
+it('reports how many rows were stored if a batch fails, and stays open', async () => {
   const { onClose } = await beginImport(1001, (count) => (count === 1000 ? DONE : '{"description":"ERROR"}'));
   await screen.findByText(/stopped after 1000 of 1001 rows/);
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('closes the wizard after its import, unless it was already closed', async () => {
+it('closes the wizard when the import finishes, unless the operator has already closed it', async () => {
   const ends: ((answer: string) => void)[] = [];
   const answerLater = () => new Promise((resolve) => ends.push(resolve));
   const closed = await beginImport(1, answerLater);
@@ -62,7 +62,7 @@ it('closes the wizard after its import, unless it was already closed', async () 
   expect(closed.onClose).not.toHaveBeenCalled();
 });
 
-it("resends rows with taken chips together, because the chips' owners may be in another batch", async () => {
+it('resends all rows with taken chips together, because the owner of a chip may be in another batch', async () => {
   const sent: string[][] = [];
   const { onClose } = await beginImport(1002, (_count, bibs) => {
     sent.push(bibs);
@@ -76,7 +76,7 @@ it("resends rows with taken chips together, because the chips' owners may be in 
   expect([updated!.length, not_imported]).toEqual([1002, []]);
 });
 
-it('counts resent rows as not stored when the second request fails', async () => {
+it('counts rows as not stored if resending them fails', async () => {
   let slices = 0;
   await beginImport(1002, (_count, [bib]) => {
     slices += 1;

@@ -22,7 +22,7 @@ function valueOf({ input, raceName }: ImportParticipant, target: string): unknow
   return input.custom_fields?.find(({ field_name }) => CUSTOM_PREFIX + field_name === target)?.value;
 }
 
-/** Renders the cell like the participants grid. */
+/** Renders the cell in the same way as the participants grid. */
 function drawnAs({ field, renderCell }: GridColumn<ParticipantFields>): Column['renderCell'] {
   return ({ row, value }) => {
     const { gender, country } = row.item.input;

@@ -36,11 +36,11 @@ interface ParticipantLiveTrackingPanelProps {
   classicalProgress: readonly TrackingRow[];
   participantToken: string | null | undefined;
   width?: string;
-  /** For narrow places: a smaller map with the figures above it. */
+  /** Shows a smaller map with the figures above it. For narrow panels. */
   compact?: boolean;
 }
 
-/** A participant's position on the course, with a forecast for the rest of the race. */
+/** Shows a participant's position on the course, and a forecast for the rest of their race. */
 export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanelProps) {
   const { race, course, classicalProgress, participantToken, width = '100%', compact = false } = props;
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ import { trackLeaders, type LeaderSources, type TrackingRow } from '../../domain
 const SECOND = 1000;
 const SIMULATED_STATUSES = ['running', 'paused', 'completed'];
 
-/** The course of a race, without participants. */
+/** Returns the course of a race, without participants. */
 export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRows }: CheckpointSources) {
   const { t } = useTranslation();
   return useMemo(
@@ -18,7 +18,10 @@ export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRow
   );
 }
 
-/** Estimates the participants' positions every second, by the real or the simulated race clock. */
+/**
+ * Estimates the position of each participant every second. Uses the simulated race clock during a simulation, and the
+ * real clock otherwise.
+ */
 export function useLeadersOnCourse(
   course: ReturnType<typeof useTrackedCourse>,
   race: LeaderSources['race'],
@@ -47,7 +50,7 @@ export function useLeadersOnCourse(
   }, [course, race, classicalProgress, includeExcludedParticipants, now, simulated]);
 }
 
-/** In whole seconds. Null unless the race is being simulated or the simulation has just ended. */
+/** Returns the simulated race time in whole seconds, or null if there is no simulation of the race. */
 function useSimulatedRaceTime(raceToken: string): number | null {
   return useRaceSimulation(({ status, config, raceClocks, simulationElapsedMs }) => {
     const clock = raceClocks.get(raceToken);

@@ -4,22 +4,22 @@ import { useState, type KeyboardEvent, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
 interface EditedLineProps {
-  /** Accessible name. */
+  /** The accessible name of the line. */
   label: string;
   text: string;
   placeholder: string;
   disabled: boolean;
-  /** Called before the inputs appear, to fill them. */
+  /** Called just before the inputs appear, so that they can be filled. */
   onOpen: () => void;
   onCommit: () => void;
   onClear: () => void;
-  /** The inputs. One of them needs `autoFocus`. */
+  /** The inputs. Exactly one of them needs `autoFocus`. */
   children: ReactNode;
 }
 
 /**
- * A line of text that turns into inputs when clicked. Enter or leaving the inputs commits the change, Escape discards
- * it.
+ * A line of text that turns into inputs when clicked. Pressing Enter or leaving the inputs saves the change. Escape
+ * discards it.
  */
 export function EditedLine(props: EditedLineProps) {
   const { label, text, placeholder, disabled, onOpen, onCommit, onClear, children } = props;
@@ -36,7 +36,8 @@ export function EditedLine(props: EditedLineProps) {
 
   function closeByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The line gets the focus immediately. Otherwise, the same key press would open it again.
+    // The line gets the focus back during this key press. Without this call, the same key press would open the inputs
+    // again.
     event.preventDefault();
     setRestoresFocus(true);
     setOpen(false);
@@ -61,7 +62,7 @@ export function EditedLine(props: EditedLineProps) {
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', minWidth: 0 }}>
       <ButtonBase
-        // A disabled button would lose the focus after Enter.
+        // `disabled` would make the button lose the focus after Enter.
         aria-disabled={disabled}
         aria-label={`${label}: ${text || placeholder}`}
         autoFocus={restoresFocus}
@@ -70,7 +71,7 @@ export function EditedLine(props: EditedLineProps) {
         sx={{
           flex: 1,
           minWidth: 0,
-          // Same height as the inputs.
+          // Same height as the inputs, so that the layout does not move.
           height: 40,
           px: 0.5,
           justifyContent: 'flex-start',

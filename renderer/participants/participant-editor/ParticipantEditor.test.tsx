@@ -17,7 +17,7 @@ vi.mock('../../ui/toasts/toasts', async (original) => ({
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),
 }));
-// The sections of these cards have their own tests.
+// The race cards have their own tests.
 vi.mock('./ParticipantRaceCards', () => ({ ParticipantRaceCards: () => null }));
 
 let stored: Participant;
@@ -25,7 +25,7 @@ let refusal: string | null;
 let sent: [name: string, args: Record<string, unknown>][];
 let client: FakeBackend['client'];
 
-/** Handles a mutation: refuses it, or applies `change` to the stored participant. */
+/** Handles a mutation: either refuses it, or applies `change` to the stored participant. */
 const take =
   (name: string, change: (args: never) => Partial<Participant>) => (args: Record<string, unknown>) => {
     sent.push([name, args]);
@@ -90,7 +90,7 @@ async function choose(field: HTMLElement, option: string): Promise<void> {
 }
 
 it.each(['ERROR', 'ParticipantsNotFound'])(
-  'shows the error and reverts the change when the backend answers %s',
+  'shows an error and reverts the change if the backend responds with %s',
   async (answer) => {
     refusal = answer;
     await choose(statusField(), 'DSQ');
@@ -117,7 +117,7 @@ it.each(['ERROR', 'ParticipantsNotFound'])(
   },
 );
 
-it('saves note and penalty immediately, and closes the tab after a deletion', async () => {
+it('saves note and penalty immediately, and closes the tab after the participant is deleted', async () => {
   await press('late');
   await userEvent.keyboard(' and lost{Escape}');
   expect(sent).toEqual([]);
@@ -136,7 +136,7 @@ it('saves note and penalty immediately, and closes the tab after a deletion', as
   await waitFor(() => expect(tabs()).toBe(0));
 });
 
-it('keeps a typed penalty when the stored one changes, and saves only typed values', async () => {
+it('keeps a typed penalty if the stored penalty changes, and does not save an unedited penalty', async () => {
   const judgeGives = async (penalty_or_reward_time_seconds: number) => {
     stored = { ...stored, penalty_or_reward_time_seconds };
     await client.refetchQueries({ include: 'active' });
@@ -155,7 +155,7 @@ it('keeps a typed penalty when the stored one changes, and saves only typed valu
   await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });
 
-it('warns before a race change that loses passings, then saves the other changes', async () => {
+it('warns before a race change that loses passings, and saves the other changes after the race change', async () => {
   await userEvent.type(screen.getByLabelText('City'), 'Faro');
   await choose(screen.getByLabelText('Race'), '5K');
   await press('Save');
@@ -181,7 +181,7 @@ it('warns before a race change that loses passings, then saves the other changes
   expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
 });
 
-it('asks before it keeps the start time in another race, unless the start time was edited too', async () => {
+it('asks before a participant keeps their start time in another race, unless the start time was edited too', async () => {
   stored = { ...stored, individual_start_time: '10:12:00' };
   await client.refetchQueries({ include: 'active' });
   await choose(screen.getByLabelText('Race'), 'Trial');

@@ -54,7 +54,7 @@ interface EditorPartProps {
   editor: ParticipantEditorData;
 }
 
-/** Shown while the participant is loading, and when loading has failed. */
+/** Shown while the participant is loading, or if loading has failed. */
 function MissingParticipant({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { isLoading, error, refreshParticipantDetails } = editor;
@@ -79,7 +79,7 @@ function BottomStrip({ editor }: EditorPartProps) {
     <Box
       sx={{
         position: 'sticky',
-        // Covers the tab's padding.
+        // Compensates for the padding of the tab.
         bottom: -16,
         '&&': { mx: -2, mb: -2 },
         pl: `${16 + roomBesideDock}px`,

@@ -38,7 +38,7 @@ export function ParticipantFormCards({ editor }: CardProps) {
         display: 'grid',
         gap: 2,
         alignItems: 'start',
-        // Pushes the strip below to the bottom of a tall screen.
+        // On a tall screen, the strip below this grid stays at the bottom.
         flexGrow: 1,
         alignContent: 'start',
         gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' },

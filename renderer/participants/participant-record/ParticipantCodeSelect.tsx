@@ -14,7 +14,7 @@ interface ParticipantCodeSelectProps {
 
 const noEntry: CodeEntry = { code: '', label: '' };
 
-/** Selects an option, or adds the typed name. A race can only be selected. */
+/** Lets the operator select an option or type a new name. Races cannot be typed, only selected. */
 export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
   const { state, name, label, options, size } = props;
   const { t } = useTranslation();

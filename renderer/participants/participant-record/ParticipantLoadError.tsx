@@ -2,7 +2,7 @@ import { Alert, Button } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 
 interface ParticipantLoadErrorProps {
-  /** Absent if the backend does not know the participant. */
+  /** Undefined if the request succeeded, but the participant does not exist. */
   error: unknown;
   onRetry: () => unknown;
 }

@@ -10,7 +10,7 @@ interface ParticipantSaveControlsProps {
   onSave: () => void;
 }
 
-/** The save button, and whether there are unsaved changes. */
+/** Shows the save button, and whether there are unsaved changes. */
 export function ParticipantSaveControls(props: ParticipantSaveControlsProps) {
   const { dirty, pending, ready, compact = false, onSave } = props;
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
-/** The form of a stored or new participant. */
+/** The form of a participant who is already stored or is being added. */
 export type EditedParticipantForm = Pick<
   ParticipantFormState,
   'form' | 'problems' | 'customFields' | 'change'
@@ -19,7 +19,7 @@ interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label
   state: EditedParticipantForm;
   name: TextFieldName;
   label: string;
-  /** Marks the field with an asterisk. */
+  /** Marks the field with an asterisk. Does not validate it. */
   required?: boolean;
 }
 
@@ -62,7 +62,7 @@ export function ParticipantCustomFields({ state, size }: ParticipantCustomFields
 
 interface ContactFieldProps extends Pick<TextFieldProps, 'size'> {
   state: ParticipantFormState;
-  /** Shown if the address is invalid. */
+  /** Shown if the email address or phone number is invalid. */
   warning: string;
 }
 

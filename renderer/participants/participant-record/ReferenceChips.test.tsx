@@ -10,7 +10,7 @@ vi.mock('../../data/AppConfigurationProvider', () => ({
   }),
 }));
 
-it('shows the chips of the typed bib, and sends no request without a bib', async () => {
+it('shows the chips of the typed bib, and sends no request if the bib is empty', async () => {
   const backend = new FakeBackend({
     getChipBibReferencesByBib: ({ bib }) => (bib === '7' ? [{ id: 'a', chip_code: 'E7' }] : []),
   });

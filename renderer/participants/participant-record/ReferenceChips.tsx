@@ -9,7 +9,9 @@ import { errorText } from '../../ui/toasts/toasts';
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
-/** The chips that the event's reference table assigns to a bib. Hidden if the event has no table. */
+/**
+ * Shows the chips that the event's reference table assigns to a bib. Shows nothing if the event has no reference table.
+ */
 export function ReferenceChips({ event_token, bib }: { event_token: string; bib: string }) {
   const { t } = useTranslation();
   const hasTable = hasChipBibReferenceTable(useAppConfiguration().eventConfig);

@@ -4,11 +4,11 @@ import type { Draft } from './useDraft';
 
 interface StoredMeanwhileProps {
   drafts: readonly Draft[];
-  /** The stored value as shown to the operator. */
+  /** The stored value, formatted for the operator. */
   stored: string;
 }
 
-/** Warns that the stored value has changed since the operator started typing. Saving would replace it. */
+/** Warns the operator that the stored value has changed since they started typing. Saving would overwrite it. */
 export function StoredMeanwhile({ drafts, stored }: StoredMeanwhileProps) {
   const { t } = useTranslation();
   if (!drafts.some((draft) => draft.hasConflict)) return null;

@@ -16,10 +16,10 @@ interface UnsavedParticipantChangesDialogProps {
   open: boolean;
   /** A translation key. */
   description: string;
-  /** The edits are being saved. */
+  /** Whether the edits are being saved. */
   pending: boolean;
   canSave: boolean;
-  /** The last save has failed. */
+  /** Whether the last attempt to save has failed. */
   failed: boolean;
   onCancel: () => void;
   onDiscard: () => void;

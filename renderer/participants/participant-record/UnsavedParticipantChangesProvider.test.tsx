@@ -34,7 +34,7 @@ const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', 
 const press = async (name: string) => userEvent.click(await button(name));
 const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-it('closes immediately without edits, and asks before it discards edits', async () => {
+it('closes immediately if there are no edits, and asks before it discards edits', async () => {
   guard.requestClose('a', close, false);
   expect(close).toHaveBeenCalledOnce();
 
@@ -51,7 +51,7 @@ it('closes immediately without edits, and asks before it discards edits', async 
   expect([close, closeNext].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('closes only after a successful save, then asks about the next participant', async () => {
+it('closes only after a successful save, then asks about the edits of the next participant', async () => {
   let unregisterOld = () => {};
   act(() => {
     unregisterOld = guard.register('a', { ready: false, hasEdits: true, save });
@@ -77,7 +77,7 @@ it('closes only after a successful save, then asks about the next participant', 
   expect(save).toHaveBeenCalledTimes(2);
 });
 
-it('stops asking when a save that was already running succeeds', async () => {
+it('closes the question if a save that was already running succeeds', async () => {
   act(() => void guard.register('a', { ready: true, hasEdits: true, save }));
   await act(async () => guard.requestClose('a', close, true));
   await button('Save');
@@ -86,7 +86,7 @@ it('stops asking when a save that was already running succeeds', async () => {
   expect(close).toHaveBeenCalledOnce();
 });
 
-it('lets the operator choose again when the backend stops responding during a save', async () => {
+it('lets the operator choose again if the backend stops responding during a save', async () => {
   act(() => void guard.register('a', { ready: true, hasEdits: true, save }));
   await act(async () => guard.requestClose('a', close, true));
   await press('Save');

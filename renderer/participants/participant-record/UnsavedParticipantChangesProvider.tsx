@@ -22,7 +22,9 @@ interface CloseRequest {
 
 const CLOSING_QUESTION = 'Save or discard your changes before closing the participant.';
 
-/** Asks before a participant's unsaved edits are discarded. All tabs and the drawer share this guard. */
+/**
+ * Asks the operator before a participant's unsaved edits are discarded. All tabs and the drawer share this provider.
+ */
 export function UnsavedParticipantChangesProvider({ children }: { children: ReactNode }) {
   const [participants, setParticipants] = useState<ReadonlyMap<string, GuardedParticipant>>(new Map());
   const [request, setRequest] = useState<CloseRequest | null>(null);
@@ -66,7 +68,8 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     request?.close();
   }
 
-  // If a save that was already running succeeds, there is nothing left to ask.
+  // A save that was already running may succeed while the question is open. In this case, the question is no longer
+  // needed.
   const isAnswered = guarded?.hasEdits === false && !saving;
   const discardLatest = useLatest(discard);
   useEffect(() => {
@@ -78,13 +81,13 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     isSaving.current = true;
     setSaving(true);
     setFailed(false);
-    // If the backend stops responding, the operator must be able to choose again.
+    // If the backend stops responding, this save counts as failed, so that the operator can choose again.
     const unanswered = backendLost().then(() => false);
     const isSaved = await Promise.race([latest.current.save(), unanswered]).catch(() => false);
     isSaving.current = false;
     setSaving(false);
     setFailed(!isSaved);
-    // Closing may immediately ask about the next tab.
+    // Closing this tab may immediately open the question for the next tab.
     if (isSaved) discard();
   }
 

@@ -21,7 +21,7 @@ test.each([
   ['when the update has failed', model('ready', 4), [model('failed', 4)], 1],
   ['after 15 seconds', model('ready', 4), [model('ready', 4)], 44],
   ['immediately if there is no cloud read model', { result: {} }, [], 0],
-])('stops waiting %s', async (_name, before, answers, expectedReads) => {
+])('stops waiting for new results %s', async (_name, before, answers, expectedReads) => {
   let reads = 0;
   const waiting = waitForCloudReadModel(before, () => Promise.resolve(answers[reads++] ?? answers.at(-1)));
   await vi.runAllTimersAsync();
@@ -29,7 +29,7 @@ test.each([
   expect(reads).toBe(expectedReads);
 });
 
-test('runs one refresh at a time, and none after the change', async () => {
+test('runs only one refresh at a time, and stops refreshing when the change is complete', async () => {
   const refresh = vi.fn(() => after(600));
   void refreshingDuring(refresh, () => after(1500));
   await vi.advanceTimersByTimeAsync(10_000);

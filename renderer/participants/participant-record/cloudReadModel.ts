@@ -4,7 +4,7 @@ const REFRESH_INTERVAL_MS = 450;
 const POLL_INTERVAL_MS = 350;
 const TIMEOUT_MS = 15_000;
 
-/** Refreshes repeatedly while a change is in progress, one refresh at a time. */
+/** Calls `refresh` repeatedly until the change is complete. Only one refresh runs at a time. */
 export async function refreshingDuring<Result>(
   refresh: () => Promise<unknown>,
   change: () => Promise<Result>,
@@ -16,7 +16,10 @@ export async function refreshingDuring<Result>(
   return change().finally(() => clearInterval(timer));
 }
 
-/** The cloud may update its results after it has responded. Polls until they are newer than `before`. */
+/**
+ * Waits until the cloud has results that are newer than `before`. The cloud may update its results some time after it
+ * has confirmed a change.
+ */
 export async function waitForCloudReadModel(before: unknown, read: () => Promise<unknown>): Promise<void> {
   if (cloudReadModelStatus(before) === null) return;
   const minimum = activeReadModelVersion(before) ?? -Infinity;

@@ -60,7 +60,7 @@ it.each([
     { name: '', bib: ' ' },
     { name: 'A name for the participant is required', bib: 'A bib number for the participant is required' },
   ],
-])('given %o, reports the problems %o', (change, problems) => {
+])('reports an error for each invalid field: %o → %o', (change, problems) => {
   const good = { ...emptyParticipantForm, name: 'Ana', bib: '12' };
   expect(validateParticipantForm({ ...good, ...change })).toEqual(problems);
 });
@@ -88,10 +88,10 @@ it('sends a new participant without empty contact fields', () => {
   expect(sent).not.toHaveProperty('email');
 });
 
-describe('a stored participant', () => {
+describe('stored participant', () => {
   const loaded = buildParticipantForm(ana, lists);
 
-  it("fills the form even before the event's lists are loaded", () => {
+  it("fills the form even if the event's lists are not loaded yet", () => {
     expect(loaded).toMatchObject({
       dob: '29.02.2000',
       race: { code: 'R', label: '10K' },
@@ -119,18 +119,18 @@ describe('a stored participant', () => {
     ],
     [{ tt_initial_section_missing: true }, { tt_initial_section_missing: true }],
     [{ customFields: { city: 'x' } }, { custom_fields: [{ field_name: 'city', value: 'x' }] }],
-  ])('with the edits %o, sends only %o', (edits, sent) => {
+  ])('sends only the fields that have changed: %o → %o', (edits, sent) => {
     const form = withEdits(loaded, edits);
     expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
   });
 
-  it('keeps groups that another station adds during editing', () => {
+  it('keeps groups that another station adds while the operator is editing', () => {
     const edits = withoutIdleEdits(editsOf({ groups: ['A', 'C'] }, loaded), loaded);
     const meanwhile = buildParticipantForm({ ...ana, group_ids: ['A', 'B', 'D'] }, lists);
     expect(withEdits(meanwhile, edits).groups.map(groupEntryKey)).toEqual(['A', 'D', 'C']);
   });
 
-  it('sends no custom fields until their labels are known', () => {
+  it('sends no custom fields until their labels are loaded', () => {
     const form = withEdits(loaded, { customFields: { city: 'x' } });
     expect(toSavedParticipant(form, loaded, { customFields: null }, ana)).toEqual({ participant_token: 'a' });
   });
@@ -144,7 +144,7 @@ describe('a stored participant', () => {
     [{ customFields: { shirt_size: 'M', city: '' } }, []],
     [{ customFields: { shirt_size: 'L', city: '' } }, ['customFields']],
     [{ tt_initial_section_missing: true }, ['tt_initial_section_missing']],
-  ])('of the edits %o, keeps only %o', (edits, changing) => {
+  ])('drops edits that match the stored values: %o → %o', (edits, changing) => {
     expect(Object.keys(withoutIdleEdits(edits, loaded))).toEqual(changing);
   });
 });

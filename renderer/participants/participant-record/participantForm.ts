@@ -32,13 +32,13 @@ export interface ParticipantForm {
   name: string;
   lastname: string;
   gender: string;
-  /** Typed as DD.MM.YYYY. */
+  /** In the form DD.MM.YYYY. */
   dob: string;
   yob: string;
   country: Country | null;
   city: string;
   race: CodeEntry | null;
-  /** Typed as HH:MM:SS. */
+  /** In the form HH:MM:SS. */
   individual_start_time: string;
   bib: string;
   chip: string;
@@ -49,9 +49,9 @@ export interface ParticipantForm {
   club: CodeEntry | null;
   email: string;
   telephone: string;
-  /** The first reading of a time trial ends a lap instead of starting one. */
+  /** If true, the participant's first reading in a time trial ends a lap instead of starting one. */
   tt_initial_section_missing: boolean;
-  /** Keyed by custom field. */
+  /** The values by the key of their custom field. */
   customFields: Record<string, string>;
 }
 
@@ -79,15 +79,15 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
 };
 
 /**
- * The fields that the operator changed. Custom fields and groups are tracked individually, because another station may
- * change the others.
+ * The fields that the operator has changed. Custom fields and groups are stored one by one, because another station may
+ * change other custom fields and groups at the same time.
  */
 export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'>> {
-  /** Keyed by group: the added entry, or null if the group was removed. */
+  /** The changed groups, by group key. An added group has its entry as the value, and a removed group has null. */
   groups?: Record<string, GroupEntry | null>;
 }
 
-/** Contains only the fields that the query selects, so that the form cannot use a field that is never loaded. */
+/** This type has only the fields that the query selects. The form therefore cannot use a field that is never loaded. */
 type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
 
 interface EventLists {
@@ -126,7 +126,7 @@ export function buildParticipantForm(
   };
 }
 
-/** Converts changed values into edits of the form. */
+/** Converts changed form values into edits. */
 export function editsOf(
   { groups, ...changes }: Partial<ParticipantForm>,
   form: ParticipantForm,
@@ -154,13 +154,16 @@ export function withEdits(form: ParticipantForm, edits: ParticipantEdits): Parti
 const hasGroup = (groups: readonly GroupEntry[], key: string) =>
   groups.some((entry) => groupEntryKey(entry) === key);
 
-/** Keeps a code that is not in the list, or saving would remove it. */
+/**
+ * If the list does not contain the code, returns an entry for it anyway. Otherwise, saving would remove the code from
+ * the participant.
+ */
 function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] = []): CodeEntry | null {
   if (!code) return null;
   return entries.find((entry) => entry.code === code) ?? { code, label: code };
 }
 
-/** Removes edits that do not change the form. */
+/** Removes edits whose value equals the value in the form. */
 export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm): ParticipantEdits {
   const { customFields = {}, groups = {}, ...fields } = edits;
   const changed = Object.entries(fields).filter(
@@ -179,7 +182,7 @@ export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm)
   };
 }
 
-/** Options are compared by their code. */
+/** Converts a value to a text for comparison. For an option, this is its code. */
 function valueText(value: unknown): string {
   if (typeof value === 'object' && value !== null) return groupEntryKey(value);
   return String(value ?? '');
@@ -188,7 +191,7 @@ function valueText(value: unknown): string {
 type CheckedField = 'name' | 'bib' | 'dob' | 'yob' | 'individual_start_time' | 'group';
 export type ParticipantProblems = Partial<Record<keyof ParticipantForm, string>>;
 
-/** Validates all fields. Valid fields are not in the result. */
+/** Validates all fields. The result contains only the invalid fields. */
 export function validateParticipantForm(
   form: Pick<ParticipantForm, CheckedField | 'groups'>,
 ): ParticipantProblems {
@@ -209,8 +212,8 @@ export function validateParticipantForm(
 }
 
 /**
- * Validates only the edited fields of a stored participant. An imported name that is too short must not prevent the
- * operator from changing the chip.
+ * Validates only the fields that the operator has edited. For example, an imported name that is too short must not
+ * prevent the operator from changing the chip.
  */
 export function problemsOfEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantProblems {
   const isEdited = (field: string) => field in edits || (field === 'group' && 'groups' in edits);
@@ -247,16 +250,16 @@ function yearProblem(year: string): string | null {
 
 interface EventSettings {
   genderMapping?: GenderMapping | null;
-  /** Labels of the event's custom fields, or null until they are known. */
+  /** The labels of the event's custom fields, or null until they are loaded. */
   customFields: readonly string[] | null;
 }
 
-/** Trims all texts, because participants are found by their bib and ranked by their city. */
+/** Trims all texts, because participants are searched by bib and ranked by city. */
 export function toNewParticipant(form: ParticipantForm, event: EventSettings): NewParticipantInfoInput {
   return registrationOf(form, event, null);
 }
 
-/** Returns only the fields that differ from `loaded`. Sending the others could undo changes from another station. */
+/** Returns only the fields that differ from `loaded`. Sending all fields could undo changes made at another station. */
 export function toSavedParticipant(
   form: ParticipantForm,
   loaded: ParticipantForm,
@@ -305,7 +308,7 @@ function registrationOf(
     ...buildGroupMembershipPatch(stored, form.groups, form.group),
     race_token: form.race?.code || null,
     individual_start_time: form.individual_start_time || null,
-    // Contact fields are sent only if they have a value, or if their stored value was removed.
+    // Sends a contact field only if it has a value, or if the operator has removed the stored value.
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {

@@ -1,17 +1,20 @@
 import { useState } from 'react';
 
-/** Text that the operator types over a stored value. */
+/** A text that the operator is typing to replace a stored value. */
 export interface Draft {
   text: string;
-  /** The stored value has changed since the operator started typing. Saving the draft would replace it. */
+  /**
+   * Whether the stored value has changed since the operator started typing. If so, saving the draft would overwrite the
+   * new value.
+   */
   hasConflict: boolean;
   type: (text: string) => void;
   drop: () => void;
-  /** Called when an editor opens. Drops text that was typed over an older value. */
+  /** Called when the editor opens. Clears an old draft if the stored value has changed since then. */
   open: () => void;
 }
 
-/** Follows the stored value until the operator types. The typed text is kept until it is dropped. */
+/** Returns the stored value until the operator types. Then returns the typed text until `drop` is called. */
 export function useDraft(stored: string): Draft {
   const [typed, setTyped] = useState<{ over: string; text: string } | null>(null);
   const isOutOfDate = typed !== null && typed.over !== stored;

@@ -20,9 +20,9 @@ interface ParticipantChangesInput {
   participant: Participant | null;
   /** Refetches the race data. The participant and the passings are refetched automatically. */
   refreshRace: () => Promise<unknown>;
-  /** Runs a change, and resolves when the screen shows the result. */
+  /** Runs a change. Resolves when the screen shows the result of the change. */
   followChange: (change: () => Promise<boolean>) => Promise<boolean>;
-  /** Called after a deletion. The screen must close without asking. */
+  /** Called after the participant was deleted. The screen must then close without asking about unsaved edits. */
   onDeleted: () => void;
 }
 
@@ -32,9 +32,9 @@ type AppliedFields = Pick<
 >;
 
 /**
- * Changes that are saved immediately, without the form's save button. Each operation shows its result and returns
- * whether it succeeded. `applied` contains the new values while they are being saved, and the stored values after a
- * refusal.
+ * Provides the changes that are saved immediately, without the form's save button. Each operation reports its result
+ * and returns whether it succeeded. While an operation is running, `applied` contains the new values. After a refusal,
+ * it contains the stored values again.
  */
 export function useParticipantChanges(input: ParticipantChangesInput) {
   const { event_token, participant, refreshRace, followChange, onDeleted } = input;
@@ -52,7 +52,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const token = participant?.participant_token ?? '';
   const applied: AppliedFields = { ...participant, ...pending };
 
-  /** Shows the new values while the action is running. */
+  /** Runs the action, and shows the new values in the meantime. */
   async function apply(
     name: string,
     fields: AppliedFields,
@@ -89,7 +89,8 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
 
   const saveNote = (note: string) =>
     apply('note', { status_reason: note }, async () => {
-      // A note is saved together with the status, which may have changed since the participant was loaded.
+      // The note can only be saved together with a status. The status is refetched first, because another station may
+      // have changed it.
       const present = await readParticipant(client, event_token, token);
       const status = trimToNull(present?.status ?? applied.status);
       if (!status) return false;

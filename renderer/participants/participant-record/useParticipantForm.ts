@@ -21,15 +21,15 @@ interface ParticipantFormInput {
   event_token: string;
   /** Null until the participant is loaded. */
   participant: Participant | null;
-  /** Stored by the screen, which decides how long they are kept. */
+  /** Stored by the screen that shows the form. The screen decides how long to keep them. */
   edits: ParticipantEdits;
   setEdits: (update: (edits: ParticipantEdits) => ParticipantEdits) => void;
   refreshRace: () => Promise<void>;
 }
 
 /**
- * The form of a stored participant. It stores only the operator's edits, and all other fields follow the backend.
- * Saving therefore never undoes a change from another station.
+ * State of the form of a stored participant. It contains only the fields that the operator has edited. All other fields
+ * show the backend's current values, so saving never undoes a change from another station.
  */
 export function useParticipantForm(input: ParticipantFormInput) {
   const { event_token, participant, edits, setEdits, refreshRace } = input;
@@ -64,7 +64,7 @@ export function useParticipantForm(input: ParticipantFormInput) {
     if (changed) change({ [field]: normalized });
   }
 
-  /** Returns whether the edits were saved. Errors have already been shown. */
+  /** Returns whether the edits were saved. If not, the operator has already been notified. */
   async function save(): Promise<boolean> {
     const { participant_token } = participant ?? {};
     if (!participant || !participant_token) return false;
@@ -75,9 +75,9 @@ export function useParticipantForm(input: ParticipantFormInput) {
     const event = { genderMapping: eventConfig?.gender_mapping, customFields };
     const stored = { ...participant, participant_token };
     const isDone = await send(toSavedParticipant(form, loaded, event, stored));
-    // Edits made while the save was in progress are not saved yet.
+    // Keeps edits that were made while the save was in progress.
     if (isDone) setEdits((current) => withoutIdleEdits(current, form));
-    // Gender, groups and start time affect ranks, laps and segments.
+    // Changing gender, groups or start time can change ranks, laps and segments.
     if (isDone) void refreshRace();
     return isDone;
   }

@@ -14,7 +14,7 @@ export function initialsOf(...names: (string | null | undefined)[]): string {
   return inCapitals(names.map((name) => [...(name ?? '').trim()][0] ?? '').join(''));
 }
 
-/** The URL of the check-in photo. It expires soon, so it is not cached. */
+/** Returns the URL of the check-in photo. The URL expires soon, so it is not cached. */
 export function useParticipantPhoto(event_token: string, participant: Participant | null) {
   const { eventConfig } = useAppConfiguration();
   const company_api_token = trimToNull(eventConfig?.company_api_token);

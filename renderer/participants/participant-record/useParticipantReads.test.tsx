@@ -7,7 +7,7 @@ import { useParticipantReads } from './useParticipantReads';
 
 afterEach(() => void vi.useRealTimers());
 
-it("refetches after changes in the participant's race, at a limited rate", async () => {
+it("refetches after changes in the participant's race, but limits how often", async () => {
   vi.useFakeTimers();
   const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
   let time = 2_700_000;

@@ -26,15 +26,15 @@ import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 interface ParticipantReadsInput {
   event_token: string;
   participant_token: string;
-  /** Shown until the participant is loaded. */
+  /** The fields that are already known. Shown until the participant is loaded. */
   preview?: Participant | null;
-  /** Race data is loaded only while it is visible. */
+  /** Whether the race data is visible. It is loaded only while it is visible. */
   isRaceInSight: boolean;
 }
 
 const cacheAndNetwork = { fetchPolicy: 'cache-and-network' } as const;
 
-/** The backend's data about one participant, refetched when new passings arrive. */
+/** Loads the backend's data about one participant, and refetches it when new passings arrive. */
 export function useParticipantReads(input: ParticipantReadsInput) {
   const { event_token, participant_token, preview = null, isRaceInSight } = input;
   const { races } = useEventRaces(event_token);
@@ -68,7 +68,10 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   );
   const classicalProgress = useTrackingRows(progress.data?.getParticipantLiveTrackingProgress);
 
-  /** Errors appear as `raceDetailError`. They must not make the preceding change look failed. */
+  /**
+   * Never throws, because a failed refetch must not make the preceding change look refused. Errors are returned as
+   * `raceDetailError`.
+   */
   const refreshRace = async () => {
     await Promise.allSettled([
       raceInSight ? detail.refetch() : null,
@@ -80,7 +83,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   const raceDetail = parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
   const readRaceDetail = async () =>
     parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
-  /** In the web build, the results are updated some time after a change. */
+  /** In the web build, the cloud updates the results some time after a change, so this waits for the new results. */
   const followChange = (change: () => Promise<boolean>) =>
     isDesktopApp
       ? change()
@@ -95,13 +98,13 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     debounceMs: PARTICIPANTS_REFETCH_DEBOUNCE_MS,
     onRefetch: refreshParticipantDetails,
   });
-  // Other participants' finishes change the ranks, and a new start signal changes the times.
+  // The participant's rank changes when others finish, and their times change when the start signal is corrected.
   const ofRace = { event_token, race_token: race?.race_token ?? null };
   useRefetchWhenQuiet(ofRace, LOCAL_REFETCH_SETTLE_MS, refreshParticipantDetails, {
     isActive: Boolean(race),
   });
   useSubscription(RaceResetDocument, {
-    // Subscribes to all races, because a reset of the whole event has no race.
+    // Subscribes to the resets of all races, because a reset of the whole event names no race.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',
@@ -113,7 +116,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
 
   return {
     participant,
-    /** Null until the participant is loaded, and after they were deleted. */
+    /** Null until the participant is loaded, and after the participant was deleted. */
     record,
     isLoading: info.loading && !record,
     error: info.error,

@@ -22,8 +22,8 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * A race change that waits for confirmation, because passings would no longer count or the old start time would still
- * apply.
+ * A race change that the operator has to confirm, because passings would no longer count or the start time of the old
+ * race would still apply.
  */
 export interface RaceChangeWarning extends PassingsCompatibility {
   kept_start_time: string | null;
@@ -31,7 +31,8 @@ export interface RaceChangeWarning extends PassingsCompatibility {
 }
 
 /**
- * Saves a participant's registration. A change of race is sent first, after a warning if it may affect their result.
+ * Saves a participant's registration. A race change is sent first. If it could affect the participant's result, the
+ * operator is warned before.
  */
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
@@ -108,7 +109,7 @@ export function useParticipantSave(event_token: string) {
     return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
   }
 
-  /** Returns whether the edits were saved. Errors have already been shown. */
+  /** Returns whether the edits were saved. If not, the operator has already been notified. */
   async function save(participant: SaveParticipantInfoInput): Promise<boolean> {
     if (isBusy.current) return false;
     isBusy.current = true;

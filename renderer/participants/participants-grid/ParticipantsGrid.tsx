@@ -43,12 +43,12 @@ type PagedGridProps = Pick<
 interface ParticipantsGridProps extends PagedGridProps {
   event_token: string;
   tabId: string;
-  /** Grid state that the tab remembers. */
+  /** The state of the grid, stored with its tab. */
   tabValues: { selectedRows?: unknown; gridState?: unknown };
   participants: readonly ParticipantRow[];
   loadingParticipants: boolean;
   races: readonly Race[];
-  /** Empty for the whole event. */
+  /** Empty if the grid shows the whole event. */
   raceToken: string;
   raceName: string;
   statusFilter: StatusChartBucket | null;
@@ -67,7 +67,10 @@ const confirmations = {
   },
 };
 
-/** One page of participants and the actions on the selected ones. The tab remembers layout and selection. */
+/**
+ * Shows one page of participants, and the actions for the selected participants. Layout and selection are stored with
+ * the tab.
+ */
 export function ParticipantsGrid(props: ParticipantsGridProps) {
   const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
   const { statusFilter, filterSummary, races, ...paged } = props;
@@ -193,8 +196,8 @@ interface ResetStatusWarningProps {
 }
 
 /**
- * A reset sets the status to "not started". An operator who lifts a disqualification usually wants the status that
- * follows from the passings, so this dialog offers it.
+ * Warns before participants are set to "not started". Operators who lift a disqualification usually want another status
+ * instead: the one that results from the passings. This dialog therefore offers to restore that status.
  */
 function ResetStatusWarning({ count, lowersFlag, isBusy, onRestore }: ResetStatusWarningProps) {
   const { t } = useTranslation();

@@ -10,19 +10,21 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
 import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';
 
-/** An action that waits for the operator's confirmation. */
+/** An action that the operator has to confirm. */
 interface PendingAction {
   action: 'delete' | 'reset-status';
   tokens: readonly string[];
-  /** Number of participants who would leave the results. */
+  /** Number of participants whom the action would remove from the results. */
   competingCount: number;
-  /** Whether one of them is the winner. The checkered flag is then lowered until the operator sets a winner again. */
+  /**
+   * Whether the action affects the winner. The checkered flag is then lowered until the operator sets a winner again.
+   */
   lowersFlag: boolean;
 }
 
 interface ParticipantsActionsInput {
   event_token: string;
-  /** The current page. */
+  /** The participants on the current page. */
   participants: readonly ParticipantRow[];
   races: readonly Race[];
   clearSelection: () => void;
@@ -30,7 +32,10 @@ interface ParticipantsActionsInput {
 
 const statusReset = { stage: 'action_resetting_participant_status', done: 'Participants status reseted' };
 
-/** The bulk actions of the participants grid. A refused action changes nothing on screen. */
+/**
+ * Provides the actions for the selected participants of the grid. If the backend refuses an action, nothing changes on
+ * screen.
+ */
 export function useParticipantsActions(input: ParticipantsActionsInput) {
   const { event_token, participants, races, clearSelection } = input;
   const client = useApolloClient();

@@ -11,7 +11,7 @@ import type { ParticipantRow } from '../participantOperations';
 interface ParticipantsColumnsInput {
   eventConfig: EventConfig | null;
   races: readonly Race[];
-  /** The view shows only participants with a penalty or bonus. */
+  /** True if the view shows only participants with a penalty or bonus. */
   showAdjustments: boolean;
 }
 

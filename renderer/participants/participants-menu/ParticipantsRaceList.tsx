@@ -15,7 +15,7 @@ interface ParticipantsRaceListProps {
   summaryData: ParticipantsRegistrationSummary | null;
 }
 
-/** Participant counts by race. A click opens the participants of that race, or of the whole event. */
+/** Shows the number of participants in each race and in the whole event. A click on an entry opens its participants. */
 export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRaceListProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -33,19 +33,19 @@ const distributions = demographicsDistributionsFromSummary({
 const statusItems = buildStatusChartItems({ counts: statusCounts(summary), participantsCount: 5, t, theme });
 
 describe('the summary of the participants view', () => {
-  it('counts all participants who are out of the race as one group, and penalties separately', () => {
+  it('counts all participants who are out of the race as one group, and counts penalties separately', () => {
     expect(registeredCount(summary)).toBe(5);
     expect(statusCounts(summary)).toEqual({ DID_NOT: 2, IN_RACE: 3, PENALTY: 2 });
   });
 });
 
-describe('the filters stored with a tab', () => {
+describe('filters stored with a tab', () => {
   const read = (stored: StoredFilters) => {
     const filters = effectiveFilters(stored, statusItems, distributions);
     return { filters, corrections: filterCorrections(stored, filters, distributions) };
   };
 
-  it('apply while the donut has their segment', () => {
+  it('apply if the donut chart still has their segment', () => {
     const age = { mode: 'age_group', value: 'F40' };
     const { filters, corrections } = read({
       statusFilters: ['DID_NOT'],
@@ -74,7 +74,7 @@ describe('the filters stored with a tab', () => {
     });
   });
 
-  it('are sent with the request for a page', () => {
+  it('are sent when a page of participants is requested', () => {
     const { filters } = read({ participantStatusFilter: 'PENALTY' });
     const request = { event_token: 'e', raceToken: '', page: 2, pageSize: 250, search: '', filters };
     expect(participantsPageVariables(request)).toEqual({
@@ -90,7 +90,7 @@ describe('the filters stored with a tab', () => {
   });
 });
 
-it('shows only the participants of a reset race as not started', () => {
+it('shows participants as not started after a reset, but only those of the reset race', () => {
   const rows = [
     { participant_token: '1', race_token: 'a', participant_status: 'DNF', status_reason: 'Injured' },
     { participant_token: '2', race_token: 'b', participant_status: 'DNF' },

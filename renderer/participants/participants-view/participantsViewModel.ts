@@ -28,7 +28,8 @@ export function registeredCount(summary: Summary): number {
 }
 
 /**
- * Counts the participants for each segment of the status donut. A penalty or bonus counts in addition to the status.
+ * Counts the participants for each segment of the status donut. A participant with a penalty or bonus is counted twice:
+ * for their status, and for the penalty or bonus.
  */
 export function statusCounts(summary: Summary): StatusCounts {
   const counts: StatusCounts = {};
@@ -50,10 +51,10 @@ function countOf({ count }: SummaryRow): number {
   return Number(count) || 0;
 }
 
-/** The filters stored with the tab. */
+/** The filters that are stored with the tab. */
 export interface StoredFilters extends StoredDemographics {
   participantStatusFilter?: unknown;
-  /** The status filter of tabs from older versions. */
+  /** The status filter in tabs that an older version stored. */
   statusFilters?: unknown;
 }
 
@@ -63,7 +64,10 @@ export interface EffectiveFilters {
   demographicsFilter: DemographicsFilter | null;
 }
 
-/** A stored filter applies only while the donut has its segment, so that the operator can see and remove it. */
+/**
+ * Returns the stored filters that still apply. A filter applies only if the donut has a segment for it. Otherwise, the
+ * operator could neither see nor remove the filter.
+ */
 export function effectiveFilters(
   stored: StoredFilters,
   statusItems: readonly ChartItem[],
@@ -76,7 +80,7 @@ export function effectiveFilters(
   };
 }
 
-/** Returns the changes that remove outdated filters from the tab. */
+/** Returns the changes that remove outdated filters from the stored tab. */
 export function filterCorrections(
   stored: StoredFilters,
   effective: EffectiveFilters,
@@ -112,10 +116,10 @@ export function participantsPageVariables(request: PageRequest): GetParticipants
   };
 }
 
-/** A reset that the loaded rows do not show yet. */
+/** A reset that the loaded rows do not include yet. */
 export interface RaceResetOverride {
   id: number;
-  /** Null for the whole event. */
+  /** Null if the whole event was reset. */
   raceToken: string | null;
 }
 

@@ -37,7 +37,7 @@ import {
 
 export interface ParticipantsViewProps {
   event_token: string;
-  /** Empty for the whole event. */
+  /** Empty if the view shows the whole event. */
   raceToken: string;
   tabId: string;
 }
@@ -91,7 +91,7 @@ export function useParticipantsView({ event_token, raceToken, tabId }: Participa
   };
 }
 
-/** Counts from the backend, which do not depend on the current page. */
+/** Loads the counts of the summary. They include all pages, not only the current one. */
 function useFigures(event_token: string, raceToken: string) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -140,7 +140,7 @@ function useParticipantsPage(
   const search = getQuickFilterText(filterModel);
   const column_filter = useColumnFilter(filterModel);
 
-  // A new filter or search starts at the first page.
+  // When the filter or the search changes, the grid returns to the first page.
   const scope = JSON.stringify([
     event_token,
     raceToken,
@@ -190,7 +190,7 @@ function useParticipantsPage(
   };
 }
 
-/** Shows participants as not started after a reset, until the refetched rows arrive. */
+/** After a reset, shows the participants as not started until the refetched rows arrive. */
 function useResetOverride(event_token: string, raceToken: string, refetch: () => Promise<unknown>) {
   const [raceResetOverride, setOverride] = useState<RaceResetOverride | null>(null);
 

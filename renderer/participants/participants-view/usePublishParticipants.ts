@@ -18,7 +18,7 @@ export function useParticipantsPublication(event_token: string) {
   return { loading, publish };
 }
 
-/** Publishes one list, with a cooldown after each use. */
+/** Publishes one list of participants. After each use, the operator has to wait before publishing again. */
 export function usePublishParticipants(event_token: string, raceToken: string) {
   const race_token = raceToken || null;
   const state = usePublicationActionState({

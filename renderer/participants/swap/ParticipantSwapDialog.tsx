@@ -17,19 +17,19 @@ import { SwapOutcome } from './SwapOutcome';
 import { useParticipantSwap, type ParticipantSwapProps } from './useParticipantSwap';
 
 interface ParticipantSwapDialogProps extends ParticipantSwapProps {
-  /** The swap is in progress. */
+  /** Whether the swap is in progress. */
   loading?: boolean;
   onClose: () => void;
 }
 
-/** Swaps the bibs and chips of two participants, or their times, after a preview. */
+/** Swaps either the bibs and chips or the times of two participants. Shows a preview first. */
 export function ParticipantSwapDialog({ loading = false, onClose, ...props }: ParticipantSwapDialogProps) {
   const { t } = useTranslation();
   const swap = useParticipantSwap(props);
   const { sourceParticipant: source } = props;
   const isBusy = swap.isLookingUp || loading;
 
-  /** Enter in the field only looks up the bib. The swap needs the "Swap" button. */
+  /** Pressing Enter in the field only looks up the bib. To swap, the operator has to click "Swap". */
   const previewOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();

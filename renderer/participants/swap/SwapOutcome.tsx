@@ -12,7 +12,7 @@ interface SwapOutcomeProps {
   outcome: SwapOutcomeData;
 }
 
-/** What the swap would change. */
+/** Shows what the swap would change. */
 export function SwapOutcome(props: SwapOutcomeProps) {
   return props.outcome.mode === 'TIME' ? <TimeSwapOutcome {...props} /> : <BibSwapOutcome {...props} />;
 }

@@ -15,7 +15,7 @@ interface SwapParticipantCardProps {
   raceName: string | null | undefined;
 }
 
-/** One of the two participants, before or after the swap. */
+/** Shows one of the two participants, before or after the swap. */
 export function SwapParticipantCard({ participant, bib, chip, raceName }: SwapParticipantCardProps) {
   const { t } = useTranslation();
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ').trim();

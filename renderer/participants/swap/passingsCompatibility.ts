@@ -4,7 +4,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 
 export type CompatibilitySeverity = 'NONE' | 'LOW' | 'MEDIUM' | 'HIGH';
 
-/** How a participant's passings would count in another race. */
+/** Describes how many of a participant's passings would still count in another race. */
 export interface PassingsCompatibility {
   severity: CompatibilitySeverity;
   target_race_token: string;

@@ -17,7 +17,7 @@ it.each([
   [passings('X', 'X', 'X', 'X'), 'HIGH', 4],
   [[{ checkpoint_token: 'X', status: 'BOUNCED_BY_DEVICE' }], 'NONE', 0],
   [null, 'NONE', 0],
-])('rates the compatibility of the passings %j as %s', (given, severity, incompatible_count) => {
+])('rates the severity of moving the passings %j to another race as %s', (given, severity, incompatible_count) => {
   expect(assessPassingsCompatibility(given, race)).toMatchObject({
     severity,
     incompatible_count,
@@ -31,14 +31,14 @@ it('rates all passings as incompatible with a race without a course', () => {
   expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });
 });
 
-it('parses a ranking preview from a text or an object, and treats anything else as unavailable', () => {
+it('parses a ranking preview from a text or an object, and reports any other value as unavailable', () => {
   const preview = { available: true, participants: [{ name: 'Ana', rows: [] }] };
   expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
   expect(readRankingPreview(preview)).toEqual(preview);
   expect(readRankingPreview('{ broken')).toEqual({ available: false, participants: [] });
 });
 
-it('lists what stays with the participant after a bib swap', () => {
+it('lists the start time, status and penalty that a participant keeps after a bib swap', () => {
   const ann = {
     name: 'Ann',
     lastname: 'Lee',

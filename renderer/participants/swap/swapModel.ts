@@ -6,7 +6,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { penaltyLabel } from '../participant-record/penalty';
 
-/** BIB swaps bibs and chips, TIME swaps times within one race. */
+/** BIB swaps the bibs and chips. TIME swaps the times of two participants in the same race. */
 export type SwapMode = 'BIB' | 'TIME';
 
 export interface SwapParticipant {
@@ -36,14 +36,15 @@ export function racesOfSwap(
   return { sourceRace, targetRace, isSameRace, isCrossRace: areKnown && !isSameRace };
 }
 
-/** Returns why the bib cannot be previewed, or an empty text. */
+/** Returns the reason why the bib cannot be previewed, or an empty text if it can. */
 export function refusedBib(bib: string, source: SwapParticipant | null): string {
   if (bib === '') return 'Enter a bib number to preview.';
   return bib === trimToNull(source?.bib) ? 'You must enter a different bib number.' : '';
 }
 
 /**
- * Describes what a bib swap leaves with the participant, such as a penalty or a start time. Empty if there is nothing.
+ * Returns what the participant keeps after a bib swap, such as a penalty or a start time. Returns an empty text if
+ * there is nothing.
  */
 export function keptByName(participant: Participant | null | undefined): string {
   if (!participant) return '';
@@ -98,7 +99,7 @@ const REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess for swap. Try again.',
 };
 
-/** Shows why a swap failed. Takes the error or the mutation's result. */
+/** Shows the reason why a swap failed. Accepts an error or the result of the mutation. */
 export function onSwapParticipantsError(error: unknown): void {
   showErrorToast(REFUSALS[errorMessage(error)] ?? error);
 }

@@ -24,7 +24,7 @@ export interface ParticipantSwapProps {
   eventToken: string;
   sourceParticipant: SwapParticipant | null;
   races: readonly Race[];
-  /** Sends the swap. The dialog stays open until the caller closes it. */
+  /** Sends the swap. The dialog stays open until its parent component closes it. */
   onConfirmSwap: (target: SwapParticipant, mode: SwapMode) => Promise<unknown>;
 }
 
@@ -82,7 +82,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
     setLookingUp(true);
     const found = await lookUp(searchedBib);
     setLookingUp(false);
-    // The operator may have typed another bib in the meantime.
+    // While the request was running, the operator may have typed another bib.
     if (!latest.current.open || latest.current.bib !== searchedBib) return;
     if (typeof found === 'string') setMessage(found);
     else setTarget(found);
@@ -101,7 +101,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       : skipToken;
   const sourcePassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(source));
   const targetPassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(target));
-  // The rows of some grids do not contain all fields.
+  // Loads the complete participant, because the rows of some grids do not contain all fields.
   const sourceRecord = useQuery(GetParticipantInfoDocument, ofParticipant(source));
   const ofSource = sourcePassings.data?.getPassingsByParticipant;
   const ofTarget = targetPassings.data?.getPassingsByParticipant;
