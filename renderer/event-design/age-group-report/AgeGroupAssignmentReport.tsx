@@ -12,7 +12,8 @@ import { reportCounts } from './ageGroupReportModel';
 const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
 
 /**
- * Shows a notice when age groups have been assigned, and opens the report on request. Mounted once in the workspace.
+ * Shows a notice after age groups have been assigned. From the notice, the operator can open the report. Mounted once
+ * in the workspace.
  */
 export function AgeGroupAssignmentReport({
   onOpenParticipant,

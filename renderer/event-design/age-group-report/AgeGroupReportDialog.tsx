@@ -28,7 +28,9 @@ import {
   reportCounts,
 } from './ageGroupReportModel';
 
-/** Limits each table. An event without birth dates would list thousands of participants. */
+/**
+ * The maximum number of rows in each table. If an event has no birth dates, thousands of participants would be listed.
+ */
 const MAX_LISTED = 200;
 
 interface ReportProps {

@@ -30,7 +30,9 @@ export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
   );
 }
 
-/** Returns the counts from the summary. A count that is missing there is computed from the lists. */
+/**
+ * Returns the counts from the report's summary. If the summary lacks a count, it is computed from the report's lists.
+ */
 export function reportCounts(report: AgeGroupReport) {
   const { summary, meta } = report;
   const applied = report.applied ?? [];

@@ -50,7 +50,10 @@ interface AgeCoverageChartProps {
   dates: ReferenceDates;
 }
 
-/** Draws one bar per gender, and highlights ages with no group or with several. */
+/**
+ * Draws one bar for each gender. Highlights the ages that no age group covers, and the ages that several age groups
+ * cover.
+ */
 export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -161,7 +164,7 @@ function CoverageBars({ coverage: { slices, breakpoints, dateBased } }: { covera
                   <div
                     role="img"
                     aria-label={`${t(STATUS_LABELS[slice.status])}: ${formatCoverageRange(slice, dateBased)}`}
-                    // Keeps even a gap of a single day visible.
+                    // Makes a gap between age groups visible even if it is only one day long.
                     style={{
                       flex: slice.endExclusive - slice.startAge,
                       minWidth: 3,

@@ -55,14 +55,15 @@ export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
 }
 
 /**
- * Adds the birth dates that an age group covers. A category has none, because its limits depend on the next category.
+ * Adds the range of birth dates that an age group covers. Categories have no such range, because their limits depend on
+ * the next category.
  */
 export function withBirthDateBounds(row: AgeGroupRow, dates: ReferenceDates): AgeGroupRow {
   const bounds = independentAgeGroup(row) ? calculateAgeGroupBirthBounds(row, dates) : null;
   return { ...row, birthDateFrom: bounds?.min_dob ?? null, birthDateTo: bounds?.max_dob ?? null };
 }
 
-/** Returns the fields to send. The backend derives the birth dates. */
+/** Returns the fields to send. Birth dates are not sent, because the backend computes them. */
 export function stripAgeGroupDisplayFields(group: AgeGroup): FormInput<AgeGroupInput, 'min_dob' | 'max_dob'> {
   const {
     code,

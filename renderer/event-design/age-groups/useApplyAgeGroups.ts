@@ -6,10 +6,10 @@ import { answerOf, isMutationSuccess, parseJsonAnswer } from '../../data/mutatio
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { refetchParticipants } from '../refetchParticipants';
 
-/** Maximum wait for the report of an assignment that runs in the background. */
+/** Maximum time to wait for the report if the assignment runs in the background. */
 const AGE_GROUP_APPLY_WAIT_MS = 300_000;
 
-/** Assigns an age group to each participant. The report arrives in the response, or later from the cloud. */
+/** Assigns an age group to each participant. The report is either in the response, or the cloud sends it later. */
 export function useApplyAgeGroups(event_token: string) {
   const client = useApolloClient();
   const {

@@ -28,7 +28,7 @@ describe('checkpoint form', () => {
       { checkpointName: '', longitude: '0x1F' },
       ['A name for the checkpoint is required', 'Longitude must be a number'],
     ],
-  ])('reports the problems of %o: %o', (change, problems) => {
+  ])('reports an error for each invalid field: %o → %o', (change, problems) => {
     expect(problemsOf(change)).toEqual(problems);
   });
 

@@ -4,7 +4,7 @@ import type { NewCheckpointInput } from '../../domain/generated/records';
 
 export interface CheckpointDetails {
   checkpointName: string;
-  /** In seconds, digits only. */
+  /** In seconds. Contains only digits. */
   bounce_time: string;
   show_notifications: boolean;
   /** In decimal degrees. Empty if the checkpoint has no location. */

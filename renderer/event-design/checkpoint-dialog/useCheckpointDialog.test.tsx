@@ -35,7 +35,7 @@ function openDialog(checkpointToEdit: Checkpoint | null) {
   return { result, run };
 }
 
-it('sends nothing while a field is invalid', async () => {
+it('sends nothing if a field is invalid', async () => {
   const { result, run } = openDialog(null);
   await run(({ change }) => change({ checkpointName: 'Bridge', latitude: '40,4' }));
   await run(({ save }) => save());
@@ -55,7 +55,7 @@ it.each([
   { mutation: 'saveCheckpoint', answer: 'CheckpointIsLocked', isRefused: true },
   { mutation: 'deleteCheckpoint', answer: 'SUCCESS' },
   { mutation: 'deleteCheckpoint', answer: 'CheckpointInUse', isRefused: true },
-] as const)('handles the response $answer to $mutation', async ({ mutation, answer, ...expected }) => {
+] as const)('reports success or an error after $mutation returns $answer', async ({ mutation, answer, ...expected }) => {
   const isRefused = 'isRefused' in expected;
   answers[mutation].mockReturnValue(answer);
   const { result, run } = openDialog(mutation === 'newCheckpoint' ? null : bridge);
@@ -69,7 +69,7 @@ it.each([
   expect(result.current.details.checkpointName).toBe(isRefused ? 'Old bridge' : '');
 });
 
-it('does not send fields that the dialog does not show', async () => {
+it('does not send fields that are not in the dialog', async () => {
   const { run } = openDialog(bridge);
   await run(({ save }) => save());
   const sent = answers.saveCheckpoint.mock.lastCall![0] as { checkpoint: object };

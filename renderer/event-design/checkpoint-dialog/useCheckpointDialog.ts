@@ -86,7 +86,7 @@ export function useCheckpointDialog({
     const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
     if (answer === undefined) return;
     if (isMutationSuccess(answer)) return finish('Checkpoint created');
-    // The form keeps its values, so that the operator can try again.
+    // After an error, the form keeps its values, so that the operator can try again.
     showErrorToast(answer);
     handleClose();
   }

@@ -17,7 +17,7 @@ import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
 import { CheckpointsMenuList } from './CheckpointsMenuList';
 
-/** The event's checkpoints in the side drawer, with the dialog that creates and changes them. */
+/** Shows the event's checkpoints in the side drawer. Also contains the dialog that creates and edits checkpoints. */
 export function CheckpointsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { checkpoints, loading, error } = useEventCheckpoints(event_token);

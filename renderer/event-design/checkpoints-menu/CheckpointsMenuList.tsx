@@ -17,7 +17,7 @@ import { CheckpointRaceList } from './CheckpointRaceList';
 
 interface CheckpointsMenuListProps {
   checkpointsList: readonly Checkpoint[];
-  /** Which races use each checkpoint. */
+  /** Each checkpoint with the races that use it. */
   filters: readonly CheckpointAssignation[];
   event_token: string;
   onEdit: (checkpoint: Checkpoint) => void;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { racesOfCheckpoint } from './checkpointRaces';
 
-it('lists each race once, with the type of every pass and the lap of the last one', () => {
+it('lists each race once, with the checkpoint type of every pass and the lap of the last pass', () => {
   const pass = (race_token: string, lap_id: number, checkpoint_type: string) => ({
     race_token,
     lap_id,

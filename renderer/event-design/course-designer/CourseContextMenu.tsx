@@ -17,7 +17,8 @@ const afterDivider = (options: ContextMenuOption[]): ContextMenuOption[] =>
   options.length > 0 ? [{ type: 'divider' }, ...options] : [];
 
 /**
- * A checkpoint pin and a route handle at the same place hide each other. The menu therefore offers the actions of both.
+ * The context menu of the map. If a checkpoint pin and a route handle are at the same place, one hides the other, so
+ * the menu offers the actions for both.
  */
 export function CourseContextMenu({ designer: { state, apply }, target, onClose }: CourseContextMenuProps) {
   const { t } = useTranslation();

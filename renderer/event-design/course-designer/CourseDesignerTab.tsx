@@ -23,7 +23,7 @@ import { useCourseMap, useCourseView } from './useCourseMap';
 import { useMapLocation } from './useMapLocation';
 import { useRouteImport } from './useRouteImport';
 
-/** Clicks draw the route, so a double-click must not zoom. */
+/** Each click adds a point to the route, so a double-click must not zoom the map. */
 const MAP_OPTIONS = { doubleClickZoom: false };
 
 /** Lets the operator draw or import the route of a race and place its checkpoints. */
@@ -130,7 +130,7 @@ function CourseDesigner(props: CourseDesignerProps) {
         accept={ROUTE_FILE_TYPES}
         onChange={({ target }) => {
           const file = target.files?.[0];
-          // Allows the same file to be chosen again.
+          // Without this, choosing the same file again would have no effect.
           target.value = '';
           if (file) void importRouteFile(file);
         }}

@@ -23,13 +23,13 @@ export interface CourseCheckpointDraft {
   checkpoint_token: string;
   name: string;
   usedInSelectedRace: boolean;
-  /** Like `checkpoint_types`, has one entry for each time that the race passes the checkpoint. */
+  /** Contains one entry for each time that the race passes the checkpoint. `checkpoint_types` has the same order. */
   raceCheckpointIds: string[];
   checkpoint_types: string[];
   location: RoutePoint | null;
 }
 
-/** The editable copy of one race's course. */
+/** A copy of a race's course that the operator can edit before saving. */
 export interface CourseDraft {
   routePoints: Route;
   sourceType: (typeof SOURCE_TYPES)[number];
@@ -37,7 +37,7 @@ export interface CourseDraft {
   defaultLocation: string;
   defaultCenter: RoutePoint | null;
   defaultZoom: number | null;
-  /** The checkpoints of the race in race order, then the others. */
+  /** All checkpoints of the event. The checkpoints of the race come first, in race order. */
   checkpoints: readonly CourseCheckpointDraft[];
 }
 
@@ -92,7 +92,10 @@ export function formatCheckpointTypeLabel({ checkpoint_types: types }: CourseChe
   return `${distinct[0] ?? 'Checkpoint'}${types.length > 1 ? ` x${types.length}` : ''}`;
 }
 
-/** Returns the index of the route point that is nearest to a checkpoint of the race, at any distance. */
+/**
+ * Returns the index of the route point that is nearest to the checkpoint, however far away it is. Returns null if the
+ * race does not use the checkpoint.
+ */
 export function assignedPointIndex(
   { usedInSelectedRace, location }: CourseCheckpointDraft,
   route: Route,
@@ -100,7 +103,9 @@ export function assignedPointIndex(
   return usedInSelectedRace && location && route.length >= 2 ? nearestRoutePointIndex(location, route) : null;
 }
 
-/** Returns the location of the nearest checkpoint within the snap radius, or the point itself. */
+/**
+ * Returns the location of the nearest checkpoint if it is within the snap radius. Otherwise, returns the point itself.
+ */
 export function snapToCheckpoint(point: RoutePoint, { checkpoints }: CourseDraft): RoutePoint {
   const close = checkpoints
     .flatMap(({ location }) => location ?? [])
@@ -114,7 +119,10 @@ export function checkpointsNear(point: RoutePoint, { checkpoints }: CourseDraft)
   return checkpoints.filter(({ location }) => location && isNearPoint(point, location));
 }
 
-/** Returns the points that get a handle: all points of a short route, evenly spaced points of a long one. */
+/**
+ * Returns the indexes of the route points that get a handle. On a short route, every point has a handle. On a long
+ * route, the handles are evenly spaced.
+ */
 export function sampleHandleIndexes(count: number): number[] {
   if (count <= MAX_ROUTE_HANDLES) return Array.from({ length: count }, (_, index) => index);
   return Array.from({ length: MAX_ROUTE_HANDLES }, (_, step) =>

@@ -4,7 +4,7 @@ import { toLineStringGeometry, type RoutePoint } from '../../domain/course/route
 import { clickOnMap, routeHandles, type Drawing } from './courseLayers';
 import { loadCourseDraft, startTask, type Step } from './designerState';
 
-/** Long enough that only every fifth point has a handle. */
+/** This route is so long that only every fifth point has a handle. */
 const route = Array.from({ length: 1000 }, (_, index) => ({ lat: 50, lng: 8 + index / 1000 }));
 const race = {
   race_token: 'A',
@@ -21,7 +21,7 @@ const mapClickedAt = (clicked: RoutePoint) =>
     mouseEventToLatLng: () => L.latLng(clicked),
   }) as unknown as L.Map;
 
-it('places a checkpoint on the nearest route point, even if the click hits a handle', () => {
+it('places a checkpoint on the nearest route point, even if the operator clicks a handle', () => {
   const clicked = { lat: 50.002, lng: route[502]!.lng };
   const map = mapClickedAt(clicked);
   let step: Step | undefined;
@@ -32,7 +32,7 @@ it('places a checkpoint on the nearest route point, even if the click hits a han
   expect(placeAfter(clickOnMap(map, route, L.latLng(clicked)))).toEqual(route[502]);
 });
 
-it('places a checkpoint exactly where the map is clicked beside the route', () => {
+it('places a checkpoint exactly where the operator clicks if the route is not nearby', () => {
   const clicked = { lat: 50.1, lng: 8.5 };
   expect(placeAfter(clickOnMap(mapClickedAt(clicked), route, L.latLng(clicked)))).toEqual(clicked);
 });

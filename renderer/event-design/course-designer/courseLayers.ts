@@ -38,7 +38,7 @@ import {
 /** A click within this distance counts as a click on the route. */
 const CLICK_TOLERANCE_PIXELS = 14;
 
-/** The target of a right-click, and its position in the window. */
+/** What the operator right-clicked, and the position of the click in the window. */
 export type MenuTarget = { top: number; left: number } & (
   { pointIndex: number } | { checkpoint: CourseCheckpointDraft }
 );
@@ -50,7 +50,7 @@ export interface Drawing {
   openMenu: (target: MenuTarget) => void;
 }
 
-/** The map repeats beyond the 180th meridian, but coordinates end there. */
+/** The map repeats beyond the 180th meridian. Converts a position there to the normal range of coordinates. */
 function pointOf(position: L.LatLng): RoutePoint {
   const { lat, lng } = position.wrap();
   return { lat, lng };
@@ -62,7 +62,8 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
 }
 
 /**
- * Returns where a click places a checkpoint: at a route point near the click, or exactly where the operator clicked.
+ * Returns the location for a checkpoint that is placed by a click. If the click is near the route, this is the nearest
+ * route point. Otherwise, it is exactly where the operator clicked.
  */
 function checkpointPlaceAt(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
   const clicked = map.project(position);
@@ -94,14 +95,15 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
     const style = { color: colors[index % colors.length]!.main, weight: 4, opacity: 0.42, dashArray: '10 8' };
     const [shadow, line] = routeLines(route, style, 0.12);
     withTooltip(line, race.name || t('Race {{value}}', { value: index + 1 }), { sticky: true });
-    // Keeps the other routes behind the route of the selected race, even if they are drawn later.
+    // Keeps the routes of the other races behind the route of the selected race, even if they are added to the map
+    // later.
     return [line, shadow].map((path) => path.on('add', () => path.bringToBack()));
   });
 }
 
 /**
- * The first click redraws the markers, so no marker receives a `dblclick` event. The second click has `detail` 2
- * instead.
+ * Detects double-clicks by `detail`, which is 2 for the second click. Markers receive no `dblclick` event, because the
+ * first click replaces them.
  */
 function onPointClick(marker: L.Marker, click: (event: MouseEvent) => Step, { apply }: Drawing): L.Marker {
   return marker.on('click', ({ originalEvent }) =>
@@ -150,7 +152,7 @@ export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawi
       String(index + 1),
     );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
-    // A long route has handles for only some of its points. Another point may be nearer to the click.
+    // A long route has handles for only some of its points. A point without a handle may be nearer to the click.
     const click = (event: MouseEvent) =>
       clickHandle(index, addRoutePoint, checkpointPlaceAt(map, route, map.mouseEventToLatLng(event)));
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)

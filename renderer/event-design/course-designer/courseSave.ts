@@ -31,7 +31,10 @@ function toCourseInput(draft: CourseDraft, now: Date) {
   };
 }
 
-/** Returns the requests that store a draft: single checkpoints first, then the course with the race's checkpoints. */
+/**
+ * Returns the requests that store a draft. First, some checkpoints are saved one by one: those that lost their
+ * location, and those that the race does not use. Then, the course is saved together with the checkpoints of the race.
+ */
 export function planCourseSave(
   draft: CourseDraft,
   race: Race,
@@ -80,7 +83,10 @@ export function planCourseSave(
   };
 }
 
-/** Returns why the race could not be tracked live with this draft. A draft without a route has no problems. */
+/**
+ * Returns the reasons why the race could not be tracked live with this draft. Without a route, there is nothing to
+ * check.
+ */
 export function liveTrackingProblems(draft: CourseDraft, race: Race, t: Translate): string[] {
   const { routePoints } = draft;
   if (routePoints.length < 2) return [];

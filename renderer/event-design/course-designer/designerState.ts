@@ -2,27 +2,30 @@ import { readLocation, type Route, type RoutePoint } from '../../domain/course/r
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { readCourseDraft, snapToCheckpoint, type CourseDraft } from './courseDraft';
 
-/** The route point or checkpoint that the next click on the map places. */
+/** The route point to move or the checkpoint to place with the next click on the map. */
 type Task = { moving: number; placing?: never } | { placing: string; moving?: never };
 
 export interface DesignerState {
   raceToken: string;
   draft: CourseDraft;
-  /** Points can be dragged only in "edit". */
+  /** Route points can be dragged only in the mode "edit". */
   mode: 'view' | 'edit';
   dirty: boolean;
-  /** True after the operator's first action. The designer then no longer asks for the event's location. */
+  /** True after the operator's first action. From then on, the designer does not ask for the event's location. */
   engaged: boolean;
   task: Task | null;
   isPanelOpen: boolean;
   isRaceLocationOpen: boolean;
-  /** True until the map has been fitted to a new route. */
+  /** True if a new route was loaded and the map still has to be fitted to it. */
   fitPending: boolean;
-  /** The last click on a handle. It may be the first half of a double-click. */
+  /**
+   * The last click on a handle, with the state before and after it. Needed because the click may turn out to be the
+   * first half of a double-click.
+   */
   handleClick?: { index: number; before: DesignerState; after: CourseDraft };
 }
 
-/** Every action of the operator is a function from one state to the next. */
+/** A function that returns the next state. Every action of the operator is a step. */
 export type Step = (state: DesignerState) => DesignerState;
 
 const DRAWN = { sourceType: 'DRAWN', sourceFilename: '' } as const;
@@ -51,7 +54,10 @@ export const set =
   (changes: Partial<DesignerState>): Step =>
   (state) => ({ ...state, ...changes });
 
-/** Prevents a late response from changing the draft of another race. */
+/**
+ * Applies the step only if the race is still selected. Otherwise, a late response could change the draft of another
+ * race.
+ */
 export const forRace =
   (raceToken: string, step: Step): Step =>
   (state) =>
@@ -99,7 +105,10 @@ export const clearCheckpointLocation =
     return edited(state, withLocation(state.draft, token, null), { task: placesAnother ? state.task : null });
   };
 
-/** Completes a pending move or placement. Without one, runs `otherwise`. `place` is where a checkpoint is placed. */
+/**
+ * If the operator is moving a route point or placing a checkpoint, completes that task. Otherwise, runs `otherwise`. A
+ * checkpoint is placed at `place`, which can differ from the clicked point.
+ */
 export const clickAt =
   (point: RoutePoint, otherwise?: Step, place = point): Step =>
   (state) => {
@@ -111,14 +120,15 @@ export const clickAt =
   };
 
 /**
- * Appends a point that is already on the map. Unlike `addRoutePoint`, this does not mark the route as drawn by hand.
+ * Appends a point that is already on the map, such as a checkpoint. Unlike `addRoutePoint`, this does not mark the
+ * route as drawn by hand.
  */
 export const routeThrough =
   (point: RoutePoint): Step =>
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
-/** Inserts the point at the index. Without an index, appends it. */
+/** Inserts the point at the index. If there is no index, appends the point. */
 export const addRoutePoint =
   (point: RoutePoint, index?: number): Step =>
   (state) => {
@@ -139,7 +149,10 @@ export const clickHandle =
     };
   };
 
-/** Undoes the first click, which appended a copy of the point, and deletes the point. */
+/**
+ * Deletes the double-clicked point. The first click had appended a copy of this point to the route, so the copy is
+ * removed too.
+ */
 export const doubleClickHandle: Step = (state) => {
   if (state.handleClick?.after !== state.draft) return state;
   const { index, before } = state.handleClick;
@@ -183,7 +196,7 @@ export const importRoute =
 
 type RaceLocation = Partial<Pick<CourseDraft, 'defaultLocation' | 'defaultCenter' | 'defaultZoom'>>;
 
-/** The location is already stored, so it is not an unsaved change. */
+/** Sets a location that is already stored. It therefore does not count as an unsaved change. */
 export const setRaceLocation =
   (location: RaceLocation): Step =>
   (state) => ({ ...state, draft: { ...state.draft, ...location } });
@@ -196,7 +209,10 @@ export const suggestRaceLocation =
   (state) =>
     lacksRaceLocation(state.draft) ? edited(state, location) : state;
 
-/** Adopts changes made outside the designer, which a save would otherwise undo. Locations edited here are kept. */
+/**
+ * Adopts checkpoint changes that were made outside the designer. Otherwise, saving the course would undo them.
+ * Locations that were edited in the designer are kept.
+ */
 export const followCheckpoints =
   (before: CourseDraft['checkpoints'], stored: CourseDraft['checkpoints']): Step =>
   (state) => {
@@ -213,7 +229,7 @@ export const followCheckpoints =
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Edits made during the save remain unsaved. */
+/** Marks the sent state as saved. Edits that the operator made during the save remain unsaved. */
 export const markSaved = (sent: DesignerState) =>
   forRace(sent.raceToken, (state) => ({
     ...state,

@@ -10,7 +10,7 @@ function mockPlaceService(answer: () => Promise<Response>) {
   return fetch;
 }
 
-it('parses coordinates without the service, and searches for any other text', async () => {
+it('parses coordinates without a request, and searches for all other texts', async () => {
   mockPlaceService(() => Promise.reject(new TypeError('Failed to fetch')));
   expect((await searchPlace(' -22.9068, -43.1729')).label).toBe('-22.906800, -43.172900');
   for (const text of ['91, 10', '+22.5, 10', '22.5 10'])
@@ -21,12 +21,12 @@ it.each([
   ['[]', 200, 'could not be found'],
   ['[]', 429, 'temporarily unavailable'],
   ['<html>', 200, 'temporarily unavailable'],
-])('reports an error for the response %s with status %i', async (body, status, message) => {
+])('reports an error if the place service responds with %s and status %i', async (body, status, message) => {
   mockPlaceService(() => Promise.resolve(new Response(body, { status })));
   await expect(searchPlace('Atlantis')).rejects.toThrow(message);
 });
 
-it('requests each place only once', async () => {
+it('requests each place no more than once', async () => {
   const fetch = mockPlaceService(() =>
     Promise.resolve(Response.json([{ lat: '1.5', lon: '2', display_name: 'Town, Land' }])),
   );

@@ -7,7 +7,7 @@ import { followCheckpoints, loadCourseDraft, type DesignerState, type Step } fro
 export interface CourseDesignerProps {
   event_token: string;
   tabId: string;
-  /** Never empty. */
+  /** Contains at least one race. */
   races: readonly Race[];
   checkpoints: readonly Checkpoint[];
 }
@@ -21,7 +21,7 @@ export interface Designer extends CourseDesignerProps {
   isActive: boolean;
 }
 
-/** Holds the draft of the selected race. Refetched lists do not overwrite the operator's edits. */
+/** Provides the draft of the selected race. When the lists are refetched, the operator's edits are kept. */
 export function useCourseDesigner(props: CourseDesignerProps): Designer {
   const { tabId, races, checkpoints } = props;
   const [state, apply] = useState(() => loadCourseDraft(races[0], checkpoints, true));

@@ -17,7 +17,7 @@ import {
 import { set } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
-/** The time that a newly opened tab needs to reach its final size. */
+/** A newly opened tab needs this time to reach its final size. */
 const VIEW_DELAY_MS = 80;
 
 /** Draws the draft on the map and handles the operator's clicks. */
@@ -65,7 +65,7 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   return { menu, closeMenu: () => openMenu(null) };
 }
 
-/** Fits the map to a newly loaded route. While there is no route, shows the race's or the event's location. */
+/** Fits the map to a newly loaded route. If there is no route, shows the location of the race or of the event. */
 export function useCourseView(
   map: L.Map | null,
   { state, apply, isActive }: Designer,

@@ -68,7 +68,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     showSuccessToast('Race map location saved');
   }
 
-  /** Throws a message for the operator. */
+  /** If the location cannot be saved, throws an error with a message for the operator. */
   async function saveMapLocation(text: string): Promise<void> {
     const place = await searchPlace(text);
     map?.setView(place.point, map.getZoom(), { animate: false });
@@ -79,7 +79,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     apply(forRace(raceToken, set({ engaged: true, isRaceLocationOpen: false })));
   }
 
-  /** Sets the location from the imported route if the event or race has none. */
+  /** Uses the imported route to set the location of the event or the race if it has no location yet. */
   async function locateRoute(route: Route): Promise<void> {
     const defaultCenter = routeBoundsCenter(route);
     if (!defaultCenter || (eventLocation && !lacksRaceLocation(draft))) return;
@@ -108,7 +108,7 @@ function isAt({ defaultLocation, defaultCenter }: CourseDraft, { label, point }:
   return hasLabel && defaultCenter?.lat === point.lat && defaultCenter.lng === point.lng;
 }
 
-/** Null while the search runs, and if it finds nothing. */
+/** Returns the place that matches the text. Returns null during the search, and if there is no such place. */
 function usePlaceOf(text: string): PlaceResult | null {
   const [place, setPlace] = useState<PlaceResult | null>(null);
   useEffect(() => {

@@ -22,7 +22,7 @@ describe('new event', () => {
     expect(Object.values(messages).filter(Boolean)).toEqual(message ? [message] : []);
   });
 
-  it('reports all problems at once', () => {
+  it('reports the problems of all fields at once', () => {
     const { messages } = validateNewEventDetails(emptyEventDetails);
     expect(messages).toMatchObject({
       eventName: 'Event name is required',

@@ -14,7 +14,7 @@ import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 interface CautiousDialogProps {
   title: string;
   width: number;
-  /** The colour of the warning sign in the title. Without a tone, there is no sign. */
+  /** The colour of the warning sign in the title. If omitted, the title has no warning sign. */
   tone?: 'error' | 'warning';
   acceptLabel: string;
   canAccept?: boolean;
@@ -24,7 +24,10 @@ interface CautiousDialogProps {
   children: ReactNode;
 }
 
-/** The frame of a dialog that affects a whole event. "Cancel" is the prominent button. Mount it to open it. */
+/**
+ * The frame of dialogs that affect a whole event. To prevent mistakes, "Cancel" is the prominent button. The dialog is
+ * open while it is mounted.
+ */
 export function CautiousDialog(props: CautiousDialogProps) {
   const {
     title,

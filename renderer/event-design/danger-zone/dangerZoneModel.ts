@@ -1,12 +1,12 @@
 import type { PreviewShareEventAsAdminQuery } from '../../data/generated/graphql';
 import type { EventConfiguration } from '../../domain/generated/records';
 
-/** The open event, and its name in the settings form. */
+/** The open event, and the name that the operator has typed in its settings. */
 export interface SettingsEvent {
   event_token: string;
-  /** Null until it is loaded. */
+  /** Null until the event is loaded. */
   stored: Pick<EventConfiguration, 'name' | 'status'> | null;
-  /** May differ from the stored name. */
+  /** The name in the settings form. It may not be saved yet. */
   typedName: string;
 }
 
@@ -18,7 +18,7 @@ interface Circumstances {
   isPublished: boolean;
 }
 
-/** Returns why an action is not available, or null if it is. */
+/** Returns the reason why an action is not available, or null if it is available. */
 export function hindrance(
   action: DangerAction,
   { isDesktopApp, userType, isPublished }: Circumstances,
@@ -55,7 +55,10 @@ export function buildEventArchiveFileName(name: string, eventToken: string): str
 
 export type ShareEventPreview = NonNullable<PreviewShareEventAsAdminQuery['previewShareEventAsAdmin']>;
 
-/** What a shared copy can include: option, label of the switch, count in the preview, label of the count. */
+/**
+ * What a shared copy of the event can include. Each entry contains the option, the label of its switch, its count in
+ * the preview, and the label of the count.
+ */
 export const SHARE_SCOPES = [
   ['include_participants', 'Include participants', 'participants', 'Participants'],
   ['include_passings', 'Include passings', 'passings', 'Passings'],
@@ -75,7 +78,7 @@ export interface ShareForm extends ShareOptions {
   eventName: string;
 }
 
-/** Missing options count as false. */
+/** Returns all options. Options that are missing in `source` are false. */
 export function shareOptionsOf(source: Partial<Record<keyof ShareOptions, boolean | null>>): ShareOptions {
   return Object.fromEntries(
     SHARE_SCOPES.map(([option]) => [option, source[option] === true]),
@@ -100,7 +103,10 @@ function nameProblem(name: string): string {
   return name.length > 80 ? 'Event name cannot exceed 80 letters' : '';
 }
 
-/** A company's key gives access to its notifications. The last characters are enough to tell two keys apart. */
+/**
+ * Hides all but the last characters of a company's key, because the key gives access to the company's notifications.
+ * The last characters are enough to tell two keys apart.
+ */
 export function maskedKey(key: string | null | undefined): string {
   return key ? `…${key.slice(-4)}` : '-';
 }

@@ -16,7 +16,10 @@ const getRowId = (row: EditableRow) => row.__stableId;
 const noIds: readonly string[] = [];
 const noLayout: GridState = {};
 
-/** A short list that is edited in place. Its layout and selection are kept while its tab is open. */
+/**
+ * A grid for short lists that are edited directly in the cells. Its layout and selection are kept while its tab is
+ * open.
+ */
 export function EditableGrid<Row extends EditableRow>({
   tabId,
   deleteLabel,

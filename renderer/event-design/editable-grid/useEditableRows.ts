@@ -4,26 +4,32 @@ import { useTabValue } from '../../tabs/useTabValue';
 import { showInfoToast } from '../../ui/toasts/toasts';
 
 export interface EditableRow {
-  /** Identifies the row in the grid. It is never sent. */
+  /** Identifies the row in the grid. Never sent to the backend. */
   __stableId: string;
-  /** The backend refused to create this row. The next edit tries again. */
+  /** True if the backend refused to create this row. The next edit tries to create it again. */
   isRefused?: boolean;
 }
 
-/** Each request returns whether it succeeded. If it failed, the operator has already been notified. */
+/**
+ * A list that the grid edits. Its requests return whether they succeeded. If a request failed, the operator has already
+ * been notified.
+ */
 interface EditableList<Row> {
   tabId: string;
   stored: readonly Row[];
-  /** The field that identifies a row. It is unique, and cannot change once it is set. */
+  /** The field that identifies a row in the backend. Its value is unique, and cannot be changed once it is set. */
   keyField: keyof Row;
-  /** Fields that hold a whole number or nothing. Any other text is refused, so that it does not become zero. */
+  /**
+   * Fields that contain either a whole number or nothing. Any other text is rejected, because it would otherwise be
+   * stored as zero.
+   */
   wholeNumbers: readonly (keyof Row)[];
   /** Cleans up an edited row before it is stored. */
   normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;
   create: (row: Row, key: string) => Promise<boolean>;
   save: (row: Row, key: string) => Promise<boolean>;
-  /** Null removes all rows. */
+  /** Removes the rows with these keys. If `keys` is null, removes all rows. */
   remove: (keys: string[] | null) => Promise<boolean>;
 }
 
@@ -32,14 +38,15 @@ const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Numb
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
 /**
- * The rows of a grid that sends each edit immediately. After the first edit, the tab shows its own copy of the rows.
+ * Provides the rows of a grid that sends each edit immediately. After the first edit, the tab has its own copy of the
+ * rows and shows this copy.
  */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
   const [editedRows, updateRows, readRows] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [pendingCount, setPendingCount] = useState(0);
   const requests = useRef(new Set<Promise<boolean>>());
-  /** The stored values of edited rows, by row id. */
+  /** The stored values of the rows that were edited, by row id. */
   const storedRows = useRef(new Map<string, Row>());
   const rows = editedRows ?? stored;
 
@@ -58,12 +65,16 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     });
   }
 
-  /** Stores an edited row. If the edit is refused, a new row keeps the typed values and an existing row is reset. */
+  /**
+   * Stores an edited row. If the backend refuses the edit, a new row keeps the typed values, but an existing row
+   * returns to its stored values.
+   */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const invalid = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (invalid !== undefined)
       return showInfoToast('"{{value}}" is not a whole number. The old value is kept.', { value: invalid });
-    // A fast typist can finish the next edit before the grid has rendered the last one.
+    // Reads the latest rows, because an operator who types fast can finish an edit before the grid has rendered the
+    // previous edit.
     const present = readRows() ?? stored;
     const before = present.find((row) => row.__stableId === id);
     if (!before) return;
@@ -79,11 +90,13 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     if (!isNew && !storedRows.current.has(id)) storedRows.current.set(id, before);
     if (await trackRequest((isNew ? list.create : list.save)(edited, key))) storedRows.current.set(id, next);
     else if (isNew) change(id, (row) => ({ ...row, isRefused: true }));
-    // If the row has been edited again in the meantime, this refusal must not reset the later edit.
+    // Restores the stored values only if the row has not been edited again in the meantime.
     else change(id, (row) => (row === next ? storedRows.current.get(id)! : row));
   }
 
-  /** Removes these rows, or all rows if `ids` is omitted. Rows that the backend refuses to delete reappear. */
+  /**
+   * Removes the rows with these ids, or all rows if `ids` is omitted. If the backend refuses, the rows appear again.
+   */
   async function remove(ids?: readonly string[]): Promise<void> {
     const removed = rows.filter((row) => !ids || ids.includes(row.__stableId));
     const known = removed.filter((row) => keyOf(row) && !row.isRefused);
@@ -106,7 +119,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
       update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),
     commit: (row: Row, changes: Partial<Row>) => void commit(row, changes),
     remove: (ids?: readonly string[]) => void remove(ids),
-    /** Replaces all rows once the request that stores them has finished. */
+    /** Replaces all rows. Waits for the request that stores the new rows. */
     replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>
       trackRequest(request).then((isDone) =>
         update(() => next.map((row) => ({ ...row, isRefused: !isDone }))),

@@ -39,7 +39,7 @@ async function openSettings(saveEventConfiguration: () => unknown, name = 'City 
   return backend;
 }
 
-it('cannot save or reset before the settings are loaded', async () => {
+it('disables saving and resetting until the settings are loaded', async () => {
   const backend = new FakeBackend({
     getEventConfiguration: () => Promise.reject(new Error('No connection')),
   });
@@ -49,7 +49,7 @@ it('cannot save or reset before the settings are loaded', async () => {
     expect(button(name).disabled).toBe(true);
 });
 
-it('keeps text typed during a save, and all edits after a refused save', async () => {
+it('keeps text that is typed during a save, and keeps all edits if the save is refused', async () => {
   const backend = await openSettings(answerLater);
   await userEvent.click(button('Save'));
   await userEvent.type(field('Event location'), 'Lima');
@@ -64,7 +64,7 @@ it('keeps text typed during a save, and all edits after a refused save', async (
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('compares the typed name with the stored name to confirm a reset, ignoring extra spaces', async () => {
+it('requires the stored event name to confirm a reset, but ignores repeated spaces', async () => {
   await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));
@@ -76,7 +76,7 @@ it('compares the typed name with the stored name to confirm a reset, ignoring ex
   expect(accept.disabled).toBe(false);
 });
 
-it('publishes only after all changes are saved, because publishing locks the name', async () => {
+it('refuses to publish while there are unsaved changes, because publishing locks the name', async () => {
   await openSettings(() => 'SUCCESS');
   await userEvent.type(field('Name *'), ' 2026');
   await userEvent.click(screen.getByRole('switch', { name: 'Publish event' }));
@@ -87,7 +87,7 @@ it('publishes only after all changes are saved, because publishing locks the nam
   await screen.findByRole('dialog');
 });
 
-it('shares only with the previewed address, and hides most of the company key', async () => {
+it('shares the event only with the previewed email address, and hides most of the company key', async () => {
   const shareEventAsAdmin = vi.fn(() => 'COPY');
   const preview = (email: string) => ({
     is_valid: true,

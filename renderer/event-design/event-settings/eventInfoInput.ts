@@ -13,10 +13,12 @@ export interface EventSettingsForm {
   status: 'DRAFT' | 'PUBLISHED';
   value_for_male: string;
   value_for_female: string;
-  /** Null keeps the stored value. */
+  /** If null, the stored value is kept. */
   timekeeping: string | null;
   default_bounce_time: number;
-  /** The four notices stay undefined until they are turned on or off for the first time. */
+  /**
+   * These four settings turn notices on and off. They are undefined until the operator changes them for the first time.
+   */
   valid_passings?: boolean;
   eotr_passings?: boolean;
   orphan_passings?: boolean;

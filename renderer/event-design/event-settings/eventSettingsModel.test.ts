@@ -8,7 +8,7 @@ import {
   settingsFormOf,
 } from './eventSettingsModel';
 
-it('shows the stored date without converting its time zone, and lists errors in form order', () => {
+it('shows the stored start date without a time zone conversion, and lists errors in the order of the form', () => {
   const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
   expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
   expect(settingsErrors(form)).toEqual({});
@@ -30,7 +30,7 @@ it.each([
   expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
 });
 
-it('reads how many participants a data style changed, and throws if the style was refused', () => {
+it('returns how many participants a data style has changed, and throws if the style was refused', () => {
   expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,
@@ -53,7 +53,7 @@ it.each([
   [false, 'ADMIN', true, ['delete', 'reset', 'clone']],
   [false, 'TIMER', false, ['reset', 'clone']],
 ])(
-  'with desktop app: %s, user: %s and published: %s, offers %j',
+  'offers only the allowed actions: desktop app %s, user %s, published %s, offered %j',
   (isDesktopApp, userType, isPublished, offered) => {
     const actions = ['delete', 'reset', 'clone', 'export'] as const;
     expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
@@ -62,7 +62,7 @@ it.each([
   },
 );
 
-it('keeps the stored name of a published event, even if another name was typed before', () => {
+it('keeps the stored name of a published event, even if the operator had typed another name before', () => {
   const edits = { name: 'Typo', start_date: '', location: 'Lima' };
   const form = editedSettingsForm({ name: 'City Run', start_date: '2026-05-01' }, edits, true);
   expect(form).toMatchObject({ name: 'City Run', start_date: '01.05.2026', location: 'Lima' });

@@ -68,7 +68,10 @@ export function settingsFormOf(event: StoredSettings | null): EventSettingsForm 
   };
 }
 
-/** Publishing locks the stored name, edition and start date, so edits to these fields are dropped. */
+/**
+ * Returns the form with the operator's edits. If the event is published, edits to its name, edition and start date are
+ * dropped, because publishing locks these fields.
+ */
 export function editedSettingsForm(
   event: StoredSettings | null,
   edits: SettingsEdits,
@@ -103,7 +106,7 @@ export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
 }
 
-/** Returns the edits that are not saved yet, such as text typed during the save. */
+/** Returns the edits that are not saved yet, such as text that was typed during the save. */
 export function withoutSaved(edits: SettingsEdits, saved: EventSettingsForm): SettingsEdits {
   return Object.fromEntries(
     Object.entries(edits).filter(([name, value]) => saved[name as keyof EventSettingsForm] !== value),
@@ -144,7 +147,8 @@ interface StyleResult {
 }
 
 /**
- * Returns how many participants were changed, or null if the response has no counts. Throws if the style was refused.
+ * Returns how many participants the data style has changed, or null if the response contains no counts. Throws if the
+ * style was refused.
  */
 export function readStyleAnswer(
   text: string | null | undefined,

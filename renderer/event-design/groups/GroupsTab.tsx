@@ -19,7 +19,10 @@ import { groupColumns } from './groupColumns';
 import { BLANK_GROUP, buildGroupAssignationItems } from './groupsModel';
 import { useGroups } from './useGroups';
 
-/** The event's groups, such as waves, teams and classes, with their time differences and rankings. */
+/**
+ * Shows the event's groups, such as waves, teams and classes. The operator can edit their time differences and
+ * rankings.
+ */
 export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const theme = useTheme();

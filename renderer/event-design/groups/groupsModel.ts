@@ -27,7 +27,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
   };
 }
 
-/** Omits `is_rankable` if the stored group does not have it. */
+/** Returns the fields to send. Omits `is_rankable` if the stored group does not have this field. */
 export function toGroupInput({
   time_difference,
   ranking_exclusions,
@@ -52,8 +52,8 @@ interface Assignation {
 const groupAssignationKey = (label: string) => label.toUpperCase();
 
 /**
- * Counts the members of each group, largest group first. Participants without a group come last. Members of several
- * groups count in each.
+ * Counts the members of each group. The largest group comes first, and participants without a group come last. A
+ * participant who is in several groups is counted in each of them.
  */
 export function buildGroupAssignationItems({
   groups,

@@ -33,7 +33,7 @@ async function openGrid(answer: string) {
   };
 }
 
-it('sends a blank row only once it has a unique label', async () => {
+it('does not save a new group until it has a unique label', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('SUCCESS');
   await settled(() => grid.current.addBlank(BLANK_GROUP));
   await edit({ time_difference: 30 });
@@ -44,7 +44,7 @@ it('sends a blank row only once it has a unique label', async () => {
   expect(sent()).toEqual(['NewGroup', 'SaveGroup']);
 });
 
-it('reports each refusal and restores the stored rows, but keeps what was typed in a new group', async () => {
+it('restores the stored rows after a refusal, but keeps the values that were typed in a new group', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('NotToday');
   act(() => grid.current.commit(grid.current.rows[0]!, { time_difference: 30 }));
   await edit({ time_difference: 40 });
@@ -61,7 +61,7 @@ it('reports each refusal and restores the stored rows, but keeps what was typed 
   expect(sent()).toEqual(['SaveGroup', 'SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
 });
 
-it('rejects a time difference that is not a whole number, and waits for pending requests', async () => {
+it('rejects a time difference that is not a whole number, and waits until all requests are complete', async () => {
   const { grid, edit } = await openGrid('SUCCESS');
   const timeDifference = () => grid.current.rows[0]?.time_difference;
   await edit({ time_difference: -300 });

@@ -13,7 +13,7 @@ import { normalizeGroupRow, toGroupInput, type GroupRow } from './groupsModel';
 
 const refetch = { refetchQueries: [GetGroupsListDocument] };
 
-/** The stored groups of the event, and the rows that their grid shows. */
+/** Loads the stored groups of the event, and provides the rows that the grid shows. */
 export function useGroups(event_token: string, tabId: string) {
   const read = useQuery(GetGroupsListDocument, {
     variables: { event_token },

@@ -14,7 +14,7 @@ import { settings } from '../../settings';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 
 interface EventPublishedDialogProps {
-  /** The dialog opens whenever it receives a new slug. */
+  /** The event's public name in the link. The dialog opens whenever this value changes. */
   eventSlug: string | null;
   event_token: string;
 }

@@ -3,7 +3,7 @@ import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { EventPublishedDialog } from './EventPublishedDialog';
 import type { EventPublishing } from './usePublishEvent';
 
-/** The confirmation before an event is published, and its public link afterwards. */
+/** Asks for confirmation before an event is published. Afterwards, shows its public link. */
 export function PublishEventDialogs({
   publishing,
   event_token,

@@ -10,13 +10,13 @@ import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishResult {
   description?: string;
-  /** Why the event was not published, in words for the operator. */
+  /** The reason why the event was not published, as a message for the operator. */
   details?: string;
-  /** The event's public slug. */
+  /** The event's public name, which is part of its link. */
   payload?: string | null;
 }
 
-/** Publishes a draft event after a confirmation. */
+/** Publishes a draft event after the operator has confirmed. */
 export function usePublishEvent(
   eventToken: string | undefined,
   eventStatus: string | undefined,
@@ -37,7 +37,7 @@ export function usePublishEvent(
       : skipToken,
   );
 
-  /** Opens the confirmation if the event has a race. Returns whether it opened. */
+  /** Opens the confirmation if the event has at least one race. Returns whether the confirmation was opened. */
   function ask(): boolean {
     const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
     if (hasRace) return confirm();
@@ -45,9 +45,9 @@ export function usePublishEvent(
     return false;
   }
 
-  /** Like `ask`, for callers that have already checked for races. */
+  /** Does the same as `ask`, but does not check for races. For callers that have already done so. */
   function confirm(): boolean {
-    // Publishing locks the stored name, edition and date, so changes must be saved first.
+    // Publishing locks the stored name, edition and start date, so the operator has to save their changes first.
     const isSaved = !hasUnsavedSettings(uiStateVar(), eventConfig);
     if (isSaved) setConfirming(true);
     else showInfoToast('Save your changes in the settings first');
@@ -73,7 +73,7 @@ export function usePublishEvent(
 
   return {
     offered,
-    /** Also true while the loaded status is still that of a draft. */
+    /** Also true if the event was published here, but its status has not been refetched yet. */
     isPublished: eventStatus === 'PUBLISHED' || publishedHere,
     slug: publishedHere ? published.slug : null,
     publishing: loading || saving,

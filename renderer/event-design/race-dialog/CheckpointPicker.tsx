@@ -23,18 +23,22 @@ interface CheckpointPickerProps<Role> {
   add: () => void;
 }
 
-/** Adds the event's checkpoints to the race, one pass at a time. */
+/**
+ * Lets the operator add checkpoints to the race. To pass a checkpoint several times, the operator adds it several
+ * times.
+ */
 export function CheckpointPicker<Role extends string>(props: CheckpointPickerProps<Role>) {
   const { roles, checkpoints, picked, pick, add } = props;
   const { t } = useTranslation();
 
-  /** Enter adds the checkpoint instead of saving the race. */
+  /** Pressing Enter adds the checkpoint. Otherwise, it would save the race. */
   function addByEnter(event: KeyboardEvent): void {
     const field = event.target;
     if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;
     event.preventDefault();
     const chosen = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
-    // The typed name matches no checkpoint. Without this check, the previously chosen checkpoint would be added.
+    // If the typed name matches no checkpoint, nothing is added. Without this check, the previously chosen checkpoint
+    // would be added.
     if (field.value !== (chosen?.name ?? '')) return;
     add();
     field.select();

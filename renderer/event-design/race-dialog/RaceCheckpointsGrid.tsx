@@ -17,14 +17,15 @@ interface RaceCheckpointsGridProps {
   checkpoints: readonly RaceEntry[];
   handleRemoveCheckpoint: (id: number) => void;
   /**
-   * For laps races: replaces the lap number with the position in the lap, and marks the checkpoint that closes the lap.
+   * Set for laps races. Shows the position in the lap instead of the lap number, and marks the checkpoint that closes
+   * the lap.
    */
   showClosesLap?: boolean;
 }
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/** Lists the checkpoints that the race passes, in order. */
+/** Lists the checkpoints of the race in the order in which participants pass them. */
 export function RaceCheckpointsGrid({
   checkpoints,
   handleRemoveCheckpoint,

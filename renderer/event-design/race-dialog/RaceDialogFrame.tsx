@@ -25,7 +25,10 @@ interface RaceDialogState {
   change: (changes: Partial<RaceBasics>) => void;
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
-  /** How many passings the race to delete has. If there are any, the operator must confirm the deletion. */
+  /**
+   * The number of passings in the race that the operator wants to delete. If it is above 0, the operator has to confirm
+   * the deletion.
+   */
   affectedPassings: number;
   confirmRemoval: () => Promise<void>;
   cancelRemoval: () => void;
@@ -37,7 +40,7 @@ interface RaceDialogFrameProps {
   dialog: RaceDialogState;
   icon: SvgIconComponent;
   width: number;
-  /** The title for a new race that has no name yet. */
+  /** The title of the dialog while a new race has no name. */
   newTitle: string;
   introduction: string;
   helpPage: string;
@@ -45,7 +48,7 @@ interface RaceDialogFrameProps {
   children: ReactNode;
 }
 
-/** The frame of a race dialog, with title, introduction, aliases and buttons. */
+/** The frame of a race dialog. Contains title, introduction, race aliases and buttons. */
 export function RaceDialogFrame({
   dialog,
   newTitle,
@@ -103,7 +106,10 @@ export function RaceDialogFrame({
 interface NameAndSportProps {
   dialog: RaceDialogState;
   sportLabel: string;
-  /** If omitted, a name that is too long is refused only when the race is saved. */
+  /**
+   * Maximum number of characters that can be typed. If omitted, a name that is too long is reported only when the
+   * operator saves.
+   */
   maxNameLength?: number;
 }
 

@@ -19,7 +19,7 @@ interface PartProps {
   dialog: LapsRaceDialogState;
 }
 
-/** Sets when a laps race ends and how its first lap starts. */
+/** Edits when a laps race ends, and how its first lap starts. */
 export function RaceObjective({ dialog }: PartProps) {
   const { t } = useTranslation();
   const { objective_type } = dialog.draft;

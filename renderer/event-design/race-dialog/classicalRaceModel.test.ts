@@ -26,7 +26,7 @@ function draftOf(passes: string, draft: RaceDraft = newRaceDraft): RaceDraft {
 }
 const laps = (draft: RaceDraft) => draft.entries.map((entry) => `${entry.checkpoint_token}${entry.lap_id}`);
 
-describe('race checkpoints', () => {
+describe('checkpoints of a race', () => {
   it.each([
     ['', undefined, 'START', 'You have to select one checkpoint from the list'],
     ['', 'a', 'START', ''],
@@ -36,15 +36,15 @@ describe('race checkpoints', () => {
     ['S:a F:b', 'c', 'START', 'You can only have one START checkpoint in the race'],
     ['S:a F:b', 'c', 'INTERMEDIATE', 'No more checkpoints can be added once FINISH is added'],
     ['S:a', 'a', 'INTERMEDIATE', ''],
-  ] as const)('after "%s", adding %s as %s returns "%s"', (passes, token, role, refusal) => {
+  ] as const)('allows or refuses a checkpoint, depending on the checkpoints already added: "%s" + %s as %s → "%s"', (passes, token, role, refusal) => {
     expect(entryRefusal(draftOf(passes).entries, token && checkpoint(token), role)).toBe(refusal);
   });
 
-  it('get lap numbers in the order in which they are added', () => {
+  it('have lap numbers in the order in which they were added', () => {
     expect(laps(draftOf('S:a I:b I:b I:c F:a'))).toEqual(['a0', 'b1', 'b2', 'c3', 'a9999']);
   });
 
-  it('never get a lap number that the same checkpoint already has', () => {
+  it('never have the same lap number as another pass of the same checkpoint', () => {
     const draft = draftOf('I:a I:b I:c');
     const shortened = removeEntry(draft, draft.entries[0]!.id);
     expect(laps(draftOf('I:c', shortened))).toEqual(['b2', 'c3', 'c4']);
@@ -64,7 +64,7 @@ describe('start policies', () => {
       .map(({ policy, tooltip }) => [policy, tooltip]);
   const manual = { ...newRaceDraft, auto_create_missing_start: false, auto_select_last_start_time: true };
 
-  it('require a START checkpoint', () => {
+  it('are disabled if the race has no START checkpoint', () => {
     expect(disabled(draftOf('I:a F:b')).map(([, tooltip]) => tooltip)).toEqual(
       Array(3).fill('Requires a START checkpoint.'),
     );
@@ -74,7 +74,7 @@ describe('start policies', () => {
     ]);
   });
 
-  it('turn off the last start time if the START checkpoint is used again later in the race', () => {
+  it('turn off "last start time" if participants pass the START checkpoint again later in the race', () => {
     const draft = draftOf('S:a I:b', manual);
     expect(toRaceInput(draft).start_creation_mode).toBe('AUTO_SELECT_LAST_START_TIME');
 
@@ -90,7 +90,7 @@ it.each([
   ['5K', 'RUN', ['Race name must have at least 3 letters', '']],
   [' 5K', 'RUN', ['', '']],
   ['x'.repeat(16), 'RUN', ['Race name cannot exceed 15 letters', '']],
-])('reports for the race "%s" with sport %s: %o', (name, type, problems) => {
+])('validates name and sport of a race: "%s", %s → %o', (name, type, problems) => {
   expect(Object.values(raceProblems({ ...newRaceDraft, name, type }))).toEqual(problems);
 });
 

@@ -44,14 +44,17 @@ export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   return withEntries(draft, draft.entries);
 }
 
-/** Turns off the last start time if participants pass the START checkpoint again later in the race. */
+/**
+ * Updates the checkpoints of the race. If participants pass the START checkpoint again later in the race, the policy
+ * "last start time" is turned off.
+ */
 function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft {
   const auto_select_last_start_time =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(entries);
   return { ...draft, entries, auto_select_last_start_time };
 }
 
-/** Returns why a checkpoint cannot be added in this role, or "" if it can. */
+/** Returns the reason why the checkpoint cannot be added in this role, or an empty text if it can. */
 export function entryRefusal(
   entries: readonly RaceEntry[],
   checkpoint: Checkpoint | undefined,
@@ -80,7 +83,10 @@ export function removeEntry(draft: RaceDraft, id: number): RaceDraft {
   );
 }
 
-/** Checkpoint and lap identify a pass, so lap numbers that the checkpoint already has are skipped. */
+/**
+ * Returns the lap number for the next pass. Checkpoint and lap number together identify a pass, so lap numbers that the
+ * checkpoint already has are skipped.
+ */
 function nextLap(entries: readonly RaceEntry[], checkpointToken: string, role: CheckpointRole): number {
   if (role === 'START') return CFG.LAP_START;
   if (role === 'FINISH') return CFG.LAP_FINISH;
@@ -95,7 +101,7 @@ export interface PolicySwitch {
   policy: keyof StartPolicy;
   label: string;
   disabled: boolean;
-  /** What the policy does, or why it is disabled. */
+  /** Explains what the policy does, or why it is disabled. */
   tooltip: string;
 }
 
@@ -155,7 +161,7 @@ type OnlyInLapsRaces =
   | 'initial_finish_crossing'
   | 'initial_section_distance_meters';
 
-/** Returns the complete definition, for new and edited races. */
+/** Returns all fields of the race, for new and edited races. */
 export function toRaceInput(draft: RaceDraft): FormInput<NewRaceInput, OnlyInLapsRaces> {
   const selectsLastStart =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);

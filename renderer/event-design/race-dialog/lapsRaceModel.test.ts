@@ -20,11 +20,11 @@ it.each<[string, LapsRole, string]>([
   ['A', 'LAP_GATE', 'Checkpoint already added to the race'],
   ['C', 'LAP_GATE', 'Only one lap gate can be added per race'],
   ['C', 'SECTOR', 'No more sectors can be added once the lap gate is defined'],
-])('refuses checkpoint %s as %s after the lap gate is defined', (token, role, refusal) => {
+])('refuses to add checkpoint %s as %s once the race has a lap gate', (token, role, refusal) => {
   expect(entryRefusal(circuit.entries, point(token), role)).toBe(refusal);
 });
 
-it('renumbers the sectors after one is removed', () => {
+it('renumbers the remaining sectors after a sector is removed', () => {
   expect(toLapsRaceInput(removeEntry(circuit, circuit.entries[0]!.id), null).checkpoints).toMatchObject([
     { checkpoint_token: 'B', sector_seq: 1, lap_id: 1, closes_lap: false },
     { checkpoint_token: 'G', sector_seq: 2, lap_id: 1, closes_lap: true },
@@ -41,12 +41,12 @@ it.each<[Partial<LapsDraft>, string[]]>([
   [{ objective_type: 'TARGET_MINUTES', duration_minutes: '20.5', target_laps: '' }, ['duration_minutes']],
   [{ target_laps: '5.5', duration_minutes: '20.5' }, ['target_laps']],
   [{ initial_finish_crossing: true }, ['initial_section_distance_meters']],
-])('for the changes %o, reports errors in the fields %o', (changes, fields) => {
+])('reports an error for each invalid field: %o → %o', (changes, fields) => {
   const wrong = Object.entries(problems({ ...validDraft, ...changes })).filter(([, problem]) => problem);
   expect(wrong.map(([field]) => field)).toEqual(fields);
 });
 
-it('sends only the chosen objective and its options', () => {
+it('sends only the chosen objective (laps or minutes) and its options', () => {
   const both = {
     ...validDraft,
     duration_minutes: '90',
@@ -73,7 +73,7 @@ it('sends only the chosen objective and its options', () => {
   });
 });
 
-it('keeps the stored start policy, sends whole minutes, and can turn off the initial crossing', () => {
+it('keeps the stored start policy, and can turn off the initial crossing', () => {
   const stored: Race = {
     race_token: 'R',
     duration_limit_ms: 150_000,

@@ -2,7 +2,7 @@ import type { RaceFieldsFragment } from '../../data/generated/graphql';
 import type { Checkpoint, RaceCheckpoint } from '../../domain/generated/records';
 import { toRaceCheckpointInput } from '../../domain/rules/raceRecord';
 
-/** A checkpoint of the race. The `id` identifies its row while the dialog is open. */
+/** A checkpoint of the race. Its `id` identifies the row while the dialog is open, and is never stored. */
 export interface RaceEntry extends RaceCheckpoint {
   id: number;
   name: string;
@@ -25,7 +25,7 @@ export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
   /** Returns the form for a stored race, or an empty form. */
   draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;
-  /** Returns why a checkpoint cannot be added in this role, or "" if it can. */
+  /** Returns the reason why the checkpoint cannot be added in this role, or an empty text if it can. */
   entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
   addEntry: (draft: Draft, checkpoint: Checkpoint, role: Role) => Draft;
   removeEntry: (draft: Draft, id: number) => Draft;
@@ -53,7 +53,7 @@ export function newEntry({ checkpoint_token, name }: Checkpoint, role: string): 
   };
 }
 
-/** Returns the entries with the current names of their checkpoints. */
+/** Returns the entries, updated with the current names of their checkpoints. */
 export function namedEntries(
   entries: readonly RaceEntry[],
   checkpoints: readonly Checkpoint[],

@@ -48,7 +48,7 @@ beforeEach(() => {
   for (const answer of Object.values(answers)) answer.mockReturnValue('SUCCESS');
 });
 
-/** Renders the dialog as its menu does: `setRaceToEdit` changes the `raceToEdit` property. */
+/** Renders the dialog in the same way as the races menu. `setRaceToEdit` changes the property `raceToEdit`. */
 function openDialog(raceToEdit: Race | null) {
   const backend = new FakeBackend({
     ...answers,
@@ -100,7 +100,7 @@ it("keeps the operator's edits when the list of checkpoints is refetched", async
   expect(draft.entries.map((entry) => entry.checkpoint_type)).toEqual(['START', 'INTERMEDIATE']);
 });
 
-it('reports a refused change, and starts the next new race with an empty form', async () => {
+it('reports an error if a change is refused, and starts the next new race with an empty form', async () => {
   answers.saveRace.mockReturnValue('RaceIsLocked');
   const dialog = openDialog(stored);
   const { result, show, run } = dialog;
@@ -127,7 +127,7 @@ it('reports a refused change, and starts the next new race with an empty form', 
   expect(showSuccessToast).toHaveBeenCalledWith('Race created');
 });
 
-it('creates a race with its reviewed segments in one request', async () => {
+it('creates a race together with its reviewed segments in one request', async () => {
   const dialog = openDialog(null);
   const { result, run } = dialog;
   await run(({ change }) => change({ name: '10 K', type: 'RUN' }));
@@ -160,7 +160,7 @@ it('stays open when a request fails', async () => {
   expect(result.current.draft.name).toBe('10 K');
 });
 
-it('asks for confirmation before it deletes a race with passings', async () => {
+it('asks for confirmation before deleting a race with passings', async () => {
   passings = 8;
   const { result, run } = openDialog(stored);
   await run(({ removeRace }) => removeRace());
@@ -174,7 +174,7 @@ it('asks for confirmation before it deletes a race with passings', async () => {
   expect(result.current.affectedPassings).toBe(0);
 });
 
-it('keeps the last race of a published event, and updates the publication after another is deleted', async () => {
+it('refuses to delete the last race of a published event, and updates the publication after deleting another race', async () => {
   eventStatus.status = 'PUBLISHED';
   const { show, run, unmount } = openDialog(stored);
   await run(({ removeRace }) => removeRace());

@@ -16,7 +16,10 @@ interface Review {
 
 const noReview: Review = { open: false, race: {}, segments: [] };
 
-/** A new classical race can be created with segments, which the operator reviews first. */
+/**
+ * State of the dialog for classical races. A new race can be created together with segments, which the operator reviews
+ * first.
+ */
 export function useClassicalRaceDialog(props: RaceDialogProps) {
   const { event_token, checkpoints } = props;
   const [generatesSegments, setGeneratesSegments] = useState(true);
@@ -43,7 +46,10 @@ export function useClassicalRaceDialog(props: RaceDialogProps) {
     await dialog.send(race);
   }
 
-  /** Returns null if the segments cannot be named. The operator has then been notified. */
+  /**
+   * Returns the proposed segments, or null if they cannot be named. In this case, the operator has already been
+   * notified.
+   */
   function proposeSegments(race: NewRaceInput): RaceSegmentDraftInput[] | null {
     try {
       const segments = generateDefaultSegments({ race, eventCheckpoints: checkpoints });

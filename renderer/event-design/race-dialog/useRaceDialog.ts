@@ -29,7 +29,8 @@ export interface RaceDialogProps {
 }
 
 /**
- * Loads, checks, saves and deletes a race of either format. `onReset` clears state that only one of the dialogs has.
+ * Loads, validates, saves and deletes a race. Used for classical races and laps races. `onReset` resets the state that
+ * only one of the two dialogs has.
  */
 export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   { event_token, raceToEdit, setRaceToEdit, races, checkpoints, handleClose }: RaceDialogProps,
@@ -44,7 +45,8 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [problems, setProblems] = useState<Problems<Draft>>({});
   const [picked, setPicked] = useState(nothingPicked);
 
-  // The form is refilled only for another race, not when the lists of races and checkpoints are refetched.
+  // The form is filled only when another race is opened. When the lists of races and checkpoints are refetched, the
+  // operator's edits are kept.
   const [filledFrom, setFilledFrom] = useState(raceToEdit);
   if (filledFrom !== raceToEdit) {
     setFilledFrom(raceToEdit);
@@ -52,12 +54,13 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   }
 
   const [createRace, { loading: creating }] = useMutation(NewRaceDocument);
-  // Changing the course moves the ends of its segments. Deleting a race deletes its segments.
+  // Segments are refetched too, because changing a course can move their ends, and deleting a race deletes its
+  // segments.
   const refetchQueries = [GetRacesListDocument, GetSegmentsListDocument];
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
-  /** If above 0, the operator is asked to confirm the deletion. */
+  /** The number of passings in the race to delete. If it is above 0, the operator has to confirm the deletion. */
   const [affectedPassings, setAffectedPassings] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
@@ -80,7 +83,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     setProblems((current) => ({ ...current, ...solved }));
   }
 
-  /** Returns whether the picked checkpoint was added. */
+  /** Adds the chosen checkpoint to the race. Returns whether it was added. */
   function addPicked(): boolean {
     const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
     const refusal = format.entryRefusal(draft.entries, checkpoint, picked.role);
@@ -89,14 +92,16 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     return !refusal;
   }
 
-  /** Marks all invalid fields. Returns whether there are none. */
+  /** Marks all invalid fields. Returns whether all fields are valid. */
   function checkFields(): boolean {
     const found = format.problems(draft);
     setProblems(found);
     return !Object.values(found).some(Boolean);
   }
 
-  /** Closes the dialog after the backend has responded. If the race was refused, the form keeps its values. */
+  /**
+   * Closes the dialog after the backend has responded. If the backend refused the change, the form keeps its values.
+   */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (!isDone) {
       showErrorToast(answer);
@@ -117,7 +122,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
     if (answer === undefined) return;
     setReloading(true);
-    // The race has been created. A failed refetch must not make it look refused.
+    // The race has already been created at this point. A failed refetch must not make it look refused.
     await client
       .refetchQueries({ include: [GetRacesListDocument, GetSegmentsListDocument] })
       .catch(() => undefined);
@@ -126,7 +131,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
-  /** Asks for confirmation if the race has passings. */
+  /** Deletes the race. If the race has passings, asks for confirmation first. */
   async function removeRace(): Promise<void> {
     if (!race_token || counting) return;
     if (races.length === 1 && isPublished) {

@@ -12,7 +12,7 @@ import { AddRacesPanel } from './AddRacesPanel';
 import { CourseDesignerButton } from './CourseDesignerButton';
 import { RacesMenuList } from './RacesMenuList';
 
-/** The event's races in the side drawer, with the dialogs that create and edit them. */
+/** Shows the event's races in the side drawer. Also contains the dialogs that create and edit races. */
 export function RacesMenu({ event_token }: { event_token: string }) {
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
   const { checkpoints, ...checkpointsQuery } = useEventCheckpoints(event_token);
@@ -48,7 +48,7 @@ export function RacesMenu({ event_token }: { event_token: string }) {
 function useDialogState() {
   const [open, setOpen] = useState(false);
   const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
-  /** Null for a new race. */
+  /** Opens the dialog for a race, or for a new race if `race` is null. */
   function show(race: Race | null): void {
     setRaceToEdit(race);
     setOpen(true);

@@ -18,7 +18,7 @@ interface ChipBibReferenceDialogProps {
   onClose: () => void;
 }
 
-/** The event's table of chips and bibs. The dialog is open while it is mounted. */
+/** Edits the event's reference table, which assigns chips to bibs. The dialog is open while it is mounted. */
 export function ChipBibReferenceDialog({ eventToken, eventInfo, onClose }: ChipBibReferenceDialogProps) {
   const { t } = useTranslation();
   const page = useReferencePage(eventToken, eventInfo);
@@ -117,7 +117,7 @@ function AddForm({ changes }: { changes: ReferenceChanges }) {
         onChange={({ target }) => {
           const file = target.files?.[0];
           if (file) changes.readFile(file);
-          // Allows the same file to be chosen again.
+          // Without this, choosing the same file again would have no effect.
           target.value = '';
         }}
       />

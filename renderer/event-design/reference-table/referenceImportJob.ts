@@ -8,7 +8,10 @@ import {
 import type { ChipBibReferenceImportJob } from '../../domain/generated/records';
 import { APPLY_FAILED, type ReferenceBusyStep, type ReferenceRow } from './referenceTableModel';
 
-/** From this number of rows, a web browser imports the table with a background job. A single request could time out. */
+/**
+ * In a web browser, tables with at least this number of rows are imported by a background job, because a single request
+ * could time out.
+ */
 export const REFERENCE_IMPORT_JOB_MIN_ROWS = 1000;
 const REFERENCE_IMPORT_POLL_INTERVAL_MS = 1500;
 const REFERENCE_IMPORT_TIMEOUT_MS = 900_000;
@@ -26,7 +29,10 @@ type Job = ChipBibReferenceImportJob | null | undefined;
 
 export const rowsDetail = (count: number) => t('{{count}} reference row(s)', { count });
 
-/** Uploads the rows and waits until the cloud has imported them. Returns the finished job, or throws why it failed. */
+/**
+ * Uploads the rows and waits until the cloud has imported them. Returns the finished job. If the import fails, throws
+ * an error with the reason.
+ */
 export async function runReferenceImportJob(request: ReferenceImport): Promise<ChipBibReferenceImportJob> {
   const { client, event_token, showReferenceBusyStep } = request;
   const { job_id, object_key } = await upload(request);

@@ -25,7 +25,7 @@ it('reads tab-separated files', async () => {
   expect(rows).toEqual([{ chip_code: 'B1', bib: '1' }]);
 });
 
-it('keeps incomplete rows for the backend to check, and drops empty ones', async () => {
+it('keeps incomplete rows, which the backend checks, but drops empty rows', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip;Bib;Note\nA;007;\nB;;\n;;x'], 'chips.csv'));
   expect(rows).toEqual([
     { chip_code: 'A', bib: '007' },
@@ -33,7 +33,7 @@ it('keeps incomplete rows for the backend to check, and drops empty ones', async
   ]);
 });
 
-it("shows the backend's warnings about a file, and ignores a failed check", async () => {
+it("shows the backend's warnings about a file, and still loads the file if the check fails", async () => {
   const getChipBibReferenceWarnings = vi
     .fn<() => string[]>(() => ['Chip B'])
     .mockImplementationOnce(() => {
@@ -55,7 +55,7 @@ it("shows the backend's warnings about a file, and ignores a failed check", asyn
   expect(result.current.lastPreview).toBeNull();
 });
 
-describe('import job in a web browser', () => {
+describe('import job for large tables in a web browser', () => {
   afterEach(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
@@ -113,7 +113,7 @@ describe('import job in a web browser', () => {
     [{ status: 'READY' }, 403, 'Reference table upload failed (403)'],
     [{ status: 'ERROR', errors: [{ message: 'Bad row' }] }, 200, 'Bad row'],
     [{ status: 'PROCESSING' }, 200, 'Timed out waiting for the reference table import'],
-  ])('fails for the job %j with upload status %i', async (job, status, message) => {
+  ])('reports the error of a failed job: %j, upload status %i', async (job, status, message) => {
     expect((await runJob(() => job, status)).outcome).toBe(message);
   });
 });

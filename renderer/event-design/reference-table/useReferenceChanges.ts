@@ -32,7 +32,7 @@ const REFERENCE_VIEWS = [
   GetChipBibReferencesByBibDocument,
   GetEventConfigurationDocument,
 ];
-/** Maximum wait for the next frame, because a hidden window renders none. */
+/** Maximum time to wait for the next frame. A hidden window renders no frames. */
 const MAX_PAINT_MS = 100;
 
 const EMPTY_FORM = {
@@ -46,7 +46,9 @@ type Operation = 'UPSERT' | 'REPLACE' | 'DELETE';
 
 export type ReferenceChanges = ReturnType<typeof useReferenceChanges>;
 
-/** Applies the operator's changes to the table, one at a time. If a change fails, the form keeps its values. */
+/**
+ * Applies the operator's changes to the reference table, one at a time. If a change fails, the form keeps its values.
+ */
 export function useReferenceChanges(event_token: string, eventInfo: EventConfig) {
   const { t } = useTranslation();
   const client = useApolloClient();

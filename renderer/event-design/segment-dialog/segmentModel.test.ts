@@ -75,7 +75,7 @@ function problemsOf(change: Partial<SegmentDetails>, context = forNew): string[]
   return Object.values(segmentProblems(details, context, ends)).filter((problem) => problem !== '');
 }
 
-it('offers the checkpoints where a segment of a race can start or end', () => {
+it('offers only checkpoints where a segment of the race can start or end', () => {
   const { from, to } = segmentEndOptions(race('R1'), checkpoints, t);
   expect(from.map(({ label }) => label)).toEqual([
     'Gunshot',
@@ -109,7 +109,7 @@ describe('segment validation', () => {
         'A discipline is required',
       ],
     ],
-  ])('reports for %o: %o', (change, problems) => {
+  ])('reports an error for each invalid field: %o → %o', (change, problems) => {
     expect(problemsOf(change)).toEqual(problems);
   });
 
@@ -118,8 +118,8 @@ describe('segment validation', () => {
   });
 });
 
-describe('race order', () => {
-  it('can be set for only one segment of a race', () => {
+describe('segments that determine a ranking', () => {
+  it('allow only one segment to rank the race', () => {
     expect(otherRaceOrderSegment('R1', forNew)).toBe(climb);
     expect(otherRaceOrderSegment('R1', { ...forNew, segmentToEdit: climb })).toBeUndefined();
     const ordering = { ...good, race_order: true };
@@ -127,7 +127,7 @@ describe('race order', () => {
     expect(withRace(ordering, 'R2', forNew).race_order).toBe(true);
   });
 
-  it('offers groups that no segment ranks yet, and those of the edited segment', () => {
+  it('offer only groups that no other segment ranks', () => {
     const groups = [{ label: 'Elite ' }, { label: 'Club' }, { label: ' ' }];
     expect(overrideGroupOptions(good, groups, forNew)).toEqual(['Club']);
     expect(overrideGroupOptions({ ...good, race: 'R2' }, groups, forNew)).toEqual(['Elite', 'Club']);
@@ -142,7 +142,7 @@ it('sends no distance for a segment without a discipline', () => {
   expect(withDiscipline(transition, 'RUNNING')).toMatchObject({ distance: '0', units: 'NONE' });
 });
 
-it('keeps the order of a stored segment, which the dialog does not show', () => {
+it('keeps the order of a stored segment, although the dialog does not show it', () => {
   expect(toSegmentInput(segmentDetails(climb))).toEqual({
     name: 'Climb',
     race_token: 'R1',

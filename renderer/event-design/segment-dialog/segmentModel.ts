@@ -31,7 +31,7 @@ export type SegmentProblems = Record<
   string
 >;
 
-/** The event data that the form is checked against. */
+/** The event data that is needed to validate the form. */
 export interface SegmentSurroundings {
   races: readonly Race[];
   segments: readonly Segment[];
@@ -127,7 +127,9 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
   );
 }
 
-/** Returns the other segment that already ranks the race. Only one segment can do so. */
+/**
+ * Returns the segment that already ranks the race, unless it is the edited segment. Only one segment can rank a race.
+ */
 export function otherRaceOrderSegment(
   race: string | null,
   context: SegmentSurroundings,
@@ -149,7 +151,7 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
   return { ...details, discipline, distance: '0', units: 'NONE' };
 }
 
-/** Returns the groups that no other segment of the race ranks. */
+/** Returns the groups that this segment can rank: all groups that no other segment of the race ranks. */
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],

@@ -57,7 +57,7 @@ function openDialog(segmentToEdit: Segment | null) {
   return { result, run };
 }
 
-it('reports a refused segment and closes the dialog, but keeps the form for another attempt', async () => {
+it('closes the dialog if a segment is refused, but keeps the form so that the operator can try again', async () => {
   answers.newSegment.mockReturnValue('TooManySegments');
   const { result, run } = openDialog(null);
   await run(({ changeRace }) => changeRace('R'));
@@ -77,7 +77,7 @@ it('reports a refused segment and closes the dialog, but keeps the form for anot
   expect(result.current.details.name).toBe('');
 });
 
-it('reports an invalid order number, which has no field in the dialog', async () => {
+it('reports an invalid order number as a toast, because the dialog has no field for it', async () => {
   const { run } = openDialog(whole);
   await run(({ save }) => save());
   expect(showErrorToast).toHaveBeenCalledWith('An order number is required between 0 and 1000');

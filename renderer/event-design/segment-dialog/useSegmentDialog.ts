@@ -71,7 +71,9 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     handleClose();
   }
 
-  /** Closes the dialog after the backend has responded. If the segment was refused, the form keeps its values. */
+  /**
+   * Closes the dialog after the backend has responded. If the backend refused the segment, the form keeps its values.
+   */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (answer === undefined) return;
     if (!isDone) {

@@ -14,7 +14,10 @@ interface RaceSegmentCountProps {
   segments: readonly Segment[];
 }
 
-/** Shows how many segments a race has. For a laps race, this is the number of laps of the leader. */
+/**
+ * Shows how many segments a race has. In a laps race, every lap is a segment, so this is the number of laps of the
+ * leader.
+ */
 export function RaceSegmentCount({ eventToken, race, segments }: RaceSegmentCountProps) {
   if (!isLapsRace(race.timing_format)) return segments.length;
   return <LeaderLaps eventToken={eventToken} raceToken={race.race_token ?? ''} />;
@@ -30,7 +33,7 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
       limit: 1,
       include_non_finishers: true,
     },
-    // New laps arrive while the menu is closed.
+    // The cached count may be outdated, because participants complete laps while the menu is closed.
     fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });

@@ -20,7 +20,7 @@ interface RaceSegmentsListProps {
   onEdit: (segment: Segment) => void;
 }
 
-/** Lists the segments of one race. A click opens the results of the segment. */
+/** Lists the segments of one race. A click on a segment opens its results. */
 export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSegmentsListProps) {
   const { t } = useTranslation();
 

@@ -48,7 +48,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('refetches the lap count of a laps race after a burst of readings', async () => {
+it('refetches the lap count of a laps race only once after several readings in quick succession', async () => {
   vi.useFakeTimers();
   uiOperations.setDrawerOpen(true);
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 7 }] }));
@@ -70,7 +70,7 @@ it('refetches the lap count of a laps race after a burst of readings', async () 
   rowOf('6 Hours').getByText('8');
   expect(backend.count('GetResultsByRacePage')).toBe(2);
 
-  // While the menu is closed, a change of the ranking must not cause a request.
+  // While the menu is closed, changes to the ranking must not cause requests.
   act(() => uiOperations.setDrawerOpen(false));
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 6 }] }));
   const raceDashboardStateUpdated = JSON.stringify({ event_token: 'E', race_token: 'T' });
@@ -83,7 +83,7 @@ it('refetches the lap count of a laps race after a burst of readings', async () 
   expect(backend.count('GetResultsByRacePage')).toBe(3);
 });
 
-it('lists the segments of a race, and warns if none of them ranks it', async () => {
+it('lists the segments of a race, and warns if none of the segments ranks the race', async () => {
   vi.useFakeTimers();
   getResultsByRacePage.mockReturnValue('no JSON');
   const { onEdit } = await renderList();

@@ -26,7 +26,7 @@ interface SegmentsMenuListProps {
   onEdit: (segment: Segment) => void;
 }
 
-/** Lists the races with the number of their segments. Each race can be expanded to show its segments. */
+/** Lists all races, each with its number of segments. The operator can expand a race to see its segments. */
 export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: SegmentsMenuListProps) {
   const { t } = useTranslation();
   const [unfolded, setUnfolded] = useState<string | null>(null);
@@ -81,7 +81,7 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
   );
 }
 
-/** Returns why the race cannot be ranked, as a translation key. */
+/** Returns the reason why the race cannot be ranked, as a translation key. Returns an empty text if it can. */
 function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
   const ranking = raceOrderSegment(segments);
   if (!ranking)

@@ -27,7 +27,7 @@ const proposed = generateDefaultSegments({ race: { checkpoints } });
 const change = (index: number, row: Partial<RaceSegmentDraftInput>) =>
   proposed.with(index, { ...proposed[index], ...row });
 
-it('accepts the proposals unchanged, and sends a length only with a discipline', () => {
+it('accepts unchanged proposals, and sends a distance only if the segment has a discipline', () => {
   expect(hasProblems(reviewProblems(proposed))).toBe(false);
   const sent = toReviewedSegments(proposed);
   expect(sent.map(({ name, distance, units }) => [name, distance, units])).toEqual([
@@ -44,7 +44,7 @@ it('accepts the proposals unchanged, and sends a length only with a discipline',
   });
 });
 
-describe('validation', () => {
+describe('validation of the reviewed segments', () => {
   const rowProblems = (rows: readonly RaceSegmentDraftInput[]) =>
     Object.values(reviewProblems(rows).rows).flatMap((row) => Object.values(row).filter(Boolean));
 
@@ -62,11 +62,11 @@ describe('validation', () => {
       change(1, { discipline: 'RUNNING', distance: 1_000_001 }),
       ['A valid distance value greater than 0 is required'],
     ],
-  ])('reports the problems of case %#', (rows, problems) => {
+  ])('reports an error for each invalid field: case %#', (rows, problems) => {
     expect(rowProblems(rows)).toEqual(problems);
   });
 
-  it('requires exactly one race order segment', () => {
+  it('requires exactly one segment that ranks the race', () => {
     expect(reviewProblems([]).list).toBe('Keep at least one generated segment');
     const none = proposed.map((row) => ({ ...row, race_order_segment: false }));
     expect(reviewProblems(none).list).toBe('Select one race order segment');
@@ -77,7 +77,7 @@ describe('validation', () => {
   });
 });
 
-it('replaces a removed race order segment with the first remaining segment', () => {
+it('uses the first remaining segment to rank the race if the segment that did so is removed', () => {
   const rankedBy = proposed.find((row) => row.race_order_segment)!;
   const left = withoutSegment(proposed, rankedBy);
   expect(left.map((row) => [row.order, row.race_order_segment])).toEqual([
@@ -96,6 +96,6 @@ it.each([
   ['RUNNING', '', 0, 'NONE'],
   ['RUNNING', '-5', 0, 'NONE'],
   ['NONE', '1500', 1500, 'NONE'],
-])('for the discipline %s, converts the length "%s" to %i %s', (discipline, typed, distance, units) => {
+])('converts the typed distance according to the discipline: %s, "%s" → %i %s', (discipline, typed, distance, units) => {
   expect(withDistance({ discipline }, typed)).toMatchObject({ distance, units });
 });

@@ -12,7 +12,10 @@ import {
   type SegmentRows,
 } from './segmentsReviewModel';
 
-/** The proposed segments with the operator's changes. New proposals replace them. */
+/**
+ * Provides the proposed segments with the operator's changes. When there are new proposals, they replace the old list
+ * and its changes.
+ */
 export function useSegmentsReview(
   proposed: SegmentRows,
   create: (segments: RaceSegmentDraftInput[]) => void,
@@ -33,7 +36,7 @@ export function useSegmentsReview(
     setProblems({ ...problems, rows: { ...problems.rows, [key]: left } });
   }
 
-  /** A change to the list may solve its problem, so the message disappears. */
+  /** Replaces the list and clears its error message, because the change may have solved the error. */
   function replaceList(next: SegmentRows): void {
     setRows(next);
     setProblems({ ...problems, list: '' });
