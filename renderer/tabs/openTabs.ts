@@ -4,8 +4,8 @@ import { TAB_TYPE, type NewTab } from './tabTypes';
 import { uiOperations } from './uiState';
 
 /*
- * Each kind of tab is opened by one function here, which sets its id. The same content therefore never opens in two
- * tabs.
+ * Each function in this file opens one kind of tab and sets its id. Opening the same content again therefore shows the
+ * existing tab.
  */
 
 type NamedRace = Partial<Pick<Race, 'race_token' | 'name'>>;
@@ -69,7 +69,7 @@ export function openRaceDashboard(race: NamedRace & { timing_format?: string | n
   });
 }
 
-/** Opens the dashboard of a classical race on its map, with the overall leaders. */
+/** Opens the dashboard of a classical race. Shows the map with the overall leaders first. */
 export function openRaceLiveMap(race: NamedRace): void {
   const raceDashboardState = {
     isLiveMapView: true,

@@ -1,7 +1,7 @@
 import type { WorkspaceTab } from '../data/reactiveVars';
 import type { Participant } from '../domain/generated/records';
 
-/** `participant` is shown until the drawer has loaded the record of `participant_token`. */
+/** The participant to open. The fields in `participant` are shown until the drawer has loaded the complete record. */
 export interface ParticipantDrawerRequest {
   participant: Participant | null;
   participant_token?: string | null;
@@ -10,7 +10,10 @@ export interface ParticipantDrawerRequest {
 let opener: ((request: ParticipantDrawerRequest) => void) | undefined;
 let closer: ((onClosed?: () => void) => void) | undefined;
 
-/** The participant drawer's provider registers its handler when it mounts, and removes it when it unmounts. */
+/**
+ * Registers the function that opens the drawer. The drawer's provider calls this when it mounts. When it unmounts, it
+ * calls this without a function.
+ */
 export function registerParticipantDrawerOpener(handler?: (request: ParticipantDrawerRequest) => void): void {
   opener = handler;
 }
@@ -19,7 +22,7 @@ export function registerParticipantDrawerCloser(handler?: typeof closer): void {
   closer = handler;
 }
 
-/** Shows the participant of a tab in the drawer. Returns false when there is no drawer. */
+/** Opens a participant in the drawer instead of a tab. Returns false if there is no drawer. */
 export function openParticipantDrawer({
   tabId,
   tabProps,
@@ -31,7 +34,10 @@ export function openParticipantDrawer({
   return opener !== undefined;
 }
 
-/** Closes the drawer, and asks first if it has unsaved edits. Calls `onClosed` once no drawer is open. */
+/**
+ * Closes the drawer. If there are unsaved edits, asks the operator first. Calls `onClosed` when the drawer is closed,
+ * or immediately if it was not open.
+ */
 export function closeParticipantDrawer(onClosed?: () => void): void {
   if (closer) closer(onClosed);
   else onClosed?.();

@@ -1,17 +1,23 @@
 import { createContext, useContext, useEffect, useState, type ReactNode, type RefObject } from 'react';
 
-/** State that a tab's screen keeps while another tab is shown. */
+/** State that a tab keeps while the operator looks at another tab. */
 type TabMemory = Map<string, unknown>;
 
 const TabMemoryContext = createContext<TabMemory | null>(null);
 
-/** Stays mounted while its tab is open. The screen inside it is unmounted whenever another tab is shown. */
+/**
+ * Keeps the state of a tab. This component stays mounted until the tab is closed, but the screen inside it is unmounted
+ * whenever another tab is shown.
+ */
 export function TabMemoryProvider({ children }: { children: ReactNode }) {
   const [memory] = useState<TabMemory>(() => new Map());
   return <TabMemoryContext value={memory}>{children}</TabMemoryContext>;
 }
 
-/** Like `useState`, but keeps its value while another tab is shown. Outside of tabs it is plain state. */
+/**
+ * Works like `useState`, but the value is kept while another tab is shown. Outside of tabs, there is no difference from
+ * `useState`.
+ */
 export function useTabState<T>(name: string, initial: T) {
   const memory = useContext(TabMemoryContext);
   const [value, setValue] = useState(() => (memory?.has(name) ? (memory.get(name) as T) : initial));
@@ -19,7 +25,7 @@ export function useTabState<T>(name: string, initial: T) {
   return [value, setValue] as const;
 }
 
-/** Like `useTabState`, for a value that does not affect what is rendered. */
+/** Works like `useTabState`, but changing the value does not render the component again. */
 export function useTabRef<T>(name: string, initial: T): RefObject<T> {
   const memory = useContext(TabMemoryContext);
   const [ref] = useState(() => (memory?.get(name) as RefObject<T> | undefined) ?? { current: initial });

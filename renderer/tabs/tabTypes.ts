@@ -24,17 +24,17 @@ export const TAB_TYPE = {
 
 export type TabType = (typeof TAB_TYPE)[keyof typeof TAB_TYPE];
 
-/** The properties of each type's screen. Types that are not listed have none. */
+/** The properties of the screen for each type of tab. Types that are not listed have no properties. */
 interface PropsByTabType {
   'race-results': { raceToken: string };
   'race-dashboard': { raceToken: string };
   'tt-race-dashboard': { raceToken: string };
-  /** `raceOrder`: the segment determines the ranking of its race. */
+  /** `raceOrder` is true if the segment determines the ranking of its race. */
   'race-segment': { segmentToken: string; raceToken: string; segmentName: string; raceOrder: boolean };
   'time-visualization': { raceToken: string; raceSegments: readonly Segment[] };
   'checkpoint-dashboard': { checkpointToken: string };
   'checkpoint-race': { checkpointToken: string; raceToken: string; lapId: string };
-  /** `participant`: shown until the full record is loaded. */
+  /** `participant` is shown until the full record is loaded. */
   'edit-participant': { participant_token: string; participant?: Partial<Participant> | null };
   'participants-race': { raceToken: string };
   'team-cup': { teamCupId: string; teamCupName: string };
@@ -44,7 +44,7 @@ export type TabProps<Type extends TabType> = Type extends keyof PropsByTabType
   ? PropsByTabType[Type]
   : Record<string, never>;
 
-/** A tab to open. It gets its `tabIndex` when it opens. */
+/** A tab to open. Its `tabIndex` is assigned when it is opened. */
 export type NewTab = {
   [Type in TabType]: { tabLabel: string; tabId: string; tabType: Type } & (Type extends keyof PropsByTabType
     ? { tabProps: TabProps<Type> }

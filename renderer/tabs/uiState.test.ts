@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 describe('tabs', () => {
-  it('never reuses a tab number, and shows the oldest tab after closing one', () => {
+  it('never reuses the index of a closed tab, and shows the oldest tab after closing another tab', () => {
     open('a');
     open('b');
     ui.closeTab('2');
@@ -36,7 +36,7 @@ describe('tabs', () => {
     expect(tabs()).toEqual(['1:d']);
   });
 
-  it('shows the open tab with the same id and keeps its label', () => {
+  it('shows the existing tab if a tab with the same id is opened, and keeps its label', () => {
     open('a');
     open('b');
     ui.createNewTab({ tabId: 'a', tabLabel: 'another label', tabType: TAB_TYPE.GROUPS });
@@ -44,13 +44,13 @@ describe('tabs', () => {
     expect(state.activeTabIndex).toBe('1');
   });
 
-  it('ignores an index that no tab has', () => {
+  it('ignores an index that belongs to no tab', () => {
     open('a');
     ui.changeActiveTabIndex('7');
     expect(state.activeTabIndex).toBe('1');
   });
 
-  it('shows a participant in the drawer if there is one', () => {
+  it('shows a participant in the drawer instead of a tab if there is a drawer', () => {
     const opener = vi.fn();
     const closer = vi.fn();
     registerParticipantDrawerOpener(opener);
@@ -77,7 +77,7 @@ describe('tabs', () => {
 });
 
 describe('data of a tab', () => {
-  it('is kept when a grid closes and deleted when a form closes', () => {
+  it('is kept after a grid is closed, but deleted after a form is closed', () => {
     open('grid', TAB_TYPE.PARTICIPANTS_ALL);
     open('course', TAB_TYPE.COURSE_DESIGNER);
     ui.setActiveTabsData({ tabId: 'grid', values: { gridState: { sort: 1 } } });
@@ -87,7 +87,7 @@ describe('data of a tab', () => {
     expect(state.activeTabsData).toEqual([{ tabId: 'grid', values: { gridState: { sort: 1 } } }]);
   });
 
-  it('is merged and never includes an open preference panel', () => {
+  it('is merged with the stored data, and never includes an open preference panel', () => {
     const gridState = { sort: 1, preferencePanel: { open: true } };
     ui.setActiveTabsData({ tabId: 'a', values: { gridState } });
     ui.setActiveTabsData({ tabId: 'b', values: {} });
@@ -99,7 +99,7 @@ describe('data of a tab', () => {
     expect(gridState.preferencePanel).toEqual({ open: true });
   });
 
-  it('merges the values of a widget', () => {
+  it('merges the new values of a widget with its stored values', () => {
     ui.setWidgetState('clock', { a: 1 });
     ui.setWidgetState('clock', { b: 2 });
     ui.setWidgetState('', { c: 3 });

@@ -7,7 +7,10 @@ import { TAB_TYPE, type NewTab } from './tabTypes';
 /** Returns the current state. If called with a state, stores that state first. */
 type UiStore = (state?: UiState) => UiState;
 
-/** The data of these tabs is deleted when they close. Other tabs, such as grids, reopen as the operator left them. */
+/**
+ * When a tab of these types is closed, its data is deleted. Other tabs, such as grids, reopen as the operator left
+ * them.
+ */
 const TYPES_CLEARED_ON_CLOSE: string[] = [
   TAB_TYPE.AGE_GROUPS,
   TAB_TYPE.GROUPS,
@@ -16,7 +19,10 @@ const TYPES_CLEARED_ON_CLOSE: string[] = [
   TAB_TYPE.COURSE_DESIGNER,
 ];
 
-/** The only way to change the workspace's state. Each operation reads the current state when it is called. */
+/**
+ * Creates the operations that change the workspace's state. The state must not be changed in any other way. Each
+ * operation reads the current state when it is called.
+ */
 export function createUiOperations(store: UiStore) {
   const change = (changes: Partial<UiState>) => void store({ ...store(), ...changes });
 
@@ -46,7 +52,10 @@ export function createUiOperations(store: UiStore) {
       change({ activeTabIndex: isOpen ? tabIndex : activeTabIndex });
     },
 
-    /** Opens a tab, or shows the open tab with the same `tabId`. A participant opens in the drawer if there is one. */
+    /**
+     * Opens a tab. If a tab with the same `tabId` is already open, shows that tab. Participants open in the drawer if
+     * there is one.
+     */
     createNewTab(newTab: NewTab, { bypassParticipantDrawer = false } = {}): void {
       const { activeTabs, tabIndex: counter } = store();
       const belongsInDrawer = newTab.tabType === TAB_TYPE.EDIT_PARTICIPANT && !bypassParticipantDrawer;
@@ -74,7 +83,7 @@ export function createUiOperations(store: UiStore) {
         change({ activeTabs: activeTabs.with(activeTabs.indexOf(renamed), { ...renamed, tabLabel }) });
     },
 
-    /** Closes a tab and shows the oldest remaining one. */
+    /** Closes a tab, and shows the oldest of the remaining tabs. */
     closeTab(tabIndex: string): void {
       const { activeTabs, activeTabsData, activeTabIndex } = store();
       const closed = activeTabs.find((tab) => tab.tabIndex === tabIndex);
@@ -89,7 +98,7 @@ export function createUiOperations(store: UiStore) {
       });
     },
 
-    /** Merges values into the data of a tab, which need not be open. */
+    /** Merges values into the data of a tab. The tab does not have to be open. */
     setActiveTabsData({ tabId, values }: WorkspaceTabData): void {
       const { activeTabsData } = store();
       const old = activeTabsData.find((data) => data.tabId === tabId);
@@ -107,14 +116,14 @@ export function createUiOperations(store: UiStore) {
 
 export const uiOperations = createUiOperations(uiStateVar);
 
-/** Selects a part of the workspace's state. The caller renders again only when that part changes. */
+/** Returns a selected part of the workspace's state. The calling component renders again only if this part changes. */
 export function useUiState<T>(select: (state: UiState) => T): T {
   return useSyncExternalStore(subscribeToUiState, () => select(uiStateVar()));
 }
 
 const NO_VALUES: WorkspaceTabData['values'] = {};
 
-/** The data of a tab, whether it is open or not. */
+/** Returns the data of a tab, whether the tab is open or not. */
 export function tabValuesOf({ activeTabsData }: UiState, tabId: string) {
   return activeTabsData.find((data) => data.tabId === tabId)?.values ?? NO_VALUES;
 }

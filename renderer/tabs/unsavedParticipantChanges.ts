@@ -1,8 +1,8 @@
 import { createContext, useContext } from 'react';
 
-/** The participant's edit form, as seen by the guard of unsaved changes. */
+/** A participant's form that can have unsaved edits. */
 export interface GuardedParticipant {
-  /** False until the form has loaded. Until then, there is nothing to save. */
+  /** False until the form is loaded. Before that, there is nothing to save. */
   ready: boolean;
   hasEdits: boolean;
   /** Returns whether the edits were saved. */
@@ -10,23 +10,26 @@ export interface GuardedParticipant {
 }
 
 export interface UnsavedParticipantChanges {
-  /** Returns a function that removes the registration. */
+  /** Registers a form. Returns a function that removes it again. */
   register: (id: string, participant: GuardedParticipant) => () => void;
   /**
-   * Closes at once if there are no unsaved edits. Otherwise asks the operator to save or discard them first. `question`
-   * replaces the usual question.
+   * Closes immediately if there are no unsaved edits. Otherwise, the operator first has to save or discard them.
+   * `question` replaces the standard text of the dialog.
    */
   requestClose: (id: string, close: () => void, dirty: boolean, question?: string) => void;
 }
 
 export const UnsavedParticipantChangesContext = createContext<UnsavedParticipantChanges | null>(null);
 
-/** Returns the guard of the open event. Outside its provider it returns null, and tabs close without a question. */
+/**
+ * Returns the functions of the open event that protect unsaved edits. Returns null if no event is open. Tabs then close
+ * without asking.
+ */
 export function useUnsavedParticipantChanges(): UnsavedParticipantChanges | null {
   return useContext(UnsavedParticipantChangesContext);
 }
 
-/** The id under which a participant's tab registers its form with the guard. */
+/** Returns the id under which a participant's tab registers its form. */
 export function participantGuardId(event_token: string, tabId: string): string {
   return `${event_token}:${tabId}`;
 }

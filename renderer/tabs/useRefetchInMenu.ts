@@ -2,8 +2,8 @@ import { useRefetchWhenQuiet } from '../data/live/useRefetchWhenQuiet';
 import { useUiState } from './uiState';
 
 /**
- * Like `useRefetchWhenQuiet`, but only while the side menu is open. A closed menu stays mounted, and refetches when it
- * opens if it missed a change.
+ * Works like `useRefetchWhenQuiet`, but refetches only while the side menu is open. If data has changed while the menu
+ * was closed, it is refetched when the menu opens.
  */
 export function useRefetchInMenu(
   scope: Parameters<typeof useRefetchWhenQuiet>[0],
@@ -11,6 +11,6 @@ export function useRefetchInMenu(
   refetch: () => Promise<unknown>,
 ): void {
   const isActive = useUiState((ui) => ui.drawerOpen);
-  // If this fails, the menu keeps the last figures until the next change.
+  // If the request fails, the menu keeps the old data until the next change.
   useRefetchWhenQuiet(scope, quietMs, () => refetch().catch(() => undefined), { isActive });
 }

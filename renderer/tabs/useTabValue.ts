@@ -3,8 +3,8 @@ import { uiStateVar } from '../data/reactiveVars';
 import { tabValuesOf, uiOperations, useUiState } from './uiState';
 
 /**
- * One value of a tab's data. It can be updated even after the tab's screen has unmounted. `fallback` must be a
- * constant.
+ * Returns one value from a tab's data, and a function to change it. The function also works after the tab's screen was
+ * unmounted. `fallback` must be a constant.
  */
 export function useTabValue<Value>(tabId: string, name: string, fallback: Value) {
   const value = useUiState((ui) => (tabValuesOf(ui, tabId)[name] as Value | undefined) ?? fallback);
@@ -14,7 +14,7 @@ export function useTabValue<Value>(tabId: string, name: string, fallback: Value)
   );
   const update = useCallback(
     (change: (value: Value) => Value) => {
-      // A late response must not store data for a closed tab.
+      // If the tab has been closed, a late response must not store data for it.
       if (!uiStateVar().activeTabs.some((tab) => tab.tabId === tabId)) return;
       uiOperations.setActiveTabsData({ tabId, values: { [name]: change(read()) } });
     },

@@ -2,8 +2,8 @@ import { useCallback, useMemo } from 'react';
 import { uiOperations, useUiState } from './uiState';
 
 /**
- * The state of a dock or panel, kept until the page reloads, and a function that changes part of it. `defaults` must be
- * a constant.
+ * Returns the state of a dock or panel, and a function that changes part of it. The state is kept until the page is
+ * reloaded. `defaults` must be a constant.
  */
 export function useWidgetState<State extends object>(widgetId: string, defaults: State) {
   const kept = useUiState(({ widgetStates }) => widgetStates[widgetId]);

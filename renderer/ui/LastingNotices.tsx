@@ -12,14 +12,15 @@ interface LastingNoticesProps<Notice> {
   textOf: (notice: Notice) => string;
 }
 
-/** Shows each notice until the operator closes it, for messages that must not disappear automatically like a toast. */
+/** Shows notices that must not disappear automatically. Each notice stays until the operator closes it. */
 export function LastingNotices<Notice extends { event_token?: string }>({
   store,
   event_token,
   severity,
   textOf,
 }: LastingNoticesProps<Notice>) {
-  // Never paused while a dock is dragged. Closing a notice in an outdated list would delete newer notices.
+  // This list must always be current, even while the operator drags a dock. Closing a notice in an outdated list would
+  // delete newer notices.
   const all = useSyncExternalStore(store.subscribe, store.getSnapshot);
   const notices = all.filter((notice) => (notice.event_token ?? event_token) === event_token);
   if (notices.length === 0) return null;

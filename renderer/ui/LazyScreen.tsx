@@ -9,7 +9,10 @@ export function LazyScreen({ children }: { children: ReactNode }) {
   return <Suspense fallback={<Loading />}>{children}</Suspense>;
 }
 
-/** Loads a dialog when it first opens. It then stays mounted, so that it can fade out when it closes. */
+/**
+ * Loads the code of a dialog when the dialog is first opened. The dialog then stays mounted, so that it can fade out
+ * when it closes.
+ */
 export function LazyDialog({ open, children }: { open: boolean; children: ReactNode }) {
   const [wasOpened, setWasOpened] = useState(open);
   if (open && !wasOpened) setWasOpened(true);
@@ -18,7 +21,7 @@ export function LazyDialog({ open, children }: { open: boolean; children: ReactN
 }
 
 const appear = keyframes`to { opacity: 1; }`;
-/** Delays loading indicators, so that they appear only when loading takes noticeably long. */
+/** Hides a loading indicator at first, so that it appears only if loading takes noticeably long. */
 export const appearLate = { opacity: 0, animation: `${appear} 200ms 300ms forwards` };
 
 function Loading() {

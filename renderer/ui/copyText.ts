@@ -1,4 +1,4 @@
-/** Copies a text to the clipboard. Returns false if that failed. */
+/** Copies a text to the clipboard. Returns whether this succeeded. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** Keeps the focused field visible when figures load above it and push it down. */
+/** Scrolls to the focused field after the figures above it have loaded, because they push the field down. */
 export function useFocusInView(areFiguresLoaded: boolean): void {
   useEffect(() => {
     if (areFiguresLoaded) document.activeElement?.scrollIntoView({ block: 'nearest' });

@@ -11,7 +11,7 @@ interface CameraMenuProps {
   /** The translated tooltip of the button. */
   label: string;
   cameraId: string;
-  /** The menu entries above "Open in Cloud". The children are the entries below it. */
+  /** Menu entries that are shown above "Open in Cloud". The children are shown below it. */
   first?: ReactNode;
   children: ReactNode;
 }

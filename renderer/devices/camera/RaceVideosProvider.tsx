@@ -10,14 +10,17 @@ export type RaceVideosDockMode = 'open' | 'minimized' | 'closed';
 interface Watched {
   cameraId: string;
   mode: RaceVideosDockMode;
-  /** Changes when the video of another passing is opened. The panel is then mounted again. */
+  /** Changes each time the operator opens the video of a passing, so that the panel is mounted again. */
   visit: number;
 }
 
 interface RaceVideosWatchState extends Watched {
   eventToken: string;
   source: VistrelClient;
-  /** Opens the dock with a camera, at the given moment or where playback last stopped. */
+  /**
+   * Opens the dock and shows a camera. Playback starts at the given moment, or where it last stopped if no moment is
+   * given.
+   */
   watch: (cameraId: string, moment?: FootageMoment) => void;
   setMode: (mode: RaceVideosDockMode) => void;
   sessionFor: (cameraId: string) => CameraSession;
@@ -44,7 +47,9 @@ interface RaceVideosProviderProps {
   children: ReactNode;
 }
 
-/** Provides the cameras of one event, and the camera that is being watched. Each event needs its own provider. */
+/**
+ * Provides the cameras of one event, and the camera that the operator is watching. Each event needs its own provider.
+ */
 export function RaceVideosProvider({
   eventToken,
   source = vistrelClient,
@@ -59,7 +64,8 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // JSON text makes it easy to compare the cameras. If none has changed, the grids of passings need not render again.
+  // A JSON text, because texts are easy to compare. If the text has not changed, the grids of passings do not have to
+  // render again.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

@@ -35,7 +35,7 @@ interface DeviceCardProps {
   handlers: DeviceHandlers;
 }
 
-/** A timing device with its status, passing count and actions. */
+/** Shows a timing device with its status, number of passings and actions. */
 export function DeviceCard({ device, checkpointsOptions, handlers }: DeviceCardProps) {
   const { t } = useTranslation();
   const checkpoints = (device.checkpoints ?? []).map(

@@ -51,12 +51,12 @@ test.each<[string, EventDevice, string | null, string]>([
   ['a cloud device', box, 'start', 'rewind remove purge'],
   ['a cloud device that was just added', { ...box, isOptimistic: true }, null, 'rewind remove purge'],
   ['a backup file', { device_token: 'F1', device_interface: 'FILE' }, null, 'remove purge'],
-])('offers the actions of %s', (_name, device, button, menu) => {
+])('offers only the actions that are possible for %s', (_name, device, button, menu) => {
   expect(mainAction(device, true)).toBe(button);
   expect(deviceMenuActions(device, true).flat().join(' ')).toBe(menu);
 });
 
-test('offers only purging for a local reader in a web browser', () => {
+test('offers only to purge the passings of a local reader in a web browser', () => {
   expect(mainAction(reader('Drelix ONE'), false)).toBeNull();
   expect(deviceMenuActions(reader('Drelix ONE'), false)).toEqual([['purge']]);
 });
@@ -73,7 +73,7 @@ test.each<[Partial<EventDevice>, string, string]>([
     'Stand By',
     '10.0.0.1:23  •  Antenna ports: 1,2  •  Mux time: 150 ms',
   ],
-])('describes a reader with %j', (more, status, details) => {
+])('shows the status and connection details of a reader: %j', (more, status, details) => {
   expect(statusChip(reader('LLRP Reader', more))?.label).toBe(status);
   expect(detailLine(reader('LLRP Reader', more), t)).toBe(details);
 });
@@ -83,6 +83,12 @@ test.each<[string, number | null, string, string]>([
   ['Ultra RFID Timing', 75, '75%', 'success'],
   ['Zentro 5', null, 'N/A', 'error'],
   ['Zentro 5', 49.6, '50%', 'warning'],
-])('shows the power of a %s with battery level %s', (model, battery_percentage, label, color) => {
-  expect(powerChip(reader(model, { battery_percentage, voltage: 23.46 }), t)).toMatchObject({ label, color });
-});
+])(
+  'shows the battery level, or the voltage if the level is unknown: %s, %s',
+  (model, battery_percentage, label, color) => {
+    expect(powerChip(reader(model, { battery_percentage, voltage: 23.46 }), t)).toMatchObject({
+      label,
+      color,
+    });
+  },
+);

@@ -16,7 +16,7 @@ export function describeDeviceSharing(device: Shared) {
   return null;
 }
 
-/** Whether another account shares the device with this one. */
+/** Whether another account has shared this device with the current account. */
 export function isSharedIn(device: Shared): boolean {
   return deviceCode(device.access_mode) === 'SHARED_IN';
 }

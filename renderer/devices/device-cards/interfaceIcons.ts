@@ -3,7 +3,7 @@ import InsertDriveFileOutlined from '@mui/icons-material/InsertDriveFileOutlined
 import RouterOutlined from '@mui/icons-material/RouterOutlined';
 import VideocamOutlined from '@mui/icons-material/VideocamOutlined';
 
-/** Icons by how a device is connected. */
+/** One icon for each way to connect a device. */
 export const interfaceIcons = {
   cloud: CloudOutlined,
   local: RouterOutlined,

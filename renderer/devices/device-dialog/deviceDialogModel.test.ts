@@ -25,7 +25,7 @@ test.each([
   ['-1', null],
   ['1.5', null],
   [' , ', null],
-])('parses the antenna ports "%s"', (text, ports) => {
+])('parses valid antenna ports, and rejects invalid ones: "%s"', (text, ports) => {
   expect(parseAntennaPorts(text)).toEqual(ports);
 });
 
@@ -36,11 +36,11 @@ test.each<[Partial<DeviceForm>, string[]]>([
   [{ bounce: 'ten', checkpoints: [] }, ['bounce', 'checkpoints']],
   [{ llrpReader: '', llrpAntennas: '1,2', llrpMuxTimeMs: '60001' }, ['llrpReader', 'llrpMuxTimeMs']],
   [{ llrpReader: 'Other', llrpReaderOther: '  ', llrpAntennas: '0,1' }, ['llrpReaderOther', 'llrpAntennas']],
-])('for the changes %j, reports errors in the fields %j', (changes, fields) => {
+])('reports an error for each invalid field: %j → %j', (changes, fields) => {
   expect(Object.keys(validateDeviceForm({ ...filled, ...changes }, llrp, true))).toEqual(fields);
 });
 
-test('marks a reader without an address as pending, and does not process its passings yet', () => {
+test('marks a reader without an address as pending, and does not process its passings until it has an address', () => {
   const drelix = entry('Drelix');
   const form = initDeviceForm(drelix, true);
   expect(initDeviceForm(entry('MYLAPS Toolkit'), true).isPending).toBe(false);

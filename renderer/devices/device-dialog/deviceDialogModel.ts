@@ -7,7 +7,10 @@ import {
   readIpAddress,
 } from '../../domain/rules/deviceRecord';
 
-/** An entry of the catalogue, a cloud device of the company, or a device of the event. */
+/**
+ * A device that the operator can add: from the catalogue, or one of the company's cloud devices. When settings are
+ * edited, it is a device of the event.
+ */
 export type DeviceToAdd = Device &
   Partial<Pick<DeviceCatalogEntry, 'device_beta' | 'default_ip_address' | 'default_port'>>;
 

@@ -22,7 +22,7 @@ export function DeviceSpyProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const [spied, setSpied] = useState<EventDevice | null>(null);
   const [isRecording, setIsRecording] = useState(false);
-  /** The requested device, until the operator agrees to stop the current recording. */
+  /** The device to show next. It is waiting until the operator agrees to stop the current recording. */
   const [next, setNext] = useState<EventDevice | null>(null);
 
   function spyOn(device: EventDevice | null) {

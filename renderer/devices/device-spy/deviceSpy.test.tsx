@@ -14,14 +14,14 @@ vi.mock('../../data/desktopBridge', () => ({
   },
 }));
 
-test('formats log lines and shortens paths', () => {
+test('formats log lines, and shortens long file paths', () => {
   const event = { timestamp: '2024-05-01T08:05:03.007', direction: 'rx', protocol: 'llrp', payload: 'A\n' };
   expect(formatDeviceSpyLine(event)).toBe('[08:05:03.007] RX   [llrp] A');
   expect(formatDeviceSpyLine({ timestamp: 'soon', payload: 'A' })).toBe('[--:--:--.---] INFO A');
   expect(shortenLogPath('C:\\Users\\user\\Documents\\x.log')).toBe('C:/Users/.../Documents/x.log');
 });
 
-test('writes one batch after the other', async () => {
+test('waits for each batch to be written before it writes the next batch', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const lengths: number[] = [];
@@ -36,7 +36,7 @@ test('writes one batch after the other', async () => {
   expect(lengths).toEqual([17_000, 3000]);
 });
 
-test('shows the latest lines, records all of them, and asks before it stops a recording', async () => {
+test('shows only the latest lines but records all lines, and asks before it stops a recording', async () => {
   const sessions: string[] = [];
   const backend = new FakeBackend({
     setDeviceSpySession: ({ device_token, active }) => String(sessions.push(`${device_token} ${active}`)),

@@ -22,13 +22,16 @@ export function shortenLogPath(path: string): string {
 const FLUSH_MS = 300;
 const FLUSH_LENGTH = 16_384;
 
-/** Writes lines to a log file in batches. Each batch waits for the previous one, so that the lines stay in order. */
+/**
+ * Writes lines to a log file in batches. Each batch waits until the previous batch is written, so that the lines stay
+ * in order.
+ */
 export class SpyRecording {
   #buffer = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
   #appends: Promise<unknown> = Promise.resolve();
 
-  /** `append` must not reject. */
+  /** The promise that `append` returns must not reject. */
   constructor(
     readonly filePath: string,
     private readonly append: (content: string) => Promise<unknown>,

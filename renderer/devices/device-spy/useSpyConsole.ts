@@ -9,7 +9,10 @@ import { formatDeviceSpyLine, SpyRecording } from './deviceSpyModel';
 import { showRecordingStarted, showRecordingStopped } from './spyNotices';
 
 const MAX_LINES = 5000;
-/** The interval at which the console is updated. A reader may send hundreds of lines a second. */
+/**
+ * The interval at which the console is updated. Updating it for every line would be too slow, because a reader may send
+ * hundreds of lines per second.
+ */
 const DRAW_MS = 200;
 
 export interface SpyLine {
@@ -17,7 +20,10 @@ export interface SpyLine {
   text: string;
 }
 
-/** Collects the traffic of one reader while the component is mounted, and records it on request. */
+/**
+ * Collects the traffic of one reader while the component is mounted. Records the traffic if the operator starts a
+ * recording.
+ */
 export function useSpyConsole(
   device_token: string,
   label: string,
@@ -97,7 +103,10 @@ export function useSpyConsole(
   return { lines, isRecording, clear, toggleRecording: isRecording ? stopRecording : startRecording };
 }
 
-/** The backend sends traffic only for registered devices, and loses the registration when it restarts. */
+/**
+ * Registers the device, because the backend sends only the traffic of registered devices. Registers it again when the
+ * backend has restarted.
+ */
 function useSpyRegistration(device_token: string) {
   const client = useApolloClient();
   useEffect(() => {

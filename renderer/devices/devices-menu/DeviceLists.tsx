@@ -17,7 +17,7 @@ import { MarqueeText } from './MarqueeText';
 
 export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
 const row = { pl: 3, gap: 1, typography: 'body2' };
-/** The chip moves to the next line if the name leaves too little room. */
+/** If the device name leaves too little room, the chip moves to the next line. */
 const nameBeforeChip = { display: 'flex', gap: 1, flex: 'auto', maxWidth: 1 };
 
 interface CloudDeviceListProps {

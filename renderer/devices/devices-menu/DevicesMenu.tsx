@@ -30,7 +30,7 @@ interface DevicesMenuProps {
   open: boolean;
 }
 
-/** The side drawer's menu with the devices that can be added to the event. */
+/** Shows the devices that the operator can add to the event. Part of the side drawer. */
 export function DevicesMenu({ company_api_token, event_token, open }: DevicesMenuProps) {
   const { t } = useTranslation();
   const { checkpoints, loading } = useEventCheckpoints(event_token);

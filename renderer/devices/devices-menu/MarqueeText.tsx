@@ -11,7 +11,8 @@ const fadingEdges = 'linear-gradient(to right, transparent, #000 14px, #000 calc
 
 /** A single line of text. Text that does not fit is truncated, and scrolls while the pointer is over it. */
 export function MarqueeText({ text }: { text: string }) {
-  // Measured only when the pointer enters, because it is not needed before.
+  // By how much the text is too long, in pixels. Measured only when the pointer enters, because it is not needed
+  // before.
   const [overflow, setOverflow] = useState(0);
   const isSliding = overflow > 1;
   const distance = overflow + GAP;

@@ -11,7 +11,7 @@ test.each<[CompanyCloudDevice, string, string | null]>([
   [{ share_state: 'SHARED' }, 'Shared out', 'with another account'],
   [{ share_state: 'SHARED', access_mode: 'SHARED_IN' }, 'Shared', null],
   [{ in_use: true, access_mode: 'SHARED_IN' }, 'In use', null],
-])('shows the cloud device %j as "%s"', (device, label, refusal) => {
+])('shows whether a cloud device can be added: %j → "%s"', (device, label, refusal) => {
   expect(cloudDeviceAvailability(device, 'E1').label).toBe(label);
   expect(cloudDeviceRefusal(device, 'E1')).toEqual(refusal && expect.stringContaining(refusal));
 });

@@ -19,7 +19,7 @@ export function cloudDeviceAvailability(
   return { label: 'Available', color: 'success' };
 }
 
-/** Returns why a cloud device cannot be added to the event, or null if it can. */
+/** Returns the reason why a cloud device cannot be added to the event, or null if it can. */
 export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: string): string | null {
   const shareState = deviceCode(device.share_state);
   if (device.event_token === eventToken) return 'Selected device is in use in this event (In event).';
@@ -29,7 +29,10 @@ export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: strin
   return device.event_token || device.in_use ? 'Selected device is in use in another event (In use).' : null;
 }
 
-/** Returns why a camera cannot be added, or null if it can. `error` is set if the cameras could not be refreshed. */
+/**
+ * Returns the reason why a camera cannot be added to the event, or null if it can. `error` is set if the list of
+ * cameras could not be refreshed.
+ */
 export function cameraRefusal(row: VistrelDeviceRow, eventToken: string, error: unknown): string | null {
   if (error || !row.camera.canManage)
     return describeVistrelError(error ?? new Error('VISTREL_ACCESS_DENIED'));

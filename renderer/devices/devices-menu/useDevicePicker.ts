@@ -10,8 +10,8 @@ import { cloudDeviceRefusal } from './devicePickerModel';
 type Chosen = Pick<DeviceDialogProps, 'open' | 'deviceToAdd' | 'isLocal'>;
 
 /**
- * Lets the operator choose a device to add. `dialog` has the props for `DeviceDialog`, or is null before the first
- * choice.
+ * Lets the operator choose a device to add. `dialog` contains the props for `DeviceDialog`, or null if no device has
+ * been chosen yet.
  */
 export function useDevicePicker(event_token: string) {
   const checkpointsOptions = useCheckpointOptions(event_token);

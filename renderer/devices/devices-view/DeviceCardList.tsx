@@ -33,14 +33,16 @@ const QUESTIONS = {
   },
 };
 
-/** The device is kept while the dialog fades out. */
+/**
+ * The state of a dialog. The device is kept while the dialog fades out, so that the dialog's content does not change.
+ */
 interface DeviceDialogState {
   kind: 'configure' | 'rewind' | 'remove' | 'purge';
   device: EventDevice;
   open: boolean;
 }
 
-/** Shows a card for each device and camera of the event, and the dialogs that their menus open. */
+/** Shows a card for each device and camera of the event. Also contains the dialogs that the menus of the cards open. */
 export function DeviceCardList({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices, initialLoadingDevices, refreshingDevices, devicesUnavailable, getEventDevices } =

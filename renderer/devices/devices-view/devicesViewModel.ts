@@ -8,8 +8,8 @@ export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/intr
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 /**
- * Sorts by name. Rows with the same name, such as backup files, are in the order of `course`, a list of checkpoint
- * tokens.
+ * Sorts devices by name. Backup files all have the same name, so rows with equal names are sorted by checkpoint.
+ * `course` lists the checkpoint tokens in the order of the course.
  */
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],

@@ -45,7 +45,9 @@ function snapshotOf(device: EventDevice) {
   };
 }
 
-/** The operator's actions on the event's devices. Each action notifies the operator of its result. */
+/**
+ * Provides the operator's actions on the event's devices. After each action, the operator is notified of the result.
+ */
 export function useDeviceCommands(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -92,7 +94,7 @@ export function useDeviceCommands(event_token: string) {
     await getEventDevices();
   }
 
-  /** Returns the success message, or false after a failure. */
+  /** Asks the backend to remove the device. Returns the success message, or false after a failure. */
   async function requestRemoval(device: EventDevice): Promise<string | false> {
     const variables = { event_token, device_token: device.device_token };
     if (isLocalReader(device)) {
@@ -128,7 +130,7 @@ export function useDeviceCommands(event_token: string) {
     const request = client.mutate({ mutation: PurgeLocalDevicePassingsDocument, variables });
     if (!(await succeeds(request, 'purgeLocalDevicePassings'))) return false;
     reportLocalRecalculationStarted({ eventToken: event_token, stage: 'action_device_purge_queued' });
-    // The backend does not report the removed passings to this window.
+    // Removes the passings from this window, because the backend sends no event for them.
     forgetPassings(event_token, null);
     emitPassingEvent({ source: 'manual-delete', event_token });
     void getEventDevices();

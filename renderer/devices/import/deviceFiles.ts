@@ -11,7 +11,7 @@ const readTimestamp = timestampReader(DEVICE_PATTERNS);
 const FEIBOT_ROW_PATTERN = /^([^:]+):(\d{4}-\d\d-\d\d_\d\d:\d\d:\d\d\.\d{3})$/;
 const SKIPPED_ROWS = '{{file}}: {{count}} row(s) without a passing were left out.';
 
-/** Returns null if the line has no passing. */
+/** Returns the passing of a line, or null if the line contains none. */
 type LineReader = (line: string, file_name: string, line_number: number) => ImportedPassing | null;
 
 const drelixLine: LineReader = (line, file_name, line_number) => {
@@ -93,7 +93,7 @@ export interface PassingsFileFormat {
   label: string;
   type: string;
   kind: FileKind;
-  /** Undefined for the operator's own lists. For these, the operator chooses the columns. */
+  /** Undefined for the operator's own lists, because the operator matches their columns. */
   read?: FileReader;
 }
 
@@ -125,7 +125,10 @@ export function bounceSeconds(text: string): number {
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/** Removes repeated readings of a chip: those within the bounce time after the last reading that was kept. */
+/**
+ * Removes repeated readings of a chip. A reading is removed if it is within the bounce time after the last reading of
+ * the same chip that was kept.
+ */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];
@@ -139,7 +142,7 @@ async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): 
   return kept;
 }
 
-/** Reads files written by devices. Files that cannot be used are reported and skipped. */
+/** Reads files that devices have written. If a file cannot be used, it is skipped and reported. */
 export async function readDeviceFiles(
   { type, read }: PassingsFileFormat,
   files: readonly File[],
@@ -148,7 +151,7 @@ export async function readDeviceFiles(
   const results = read ? await Promise.all(files.map(read)) : [];
   const passings = inTimeOrder(results.flatMap((result) => result.passings));
   return {
-    // This reader records every reading of a chip while it is on the mat.
+    // FEIBOT files contain every reading of a chip while it is on the mat, so repeated readings are removed.
     passings: type === 'FEIBOT' ? await filterBouncedReads(passings, bounce) : passings,
     problems: results.flatMap((result) => result.problems),
   };

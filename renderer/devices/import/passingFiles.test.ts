@@ -20,11 +20,14 @@ it.each([
   ['2024-03-31 02:30:00', ' ', 'yyyy-MM-dd', 'HH:mm:ss', '2024-03-31T02:30:00.000Z'],
   ['2024-02-30 10:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
   ['2024-05-01 25:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
-])('parses the time %s', (text, separator, date, time, expected) => {
-  vi.stubEnv('TZ', 'Europe/Madrid');
-  onTestFinished(() => void vi.unstubAllEnvs());
-  expect(timestampReader({ date, time })(text, separator)).toBe(expected);
-});
+])(
+  'parses a local time, ignores its time zone, and rejects invalid times: %s',
+  (text, separator, date, time, expected) => {
+    vi.stubEnv('TZ', 'Europe/Madrid');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    expect(timestampReader({ date, time })(text, separator)).toBe(expected);
+  },
+);
 
 it('sorts a list by time and counts the rows without a valid time', async () => {
   const table = await readFileTable(
@@ -74,14 +77,14 @@ it.each([
     ['P7 7'],
   ],
   ['CHRONEL', ['1;;7;2024-05-01;10:15:30.250;;;;;;;', '2;;;2024-05-01;10:15:30.250;;;;;;;'], ['null 7']],
-])('reads a %s file and counts its invalid line', async (type, lines, expected) => {
+])('reads all valid lines of a %s file, and counts the invalid line', async (type, lines, expected) => {
   const { passings, problems } = await read(type, lines);
   expect(passings.map(({ chip, bib }) => `${chip} ${bib}`)).toEqual(expected);
   expect(passings[0]?.timestamp).toBe('2024-05-01T10:15:30.250Z');
   expect(problems).toMatchObject([{ count: 1 }]);
 });
 
-it('measures the bounce time from the last kept reading', async () => {
+it('measures the bounce time from the last reading that was kept', async () => {
   const lines = ['15.000', '00.000', '05.000', '09.999', '10.000'].map(
     (time, index) => `${index % 2 ? 'e1' : 'E1 '}:2024-05-01_10:00:${time}`,
   );

@@ -7,9 +7,9 @@ import { forEachInSlices } from '../../ui/files/inSlices';
 export interface ImportedPassing {
   chip: string | null;
   bib: string | null;
-  /** The local time in the file, such as "2024-05-01T10:15:30.250Z". Despite the Z, it is not UTC. */
+  /** The local time as it is in the file, such as "2024-05-01T10:15:30.250Z". Despite the "Z", this is not UTC. */
   timestamp: string;
-  /** As JSON text. */
+  /** A JSON text. */
   device_metadata?: string;
 }
 
@@ -32,7 +32,7 @@ export const PASSING_COLUMN_TARGETS = [
   { value: 'datetime4', label: '[Date] [Time]' },
 ];
 
-/** The separator between date and time in each kind of column. */
+/** The separator between date and time, for each kind of column. */
 const SEPARATORS = new Map([
   ['datetime1', ''],
   ['datetime2', ';'],
@@ -46,14 +46,14 @@ export interface Patterns {
 }
 
 /**
- * Returns a parser for texts with a date and a time. It ignores time zones. For invalid input, it returns an empty
- * text.
+ * Returns a function that parses texts with a date and a time. Time zones are ignored. For an invalid text, the
+ * function returns an empty text.
  */
 export function timestampReader(patterns: Patterns): (text: string, separator: string) => string {
   const readDate = dateReader(patterns.date);
   const readTime = timeReader(patterns.time);
   const timePieces = patterns.time.split(' ').length;
-  // Nearly all rows of a file have the same date, so the last parsed date is reused.
+  // The date that was parsed last. It is reused, because nearly all rows of a file have the same date.
   let last = { text: '', date: null as string | null };
 
   function split(text: string, separator: string): (string | undefined)[] {
@@ -72,7 +72,10 @@ export function timestampReader(patterns: Patterns): (text: string, separator: s
   };
 }
 
-/** Timestamps of the same format can be compared as texts. Equal times keep their order. */
+/**
+ * Sorts passings by time. Their timestamps have the same format, so they can be compared as texts. Passings with equal
+ * times keep their order.
+ */
 export const inTimeOrder = (passings: ImportedPassing[]): ImportedPassing[] =>
   passings.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 
@@ -105,7 +108,7 @@ export async function buildPassingListPassings(
   return { passings: inTimeOrder(passings), problems };
 }
 
-/** Returns why the columns cannot be imported as matched, or null if they can. */
+/** Returns the reason why the matched columns cannot be imported, or null if they can. */
 export function passingColumnsProblem(matching: ColumnMatching): string | null {
   const targets = new Set(matching.values());
   if (!targets.has('bib') && !targets.has('chip'))

@@ -62,7 +62,7 @@ test('ignores outdated responses, and keeps updates that arrive during a request
   await waitFor(() => expect(backend.count('DisconnectLocalDevices')).toBe(1));
 });
 
-test("shows an added cloud device and hides a removed one before the backend's list does", async () => {
+test('shows an added cloud device immediately, and hides a removed one immediately', async () => {
   let list: Device[] = [];
   const { result } = await open(() => list);
   await act(async () => result.current.addOptimisticCloudDevice(box));
@@ -93,7 +93,7 @@ test('saves the status of a cloud device only if it has changed', async () => {
   expect(backend.count('SaveCloudDevice')).toBe(1);
 });
 
-test('stops showing a cloud device as reading when the cloud no longer reports it', async () => {
+test('shows a cloud device as unavailable when the cloud no longer reports it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const statuses: DrelixStatus[] = [{ serialNumber: 'S1', connected: true, startMode: true }];
@@ -107,7 +107,7 @@ test('stops showing a cloud device as reading when the cloud no longer reports i
   expect(status()).toBe('NOT_AVAILABLE');
 });
 
-test('stops waiting if the first request fails', async () => {
+test('stops showing the list as loading if the first request fails', async () => {
   const { result } = await open(() => Promise.reject(new Error('away')));
   expect(result.current).toMatchObject({ devices: [], loadingDevices: false, devicesUnavailable: true });
 });

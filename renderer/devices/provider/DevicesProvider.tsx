@@ -41,18 +41,18 @@ interface Devices {
   loadingDevices: boolean;
   initialLoadingDevices: boolean;
   refreshingDevices: boolean;
-  /** True if no list has been loaded and the last attempt failed. */
+  /** True if the last attempt to load the list failed and there is no older list. */
   devicesUnavailable: boolean;
-  /** Reloads the list. If this fails, the old list remains. */
+  /** Reloads the list. If this fails, the old list is kept. */
   getEventDevices: () => Promise<unknown>;
-  /** Shows a new device before the backend lists it. */
+  /** Shows a new device immediately, before it is in the backend's list. */
   addOptimisticCloudDevice: (device: EventDevice) => void;
   addOptimisticRemovedCloudDevice: (deviceToken: string) => void;
 }
 
 const DevicesContext = createContext<Devices | null>(null);
 
-/** Returns the event's timing devices. While a dock is dragged, the list does not change. */
+/** Returns the event's timing devices. While the operator drags a dock, the returned list does not change. */
 export function useDevices(): Devices {
   const context = useContext(DevicesContext);
   if (!context) throw new Error('useDevices must be used within a DevicesProvider');
@@ -116,7 +116,7 @@ function usePassingsStatistics(event_token: string, hasDevices: boolean, dispatc
   }, [statistics, dispatch]);
 }
 
-/** Reloads the list until it contains what the operator has added, and no longer what they have removed. */
+/** Reloads the list until it contains all devices that the operator has added, and none that they have removed. */
 function usePollUntilListed(state: DevicesState, reload: () => Promise<unknown>) {
   const marks = [...state.optimisticDevices, ...state.optimisticRemovedDevices];
   const newest = Math.max(0, ...marks.map((mark) => mark.optimisticStartedAt));
@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // JSON text makes it easy to compare the addresses. If none has changed, the grids keep their columns.
+  // A JSON text, because texts are easy to compare. If the text has not changed, the grids keep their columns.
   const addresses = useMemo(() => JSON.stringify(addressesOfNamesakes(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

@@ -16,7 +16,7 @@ const TELEMETRY_FIELDS = [
   'temperature_celsius',
 ] as const;
 
-/** A device of the event, with the data from the reader's messages and the passing counts. */
+/** A device of the event. Includes the data from the reader's messages, and the number of passings. */
 export interface EventDevice extends Device {
   device_token: string;
   total_passings?: number | null;
@@ -25,7 +25,7 @@ export interface EventDevice extends Device {
   reader_status?: string | null;
   has_internet?: boolean | null;
   start_mode?: string | null;
-  /** Just added, and not yet in the backend's list. */
+  /** True if the device was just added and is not in the backend's list yet. */
   isOptimistic?: boolean;
 }
 
@@ -42,7 +42,7 @@ export interface DevicesState {
   resolved: boolean;
   devicesInfo: EventDevice[];
   devicesPassings: readonly DevicePassingsStatistics[];
-  /** Updates that arrive while the list is loading. They may be newer than the response. */
+  /** Messages from readers that arrive while the list is loading. They may be newer than the data in the response. */
   refreshTelemetry: Record<string, DeviceTelemetry>;
   optimisticDevices: (EventDevice & OptimisticMark)[];
   optimisticRemovedDevices: OptimisticMark[];
@@ -105,7 +105,7 @@ const includesDevice = (rows: Named[], { device_token }: Named) =>
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
   const devicesInfo = devices.map((device): EventDevice => {
     const device_token = device.device_token?.trim() ?? '';
-    // The status of a reader's units is only in the reader's messages, not in the list.
+    // Keeps the status of the reader's units, because it is contained only in the reader's messages, not in the list.
     const { reader_status } = state.devicesInfo.find((old) => old.device_token === device_token) ?? {};
     return { reader_status, ...device, device_token, ...state.refreshTelemetry[device_token] };
   });
@@ -122,7 +122,10 @@ function withList(state: DevicesState, devices: readonly Device[]): DevicesState
   };
 }
 
-/** Fields that are missing in the message keep their values. Null clears a field. */
+/**
+ * Applies a reader's message to the device. Fields that are missing in the message keep their values. Null clears a
+ * field.
+ */
 function withTelemetry(state: DevicesState, token: string, message: DeviceTelemetry): DevicesState {
   const present = TELEMETRY_FIELDS.filter((field) => message[field] !== undefined);
   const telemetry: DeviceTelemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
@@ -169,8 +172,8 @@ function wholeNumber(value: unknown): number | null {
 }
 
 /**
- * Returns the changes to save for a cloud device, or null if there are none. `status` is null if the cloud does not
- * report the device.
+ * Returns the fields of a cloud device that have changed and must be saved, or null if there are none. `status` is null
+ * if the cloud does not report the device.
  */
 export function drelixUpdate(box: Device, status: DrelixStatus | null) {
   const update = {

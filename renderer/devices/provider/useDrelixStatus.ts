@@ -8,11 +8,11 @@ import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';
 import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesState';
 
 const POLL_MS = 10_000;
-/** A cloud device that is missing in this many responses in a row becomes unavailable. */
+/** If a cloud device is missing in this many consecutive responses, it is shown as unavailable. */
 const MAX_MISSED_RESPONSES = 3;
 const NO_STATUSES: readonly DrelixStatus[] = [];
 
-/** Polls the cloud for the status of the event's cloud devices, and saves what has changed. */
+/** Polls the cloud for the status of the event's cloud devices, and saves the changes. */
 export function useDrelixStatus(
   event_token: string,
   devices: readonly EventDevice[],

@@ -36,11 +36,11 @@ test.each([
   [{ ...lost, missing_since: null, checkpoints: null }, 'Finish mat: The connection to the reader was lost.'],
   [{ ...lost, device_status: 'READING', error: null }, undefined],
   [{ ...lost, device_interface: 'CLOUD' }, undefined],
-])('shows the notice for %j', (device, notice) => {
+])('shows a notice only if a local reader has a problem: %j', (device, notice) => {
   expect(readerNotices([device], checkpoints, i18next.t)[0]).toBe(notice);
 });
 
-test('lists readers with the same problem in one line, with the earliest time', () => {
+test('combines readers with the same problem in one line, and shows the earliest time', () => {
   const earlier = '2025-06-01T10:40:59.000';
   const devices = [
     lost,
@@ -53,7 +53,7 @@ test('lists readers with the same problem in one line, with the earliest time', 
   ]);
 });
 
-test('adds the address to readers that have the same name', () => {
+test('adds the IP address to the name if several readers have the same name', () => {
   const reader = (device_token: string, device_name: string, ip_address: string) => ({
     ...lost,
     missing_since: null,

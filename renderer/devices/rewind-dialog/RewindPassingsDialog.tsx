@@ -26,12 +26,12 @@ const FIELDS = [
 interface RewindPassingsDialogProps {
   open: boolean;
   handleClose: () => void;
-  /** Sends the rewind. The caller then closes the dialog. */
+  /** Called with the chosen period. Sends the rewind command and closes the dialog. */
   handleAccept: (window: RewindWindow) => void;
   isLoading: boolean;
 }
 
-/** Asks for the period whose readings a device should send again. */
+/** Asks the operator for a period. The device will send all readings of this period again. */
 export function RewindPassingsDialog({
   open,
   handleClose,

@@ -55,19 +55,24 @@ it.each([
   { mutation: 'saveCheckpoint', answer: 'CheckpointIsLocked', isRefused: true },
   { mutation: 'deleteCheckpoint', answer: 'SUCCESS' },
   { mutation: 'deleteCheckpoint', answer: 'CheckpointInUse', isRefused: true },
-] as const)('reports success or an error after $mutation returns $answer', async ({ mutation, answer, ...expected }) => {
-  const isRefused = 'isRefused' in expected;
-  answers[mutation].mockReturnValue(answer);
-  const { result, run } = openDialog(mutation === 'newCheckpoint' ? null : bridge);
-  await run(({ change }) => change({ checkpointName: 'Old bridge' }));
-  await run(({ save, deleteCheckpoint }) => (mutation === 'deleteCheckpoint' ? deleteCheckpoint() : save()));
+] as const)(
+  'reports success or an error after $mutation returns $answer',
+  async ({ mutation, answer, ...expected }) => {
+    const isRefused = 'isRefused' in expected;
+    answers[mutation].mockReturnValue(answer);
+    const { result, run } = openDialog(mutation === 'newCheckpoint' ? null : bridge);
+    await run(({ change }) => change({ checkpointName: 'Old bridge' }));
+    await run(({ save, deleteCheckpoint }) =>
+      mutation === 'deleteCheckpoint' ? deleteCheckpoint() : save(),
+    );
 
-  expect(vi.mocked(showErrorToast).mock.calls).toEqual(isRefused ? [[answer]] : []);
-  expect(showSuccessToast).toHaveBeenCalledTimes(isRefused ? 0 : 1);
-  const isClosed = !isRefused || mutation === 'newCheckpoint';
-  expect(handleClose).toHaveBeenCalledTimes(isClosed ? 1 : 0);
-  expect(result.current.details.checkpointName).toBe(isRefused ? 'Old bridge' : '');
-});
+    expect(vi.mocked(showErrorToast).mock.calls).toEqual(isRefused ? [[answer]] : []);
+    expect(showSuccessToast).toHaveBeenCalledTimes(isRefused ? 0 : 1);
+    const isClosed = !isRefused || mutation === 'newCheckpoint';
+    expect(handleClose).toHaveBeenCalledTimes(isClosed ? 1 : 0);
+    expect(result.current.details.checkpointName).toBe(isRefused ? 'Old bridge' : '');
+  },
+);
 
 it('does not send fields that are not in the dialog', async () => {
   const { run } = openDialog(bridge);

@@ -36,9 +36,12 @@ describe('checkpoints of a race', () => {
     ['S:a F:b', 'c', 'START', 'You can only have one START checkpoint in the race'],
     ['S:a F:b', 'c', 'INTERMEDIATE', 'No more checkpoints can be added once FINISH is added'],
     ['S:a', 'a', 'INTERMEDIATE', ''],
-  ] as const)('allows or refuses a checkpoint, depending on the checkpoints already added: "%s" + %s as %s → "%s"', (passes, token, role, refusal) => {
-    expect(entryRefusal(draftOf(passes).entries, token && checkpoint(token), role)).toBe(refusal);
-  });
+  ] as const)(
+    'allows or refuses a checkpoint, depending on the checkpoints already added: "%s" + %s as %s → "%s"',
+    (passes, token, role, refusal) => {
+      expect(entryRefusal(draftOf(passes).entries, token && checkpoint(token), role)).toBe(refusal);
+    },
+  );
 
   it('have lap numbers in the order in which they were added', () => {
     expect(laps(draftOf('S:a I:b I:b I:c F:a'))).toEqual(['a0', 'b1', 'b2', 'c3', 'a9999']);

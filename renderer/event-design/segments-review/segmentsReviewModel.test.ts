@@ -96,6 +96,9 @@ it.each([
   ['RUNNING', '', 0, 'NONE'],
   ['RUNNING', '-5', 0, 'NONE'],
   ['NONE', '1500', 1500, 'NONE'],
-])('converts the typed distance according to the discipline: %s, "%s" → %i %s', (discipline, typed, distance, units) => {
-  expect(withDistance({ discipline }, typed)).toMatchObject({ distance, units });
-});
+])(
+  'converts the typed distance according to the discipline: %s, "%s" → %i %s',
+  (discipline, typed, distance, units) => {
+    expect(withDistance({ discipline }, typed)).toMatchObject({ distance, units });
+  },
+);

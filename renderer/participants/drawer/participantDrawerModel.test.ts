@@ -13,6 +13,9 @@ it.each([
   [1000, 440, { width: 440, layoutMode: 'medium' }],
   [1536, 900, { width: 720, maxWidth: 720 }],
   [20, 720, { width: 0, maxWidth: 0 }],
-])("limits the drawer's width and chooses its layout: window %i px, preferred %i px, result %o", (viewport, preferred, measures) => {
-  expect(measureDrawer(preferred, viewport, LARGE)).toMatchObject(measures);
-});
+])(
+  "limits the drawer's width and chooses its layout: window %i px, preferred %i px, result %o",
+  (viewport, preferred, measures) => {
+    expect(measureDrawer(preferred, viewport, LARGE)).toMatchObject(measures);
+  },
+);

@@ -96,11 +96,14 @@ it.each([
   ['M40', true, ['M40']],
   ['Run', false, ['City Runners']],
   ['malaga', true, ['Málaga', 'malaga']],
-])('suggests exact matches first, then the new name, then partial matches: "%s"', (typed, allowsNew, codes) => {
-  const entries = [
-    { code: 'City Runners', label: 'City Runners' },
-    { code: 'M40', label: 'M40 Masters' },
-    { code: 'Málaga', label: 'Málaga' },
-  ];
-  expect(entriesForText(entries, typed, allowsNew).map(({ code }) => code)).toEqual(codes);
-});
+])(
+  'suggests exact matches first, then the new name, then partial matches: "%s"',
+  (typed, allowsNew, codes) => {
+    const entries = [
+      { code: 'City Runners', label: 'City Runners' },
+      { code: 'M40', label: 'M40 Masters' },
+      { code: 'Málaga', label: 'Málaga' },
+    ];
+    expect(entriesForText(entries, typed, allowsNew).map(({ code }) => code)).toEqual(codes);
+  },
+);

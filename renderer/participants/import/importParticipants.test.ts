@@ -41,11 +41,14 @@ it.each([
   [['bib'], null, 'plus one'],
   [['bib', 'name'], FROM_FILE, 'Race column'],
   [['bib', 'dob'], null, 'date format'],
-])('refuses to import if only these fields are matched, or if a setting is missing: %j', (targets, raceChoice, text) => {
-  expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
-    text,
-  );
-});
+])(
+  'refuses to import if only these fields are matched, or if a setting is missing: %j',
+  (targets, raceChoice, text) => {
+    expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
+      text,
+    );
+  },
+);
 
 it('normalizes the rows, and counts the rows that the operator should check', async () => {
   const columns = [

@@ -17,15 +17,18 @@ it.each([
   [passings('X', 'X', 'X', 'X'), 'HIGH', 4],
   [[{ checkpoint_token: 'X', status: 'BOUNCED_BY_DEVICE' }], 'NONE', 0],
   [null, 'NONE', 0],
-])('rates the severity of moving the passings %j to another race as %s', (given, severity, incompatible_count) => {
-  expect(assessPassingsCompatibility(given, race)).toMatchObject({
-    severity,
-    incompatible_count,
-    zero_overlap: severity === 'HIGH',
-    target_race_name: '10K',
-    target_checkpoint_count: 2,
-  });
-});
+])(
+  'rates the severity of moving the passings %j to another race as %s',
+  (given, severity, incompatible_count) => {
+    expect(assessPassingsCompatibility(given, race)).toMatchObject({
+      severity,
+      incompatible_count,
+      zero_overlap: severity === 'HIGH',
+      target_race_name: '10K',
+      target_checkpoint_count: 2,
+    });
+  },
+);
 
 it('rates all passings as incompatible with a race without a course', () => {
   expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });

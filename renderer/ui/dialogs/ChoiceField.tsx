@@ -15,13 +15,13 @@ type ChoiceFieldProps = Pick<
   'label' | 'placeholder' | 'error' | 'helperText' | 'autoFocus' | 'disabled' | 'size'
 > & {
   options: readonly Choice[];
-  /** The value of the selected choice. Null and unknown values select nothing. */
+  /** The value of the selected choice. If it is null or unknown, no choice is selected. */
   value: string | null;
   icon?: SvgIconComponent;
   onChange: (value: string | null) => void;
 };
 
-/** A select field whose options can be searched by typing. */
+/** A select field. The operator can type to search its options. */
 export function ChoiceField({
   options,
   value,

@@ -20,7 +20,7 @@ interface ClosableDialogProps {
   children: ReactNode;
 }
 
-/** The frame of a dialog that shows information and offers some actions. Mount it to open it. */
+/** The frame of a dialog that shows information and offers some actions. The dialog is open while it is mounted. */
 export function ClosableDialog({
   icon: Icon,
   title,

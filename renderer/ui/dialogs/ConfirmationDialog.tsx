@@ -27,10 +27,7 @@ interface ConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/**
- * The yes-or-no dialog of the whole application. "Cancel" comes first and is highlighted, because it is the safe
- * choice.
- */
+/** Asks the operator to confirm an action. "Cancel" comes first and is highlighted, because it is the safe choice. */
 export function ConfirmationDialog({
   open,
   handleClose,

@@ -10,11 +10,11 @@ type LibraryOptions = Partial<Omit<DraggableProps, 'defaultPosition' | 'onStart'
 
 interface PaperDragOptions extends LibraryOptions {
   /**
-   * In mode "library", the paper starts at its normal position. Docks use "manual", because they set their own
-   * position.
+   * In the mode "library", the surface starts in the centre of the window. Docks use "manual", because they set their
+   * own position.
    */
   mode?: 'library' | 'manual';
-  /** Like `onStart` and `onStop`, used only in mode "manual". */
+  /** Used only in the mode "manual", as are `onStart` and `onStop`. */
   defaultPosition?: { x: unknown; y: unknown };
   onStart?: DragCallback;
   onStop?: DragCallback;

@@ -24,11 +24,11 @@ interface FormDialogProps {
   icon?: SvgIconComponent;
   /** In pixels, or a CSS length. */
   width: number | string;
-  /** Called for "Cancel", Escape and a click outside the dialog. */
+  /** Called when the operator clicks "Cancel" or outside the dialog, or presses Escape. */
   onClose: () => void;
   /**
-   * Called for Enter and the main button. The first invalid field gets the focus, so mark invalid fields before the
-   * first `await`.
+   * Called when the operator presses Enter or clicks the main button. Afterwards, the first invalid field gets the
+   * focus. Invalid fields therefore have to be marked before the first `await`.
    */
   onSubmit: () => unknown;
   submitLabel?: string;
@@ -38,10 +38,10 @@ interface FormDialogProps {
   submitMenu?: ReactNode;
   cancelLabel?: string;
   saving?: boolean;
-  /** False while there is nothing to submit. */
+  /** False if there is nothing to submit. */
   canSubmit?: boolean;
   canCancel?: boolean;
-  /** Omit it while there is nothing to delete. */
+  /** If omitted, there is no button to delete. */
   onDelete?: () => void;
   deleting?: boolean;
   /** Shown to the left of the buttons. */
@@ -51,7 +51,10 @@ interface FormDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** The frame of a dialog with a form. Enter submits it, and the first invalid field gets the focus. */
+/**
+ * The frame of a dialog with a form. Pressing Enter submits the form. If fields are invalid, the first invalid field
+ * gets the focus.
+ */
 export function FormDialog(props: FormDialogProps) {
   const titleId = `form-dialog-${useId()}`;
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
@@ -69,7 +72,7 @@ export function FormDialog(props: FormDialogProps) {
   );
 }
 
-/** Keeps its last content while the dialog fades out, because closing a dialog often resets its form. */
+/** Shows the last content while the dialog fades out, because the form is often reset when its dialog closes. */
 const FormContent = memo(Form, (_before, { open }) => !open);
 
 function Form({
@@ -97,7 +100,8 @@ function Form({
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
-    // React also sends this form the submit events of dialogs that were opened from it.
+    // Another dialog that was opened from this form can contain a form too. React would also pass the submit event of
+    // that form to this form.
     event.stopPropagation();
     flushSync(() => void onSubmit());
     event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
@@ -148,8 +152,8 @@ function Form({
 }
 
 /**
- * Most lists close when an option is chosen. An Escape right after that is meant for the list and must not close the
- * dialog.
+ * A list usually closes when the operator chooses an option. If they press Escape right afterwards, they mean the list,
+ * so the dialog must stay open.
  */
 function useEscapeAfterChoice() {
   const hasChosen = useRef(false);

@@ -11,7 +11,7 @@ interface HintIconProps {
   placement?: TooltipProps['placement'];
 }
 
-/** An icon whose meaning is shown in a tooltip and read by screen readers. */
+/** An icon with a tooltip that explains its meaning. Screen readers read the text too. */
 export function HintIcon({
   icon: Icon,
   text,

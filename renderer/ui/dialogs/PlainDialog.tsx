@@ -14,13 +14,15 @@ interface PlainDialogProps {
   icon?: SvgIconComponent;
   /** In pixels. */
   width: number;
-  /** False while the operator has to wait for running work. */
+  /** False if the operator has to wait until an action is complete. */
   canClose?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** The frame of a dialog that only shows something and has a "Close" button. Mount it to open it. */
+/**
+ * The frame of a dialog that only shows information and has a "Close" button. The dialog is open while it is mounted.
+ */
 export function PlainDialog({
   title,
   icon: Icon,

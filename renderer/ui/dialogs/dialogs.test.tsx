@@ -8,7 +8,7 @@ import { ConfirmationDialog } from './ConfirmationDialog';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
 import { FormDialog } from './FormDialog';
 
-describe('a draggable dock', () => {
+describe('draggable dock', () => {
   const onStart = vi.fn();
   const onStop = vi.fn();
 
@@ -59,13 +59,13 @@ describe('a draggable dock', () => {
   });
 });
 
-describe('the confirmation dialog', () => {
+describe('confirmation dialog', () => {
   const handleClose = vi.fn();
   const handleAccept = vi.fn();
   const dialog = { open: true, title: 'Sure?', description: 'Really', handleClose, handleAccept };
   beforeEach(() => vi.clearAllMocks());
 
-  it('can be cancelled but not accepted again while the action runs', async () => {
+  it('can be cancelled while the action runs, but not accepted again', async () => {
     renderInPage(<ConfirmationDialog {...dialog} isLoading />);
     expect(screen.getByRole<HTMLButtonElement>('button', { name: /Wait/ }).disabled).toBe(true);
     await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
@@ -75,13 +75,16 @@ describe('the confirmation dialog', () => {
   it.each([
     [false, 1],
     [true, 0],
-  ])('with disableBackdropClose %s, closes %i times on Escape', async (disableBackdropClose, times) => {
-    renderInPage(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
-    await userEvent.keyboard('{Escape}');
-    expect(handleClose).toHaveBeenCalledTimes(times);
-  });
+  ])(
+    'ignores Escape only if disableBackdropClose is set: %s, closed %i times',
+    async (disableBackdropClose, times) => {
+      renderInPage(<ConfirmationDialog {...dialog} disableBackdropClose={disableBackdropClose} />);
+      await userEvent.keyboard('{Escape}');
+      expect(handleClose).toHaveBeenCalledTimes(times);
+    },
+  );
 
-  it('stays open after a double click on the button that opened it', async () => {
+  it('stays open if the operator double-clicks the button that opens it', async () => {
     function Opener() {
       const [open, setOpen] = useState(false);
       return (
@@ -104,20 +107,23 @@ describe('the confirmation dialog', () => {
   });
 });
 
-it.each(['{Enter}', 'a click'])('keeps a form open when Escape follows a choice by %s', async (way) => {
-  const onClose = vi.fn();
-  const options = [{ label: 'Trail run', value: 'TRAIL_RUN' }];
-  renderInPage(
-    <FormDialog open title="Race" width={500} onClose={onClose} onSubmit={vi.fn()}>
-      <ChoiceField label="Sport" options={options} value={null} onChange={vi.fn()} />
-    </FormDialog>,
-  );
-  await userEvent.click(screen.getByLabelText('Sport'));
-  if (way === '{Enter}') await userEvent.keyboard(way);
-  else await userEvent.click(screen.getByRole('option'));
-  expect(screen.queryByRole('option')).toBeNull();
-  await userEvent.keyboard('{Escape}');
-  expect(onClose).not.toHaveBeenCalled();
-  await userEvent.keyboard('{Escape}');
-  expect(onClose).toHaveBeenCalledOnce();
-});
+it.each(['{Enter}', 'a click'])(
+  'keeps a form open if the operator presses Escape right after choosing an option: chosen by %s',
+  async (way) => {
+    const onClose = vi.fn();
+    const options = [{ label: 'Trail run', value: 'TRAIL_RUN' }];
+    renderInPage(
+      <FormDialog open title="Race" width={500} onClose={onClose} onSubmit={vi.fn()}>
+        <ChoiceField label="Sport" options={options} value={null} onChange={vi.fn()} />
+      </FormDialog>,
+    );
+    await userEvent.click(screen.getByLabelText('Sport'));
+    if (way === '{Enter}') await userEvent.keyboard(way);
+    else await userEvent.click(screen.getByRole('option'));
+    expect(screen.queryByRole('option')).toBeNull();
+    await userEvent.keyboard('{Escape}');
+    expect(onClose).not.toHaveBeenCalled();
+    await userEvent.keyboard('{Escape}');
+    expect(onClose).toHaveBeenCalledOnce();
+  },
+);

@@ -1,15 +1,18 @@
 import { useState } from 'react';
 
-/** Properties for an `Autocomplete` that accepts a typed choice when the field loses focus, even without Enter. */
+/**
+ * Returns properties for an `Autocomplete`. When the field loses the focus, the typed choice is selected, even if the
+ * operator did not press Enter.
+ */
 export function useTypedChoice() {
   const [isTyped, setTyped] = useState(false);
   return {
-    // If nothing was typed, leaving the field must not select the first option.
+    // If the operator has typed nothing, leaving the field must not select the first option.
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),
-    // A click selects the whole text, so that typing replaces it. The browser does this only if nothing else is
-    // selected.
+    // Clears the selection of the page. Otherwise, the browser would not select the whole text on the next click, and
+    // typing would not replace it.
     onBlur: () => document.getSelection()?.removeAllRanges(),
   };
 }

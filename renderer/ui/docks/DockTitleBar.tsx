@@ -5,11 +5,14 @@ import Tooltip from '@mui/material/Tooltip';
 import type { ReactNode } from 'react';
 
 interface DockTitleBarProps extends BoxProps {
-  /** Shown at the right end. They do not start a drag, and their clicks do not reach the title bar. */
+  /**
+   * Shown at the right end of the title bar. Clicks on these buttons do not start a drag, and do not reach the title
+   * bar.
+   */
   buttons: ReactNode;
 }
 
-/** The title bar by which a `FloatingDock` is dragged. Its children are the icon and the title. */
+/** The title bar of a `FloatingDock`. The operator drags the dock by it. The children are the icon and the title. */
 export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProps) {
   return (
     <Box

@@ -32,7 +32,7 @@ function drag(text: string, clientX: number, clientY: number): string {
   return screen.getByRole('region').style.transform;
 }
 
-test('a detached dock is dragged only by its title, and returns into the window when dropped outside', () => {
+test('a detached dock can be dragged only by its title, and moves back into the window if dropped outside', () => {
   const { rerender } = render(<Dock />);
   expect(drag('Title', 20, 30)).toBe('translate3d(70px, 80px, 0)');
   expect(drag('Close', 20, 30)).toBe('translate3d(70px, 80px, 0)');
@@ -42,7 +42,7 @@ test('a detached dock is dragged only by its title, and returns into the window 
   expect(drag('Title', -50, 50)).toBe('translate3d(190px, 10px, 0)');
 });
 
-test('dragging a dock pauses the screens until the drag ends or the dock is removed', () => {
+test('dragging a dock pauses updates of the screens until the drag ends or the dock is removed', () => {
   const interaction = renderHook(useDockInteraction).result;
   const { unmount } = render(<Dock />);
   fireEvent.mouseDown(screen.getByText('Title'));
@@ -51,7 +51,7 @@ test('dragging a dock pauses the screens until the drag ends or the dock is remo
   expect(interaction.current.isDragging).toBe(false);
 });
 
-test('a dock dims two seconds after each time the pointer leaves it', () => {
+test('a dock is dimmed two seconds after the pointer has left it', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDimming, { initialProps: true });
   act(() => void vi.advanceTimersByTime(2000));

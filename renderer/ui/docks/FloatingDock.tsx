@@ -11,25 +11,34 @@ interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
   dockId: string;
   /** The accessible name of the dock. Translated by the caller. */
   label: string;
-  /** The top left corner in the window. If omitted, `sx` sets the position, for example `{ left: 56, bottom: 30 }`. */
+  /**
+   * The position of the top left corner in the window. If omitted, `sx` sets the position, for example `{ left: 56,
+   * bottom: 30 }`.
+   */
   position?: Point;
   /**
-   * The window edge that the dock is attached to. If omitted, the dock floats above dialogs and can be dragged by its
-   * `DockTitleBar`.
+   * The edge of the window to which the dock is attached. If omitted, the dock floats above dialogs, and the operator
+   * can drag it by its `DockTitleBar`.
    */
   attachedTo?: 'right' | 'bottom';
   /**
-   * Called with the position where the operator dropped the dock. The dock moves back unless the caller updates
-   * `position`.
+   * Called with the position where the operator has dropped the dock. If the caller does not update `position`, the
+   * dock moves back.
    */
   onDrop?: (position: Point) => void;
-  /** Not called during a drag, because the pointer may briefly leave the moving dock. */
+  /**
+   * Called when the pointer enters or leaves the dock. Not called during a drag, because the pointer may briefly leave
+   * the moving dock.
+   */
   onHoverChange?: (isHovered: boolean) => void;
 }
 
 const CORNERS = { right: '10px 0 0 10px', bottom: '10px 10px 0 0', none: '10px' };
 
-/** The frame of a panel that stays visible above the workspace. Moving or detaching it does not remount its content. */
+/**
+ * The frame of a panel that stays visible above the workspace. The content stays mounted when the dock is moved or
+ * detached.
+ */
 export function FloatingDock(props: FloatingDockProps) {
   const { dockId, label, position, attachedTo, onDrop, onHoverChange, sx, ...paper } = props;
   const { isDragging, onStart, onStop } = useDockDrag(dockId, position, onDrop);
@@ -74,7 +83,10 @@ export function FloatingDock(props: FloatingDockProps) {
 
 const plainWhileDragged = { boxShadow: 'none', backdropFilter: 'none', transition: 'none' };
 
-/** The returned callbacks never change, because new callbacks would end a drag in progress. */
+/**
+ * Returns the callbacks for dragging a dock. They stay the same on every render, because new callbacks would end a drag
+ * in progress.
+ */
 function useDockDrag(dockId: string, position: Point | undefined, onDrop: FloatingDockProps['onDrop']) {
   const [isDragging, setIsDragging] = useState(false);
   const latest = useRef({ position, onDrop });

@@ -15,8 +15,8 @@ export interface DockMargins {
 }
 
 /**
- * Moves a dock's position so that the whole dock is visible. If the window is too small for that, the title bar stays
- * visible.
+ * Returns the nearest position at which the whole dock is visible. If the window is too small for the dock, at least
+ * the title bar stays visible.
  */
 export function clampDockPosition({ x, y }: Point, dock: Size, window: Size, margins: DockMargins): Point {
   const { top, right, bottom, left } = margins;

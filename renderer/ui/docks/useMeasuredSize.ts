@@ -1,7 +1,10 @@
 import { useCallback, useState } from 'react';
 import type { Size } from './dockPlacement';
 
-/** The size in whole pixels of the element with the returned ref. The last size is kept when the element is removed. */
+/**
+ * Measures an element in whole pixels. The returned ref has to be attached to the element. If the element is removed,
+ * its last size is kept.
+ */
 export function useMeasuredSize(initial: Size) {
   const [size, setSize] = useState(initial);
   const ref = useCallback((element: HTMLElement | null) => {

@@ -1,6 +1,9 @@
 import { useLayoutEffect } from 'react';
 
-/** Sets a CSS variable on the whole page to a length in pixels while the caller is mounted. */
+/**
+ * Sets a CSS variable for the whole page to a length in pixels. The variable is removed when the calling component
+ * unmounts.
+ */
 export function usePublishedLength(name: `--tvk-${string}`, pixels: number): void {
   useLayoutEffect(() => {
     const { style } = document.documentElement;

@@ -1,7 +1,13 @@
-/** Far more than the readings of the largest race. The limit keeps a wrongly chosen file from filling the memory. */
+/**
+ * The readings of even the largest race need far less space. The limit prevents a wrongly chosen file from filling the
+ * memory.
+ */
 const MAX_FILE_MB = 200;
 
-/** A problem to show to the operator: the key of a text, and the values of its placeholders. */
+/**
+ * A problem with a file, as a message for the operator. Contains the translation key, and the values of its
+ * placeholders.
+ */
 export interface FileProblem {
   text: string;
   file?: string;
@@ -10,7 +16,8 @@ export interface FileProblem {
 }
 
 /**
- * Decodes by the byte order mark. Without one, the text is read as UTF-8, or as Windows-1252 if it is not valid UTF-8.
+ * Decodes a file according to its byte order mark. A file without this mark is decoded as UTF-8. If it is not valid
+ * UTF-8, it is decoded as Windows-1252.
  */
 function decodeImportFileText(bytes: Uint8Array): string {
   const startsWith = (...mark: number[]) => mark.every((byte, index) => bytes[index] === byte);
@@ -35,7 +42,8 @@ export async function readFileText(file: File): Promise<string | FileProblem> {
     const bytes = new Uint8Array(await file.arrayBuffer());
     // Lists are often edited in several programs, so one file may contain different line endings.
     const text = decodeImportFileText(bytes).replace(/\r\n?/g, '\n');
-    // Only the beginning is checked: a device that loses power may leave zeros later in its file.
+    // Zeros at the beginning mean that this is not a text file. Zeros later in the file are accepted, because a device
+    // that loses power may write them.
     if (text.slice(0, 64).includes('\0')) return problem('{{file}} is not a text file.');
     return /\S/.test(text) ? text : problem('{{file}} is empty.');
   } catch {

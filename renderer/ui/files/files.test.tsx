@@ -14,7 +14,7 @@ it.each([
   ['UTF-16', Buffer.from(`\uFEFF${LIST}`, 'utf16le')],
   ['UTF-16, big end first', Buffer.from(`\uFEFF${LIST}`, 'utf16le').swap16()],
   ['a Windows code page', Buffer.from(LIST, 'latin1')],
-])('reads %s', async (_name, bytes) => {
+])('reads files in different encodings: %s', async (_name, bytes) => {
   expect(await readFileTable([file(bytes)], true)).toEqual({
     columns: ['Bib', 'Name'],
     rows: [['1', 'José']],
@@ -22,7 +22,7 @@ it.each([
   });
 });
 
-it('joins files in the chosen order, each with its own separator, and accepts any header text', async () => {
+it('joins files in the order in which they were chosen, even if they use different separators', async () => {
   const table = await readFileTable(
     [file(' Bib |__proto__\n1|a\n | \n'), file('constructor,Bib\nb,2')],
     true,
@@ -36,7 +36,7 @@ it('joins files in the chosen order, each with its own separator, and accepts an
   });
 });
 
-it('splits at full stops only if no other separator fits', async () => {
+it('uses the full stop as the separator only if no other separator fits', async () => {
   expect((await readFileTable([file('E1;12.05.2024;10:15:30\n'.repeat(3))], false)).rows[0]).toEqual([
     'E1',
     '12.05.2024',
@@ -49,20 +49,20 @@ it.each([
   ['Apellidos, Nombre;Dorsal;Club;Talla', 'Ruiz, Ana;12;Sol;M', 'Ruiz, Eva;13;Sol;M;too many'],
   ['Apellidos, Nombre;Dorsal;Club;Talla', 'Ruiz, Ana;12', 'Ruiz, Eva;13;Sol'],
   ['Apellidos, Nombre;Dorsal', 'Ruiz, Ana;12', 'Ruiz, Eva;13'],
-])('does not split at a comma within a text: %s, %s', async (...lines) => {
+])('does not split a cell at a comma that belongs to its text: %s, %s', async (...lines) => {
   const { columns, rows } = await readFileTable([file(lines.join('\n'))], true);
   expect([columns[0], rows[0]?.slice(0, 2)]).toEqual(['Apellidos, Nombre', ['Ruiz, Ana', '12']]);
 });
 
 it.each(['Nombre,Club;Dorsal\nAna,Sol;12', 'sep=;\r\nNombre,Club;Dorsal,Talla,Sexo\r\nAna,Sol;12,M,F'])(
-  'prefers the separator that is rarer in texts, but obeys a "sep=" line: %j',
+  'prefers the separator that is rarer in texts, unless a "sep=" line names another one: %j',
   async (text) => {
     const { columns, rows } = await readFileTable([file(text)], true);
     expect([columns[0], rows[0]?.[0], rows.length]).toEqual(['Nombre,Club', 'Ana,Sol', 1]);
   },
 );
 
-it('reads every row of a file that is parsed in chunks', async () => {
+it('reads every row of a large file that is parsed in chunks', async () => {
   const rows = Array.from({ length: 40_000 }, (_, index) => [String(index), 'a;\r\nb']);
   const table = await readFileTable(
     [file(rows.map(([bib, text]) => `${bib};"${text}"\r\n`).join(''))],
@@ -72,7 +72,7 @@ it('reads every row of a file that is parsed in chunks', async () => {
   expect(table.rows.join()).toBe(rows.join().replaceAll('\r', ''));
 });
 
-it('accepts every kind of line ending, even within one file', async () => {
+it('accepts all kinds of line endings, even within one file', async () => {
   const text = `Bib;Name\r\n${'1;Ana\r\n'.repeat(50)}2;Bo\n3;"Ida\nEva"\r4;Rui\r\n`;
   const { rows, problems } = await readFileTable([file(text)], true);
   expect(rows.slice(50)).toEqual([
@@ -90,13 +90,13 @@ it.each([
   ['quotation mark', 'a;b\n1;"x\n2;y', 1],
   ['header row is repeated', 'a;b\n1;2\na;b\n3;4', 2],
   ['two columns are named', 'a;a\n1;2', 1],
-])('reports a problem: %s', async (text, content, rowCount) => {
+])('reports a problem with the file: "%s"', async (text, content, rowCount) => {
   const { problems, rows } = await readFileTable([file(content)], true);
   expect(problems.map((problem) => problem.text)).toEqual([expect.stringContaining(text)]);
   expect(rows).toHaveLength(rowCount);
 });
 
-it('returns the result of only the latest read, and no result after `clear`', async () => {
+it('returns only the result of the latest read, and no result after `clear`', async () => {
   const { result } = renderHookInPage(() => useNewestRead('nothing'));
   const ends: ((value: string) => void)[] = [];
   const begin = () => act(() => result.current.read(new Promise((resolve) => ends.push(resolve))));

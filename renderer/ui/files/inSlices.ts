@@ -2,7 +2,10 @@ const SLICE_MS = 30;
 const ITEMS_BETWEEN_CHECKS = 256;
 const MAX_ITEMS_PER_SORT = 2000;
 
-/** Lets the window handle events and draw. Unlike a timer, a message is not delayed while the window is hidden. */
+/**
+ * Pauses a long calculation, so that the window can handle events and render. Uses a message instead of a timer,
+ * because timers are delayed while the window is hidden.
+ */
 export function letWindowWork(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -14,7 +17,7 @@ export function letWindowWork(): Promise<void> {
   });
 }
 
-/** Processes a long list in short slices, so that the window stays responsive. */
+/** Processes a long list in short slices. Between the slices, the window can respond to the operator. */
 export async function forEachInSlices<Item>(
   items: readonly Item[],
   work: (item: Item, index: number) => void,
@@ -29,7 +32,10 @@ export async function forEachInSlices<Item>(
   }
 }
 
-/** Merge-sorts a long list in slices, so that the window stays responsive. `sort` must be stable. */
+/**
+ * Sorts a long list in short slices and merges them. Between the slices, the window can respond to the operator. `sort`
+ * must be stable.
+ */
 export async function sortInSlices<Item>(
   items: readonly Item[],
   sort: (part: readonly Item[]) => readonly Item[],

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 /**
- * Wraps a dialog's `onClose` for the end of a long operation. Does nothing if the operator has already closed the
- * dialog, because another one may be open by then.
+ * Returns a function that closes a dialog after a long operation. Does nothing if the operator has already closed the
+ * dialog, because another dialog may be open by then.
  */
 export function useCloseIfOpen(onClose: () => void): () => void {
   const isOpen = useRef(false);

@@ -5,8 +5,8 @@ import { useNewestRead } from './useNewestRead';
 const NOTHING_CHOSEN: ColumnMatching = new Map();
 
 /**
- * The table of an import's files, and the targets chosen for its columns. Reading the files again resets the chosen
- * targets.
+ * Reads the files of an import into a table, and stores the fields that its columns are matched to. If the files are
+ * read again, the matched fields are reset.
  */
 export function useMatchedTable(files: readonly File[], initialHasHeaders: boolean) {
   const table = useNewestRead(NO_TABLE);

@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { showErrorToast } from '../toasts/toasts';
 
 /**
- * The result of a slow read, or `nothing` until it is available. A new read or `clear` discards the result of the
- * previous read.
+ * Returns the result of a slow read, or `nothing` until there is a result. A new read discards the result of the
+ * previous read, and so does `clear`.
  */
 export function useNewestRead<Value>(nothing: Value) {
   const [state, setState] = useState({ value: nothing, isReading: false });

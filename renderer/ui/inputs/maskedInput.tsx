@@ -12,7 +12,7 @@ export function maskedInput(mask: string) {
     defaultValue: _,
     ...input
   }: InputBaseComponentProps & Pick<ComponentProps<'input'>, 'ref' | 'name'>) {
-    /** Reports only typed changes. The library also calls this for the initial value. */
+    /** Ignores changes that the operator has not typed, because the library also calls this for the initial value. */
     const reportText = (text: string, _mask: unknown, typing?: InputEvent) => {
       if (!typing) return;
       const change = { target: { name, value: text } };
@@ -33,7 +33,7 @@ export function maskedInput(mask: string) {
   };
 }
 
-/** The first click selects the whole text, so that typing replaces it. The next click places the cursor. */
+/** Selects the whole text on the first click, so that typing replaces it. The next click places the cursor. */
 export function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
   const field = event.currentTarget;
   if (document.activeElement === field) return;

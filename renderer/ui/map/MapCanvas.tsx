@@ -6,15 +6,15 @@ import { settings } from '../../settings';
 import { DEFAULT_MAP_VIEW, MAX_MAP_ZOOM } from './mapView';
 
 interface MapCanvasProps {
-  /** Must be a constant: the map is created again when it changes. */
+  /** Must be a constant, because the map is created again whenever this value changes. */
   options?: L.MapOptions;
   /** Called with the map after it is created, and with null before it is removed. */
   onMap: (map: L.Map | null) => void;
 }
 
 /**
- * A map that fills its positioned parent. Without an internet connection it has no background tiles, but everything
- * else works.
+ * A map that fills its parent element, which must be positioned. Without an internet connection, the map has no
+ * background, but everything else works.
  */
 export function MapCanvas({ options, onMap }: MapCanvasProps) {
   const element = useRef<HTMLDivElement>(null);
@@ -23,7 +23,7 @@ export function MapCanvas({ options, onMap }: MapCanvasProps) {
       ...DEFAULT_MAP_VIEW,
       preferCanvas: true,
       zoomControl: false,
-      // An animation that ends after the map was removed throws an error.
+      // Turned off, because an animation that ends after the map was removed throws an error.
       zoomAnimation: false,
       ...options,
     });

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { RoutePoint } from '../../domain/course/route';
 
 const PANE = 'dots';
-/** Above pins and labels, below tooltips. */
+/** Places the dots above pins and labels, but below tooltips. */
 const PANE_Z_INDEX = '620';
 
 interface MapDotProps {
@@ -12,13 +12,16 @@ interface MapDotProps {
   color: string;
   /** The accessible name. */
   label: string;
-  /** Draws the dot larger, with a glow, and above the others. */
+  /** If true, the dot is larger, has a glow, and is above the other dots. */
   emphasized?: boolean;
   onPress?: () => void;
   onHover?: (isOver: boolean) => void;
 }
 
-/** The renderer of the dots, which are SVG elements. A canvas would block the pointer events of the pins below it. */
+/**
+ * One renderer for each map. It renders the dots as SVG elements, because a canvas would block the pointer events of
+ * the pins below it.
+ */
 const renderers = new WeakMap<L.Map, L.Renderer>();
 
 function rendererOf(map: L.Map): L.Renderer {
@@ -29,7 +32,10 @@ function rendererOf(map: L.Map): L.Renderer {
   return renderers.get(map)!;
 }
 
-/** A participant on a map. The marker is moved instead of replaced, so that it keeps its hover state. */
+/**
+ * Shows a participant on a map. When the participant moves, the marker is moved instead of replaced, so that it keeps
+ * its hover state.
+ */
 export function MapDot({ map, point, color, label, emphasized = false, onPress, onHover }: MapDotProps) {
   const [dot, setDot] = useState<L.CircleMarker | null>(null);
   const press = useEffectEvent(() => onPress?.());

@@ -5,8 +5,8 @@ import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
 /**
- * Shows whether a position on the map is projected or is the participant's last checkpoint. Participants who are out of
- * the race show their status instead.
+ * Shows how a participant's position on the map is known: projected, or at their last checkpoint. If the participant is
+ * out of the race, shows their status instead.
  */
 export function TrackingBadge({
   leader: { participantStatus, isProjected },

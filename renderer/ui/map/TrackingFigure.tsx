@@ -8,7 +8,7 @@ interface TrackingFigureProps {
   note?: string | null;
 }
 
-/** One value on a participant's card above a map. */
+/** Shows one value on a participant's card above a map. */
 export function TrackingFigure({ caption, value, note }: TrackingFigureProps) {
   return (
     <Box sx={{ minWidth: 0 }}>

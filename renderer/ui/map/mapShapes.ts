@@ -10,7 +10,10 @@ const ENTITIES: Record<string, string> = {
 };
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
-/** Needed for every text on a map, because the map library interprets texts as HTML. */
+/**
+ * Escapes a text that is shown on a map. Every such text must be escaped, because the map library interprets texts as
+ * HTML.
+ */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
@@ -25,7 +28,7 @@ export function withTooltip<Layer extends L.Layer>(
 
 export const BELOW_PIN: L.TooltipOptions = { direction: 'bottom', offset: [0, 12] };
 
-/** A line and its shadow, which is 4 pixels wider. */
+/** Returns a line and its shadow. The shadow is 4 pixels wider than the line. */
 export function routeLines(
   route: Route,
   style: L.PolylineOptions & { weight: number },
@@ -53,7 +56,10 @@ export function pinIcon(className: string, color: string, size = 34): L.DivIcon 
   return L.divIcon({ className, html, iconSize: [size, size + 10], iconAnchor: [size / 2, size + 8] });
 }
 
-/** Labels stacked above a location. `pills` are HTML. The labels do not react to the pointer. */
+/**
+ * Returns a marker with labels that are stacked above a location. `pills` are HTML texts. The labels do not react to
+ * the pointer.
+ */
 export function labelMarker(
   point: RoutePoint,
   pills: readonly string[],

@@ -19,14 +19,17 @@ export interface MenuRowProps {
   /** Shown after the name. */
   marks?: ReactNode;
   secondLine?: ReactNode;
-  /** Without it, the row cannot be clicked. */
+  /** If omitted, the row cannot be clicked. */
   onOpen?: () => void;
   onEdit?: () => void;
   /** Always shown at the end of the row. */
   end?: ReactNode;
 }
 
-/** A record of the event in a side menu. Its edit button appears while the row is hovered or focused. */
+/**
+ * A row in a side menu, for example for a race or a checkpoint. Its edit button appears while the row is hovered or
+ * focused.
+ */
 export function MenuRow({
   icon,
   iconColor,

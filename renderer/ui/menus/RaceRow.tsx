@@ -12,7 +12,9 @@ interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTo
   name?: string | null;
 }
 
-/** A race in a side menu. The colour of its icon shows whether the race has started and processes passings. */
+/**
+ * A race in a side menu. The colour of its icon shows whether the race has started, and whether it processes passings.
+ */
 export function RaceRow({ race, name = race?.name, ...row }: RaceRowProps) {
   const { t } = useTranslation();
   const theme = useTheme();

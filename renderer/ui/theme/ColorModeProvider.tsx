@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { afterFirstScreen } from '../afterFirstScreen';
 import { darkTheme } from './darkTheme';
 
-/** Provides the theme, which is always dark, and the translated texts of the component library. */
+/** Provides the theme and the translated texts of the component library. The theme is always dark. */
 export function ColorModeProvider({ children }: { children: ReactNode }) {
   const { i18n } = useTranslation();
   const localization = useLibraryTexts()[(i18n.language ?? '').slice(0, 2)];
@@ -22,7 +22,10 @@ export function ColorModeProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** Loaded after the first screen, which needs none of these texts. */
+/**
+ * Loads the translated texts of the component library. They are loaded after the first screen, because that screen does
+ * not need them.
+ */
 function useLibraryTexts(): Record<string, Localization> {
   const [texts, setTexts] = useState<Record<string, Localization>>({});
   useEffect(

@@ -12,11 +12,17 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-/** The left edge of notices. It is to the right of the race notifications dock, or of the buttons on the home page. */
+/**
+ * The distance of notices from the left edge of the window. They are to the right of the race notifications dock, or to
+ * the right of the buttons on the home page.
+ */
 const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
 
-/** Notices stay above the buttons at the bottom of the participant drawer, which they could cover in a small window. */
+/**
+ * In a small window, notices could cover the buttons at the bottom of the participant drawer. They are therefore placed
+ * above these buttons.
+ */
 const DRAWER_BUTTONS_HEIGHT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
 
 const aboveNotices = ({ theme }: { theme: Theme }) => ({ zIndex: theme.zIndex.snackbar + 2 });
@@ -29,7 +35,7 @@ export const componentLooks: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
-      // Notices appear above the footer, between the docks. Tabs keep that area free of buttons.
+      // Notices appear above the footer, between the docks. Tabs place no buttons in this area.
       '.tvk-notices.notistack-SnackbarContainer': {
         left: NOTICES_LEFT,
         bottom: `calc(${layout.footerHeight + 2}px + ${DRAWER_BUTTONS_HEIGHT})`,
@@ -37,18 +43,20 @@ export const componentLooks: ThemeOptions['components'] = {
       },
       '.tvk-notices :is(.notistack-Snackbar, .notistack-MuiContent)': { minWidth: 200 },
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
-      // In a small window, notices cover the buttons of a dialog. Clicks must still reach the buttons.
+      // In a small window, notices can cover the buttons of a dialog. Clicks on the notices therefore go through to the
+      // buttons.
       'body:has(> .MuiDialog-root) .tvk-notices *': { pointerEvents: 'none !important' },
-      // Lasting notices would cover the buttons of every dialog until they are closed.
+      // Lasting notices are hidden while a dialog is open. Otherwise, they would cover its buttons until the operator
+      // closes them.
       'body:has(> .MuiDialog-root) .tvk-lasting-notice': { display: 'none' },
-      // On race day, passing notices appear all the time. They leave the participant drawer and the docks free, and
-      // clicks go through them.
+      // On race day, notices about passings appear all the time. They do not cover the participant drawer or the docks,
+      // and clicks go through them.
       '.tvk-passing-notices': {
         marginBottom: `calc(${layout.bottomDockHeight} + 32px)`,
         marginRight: `calc${NOTICES_RIGHT}`,
       },
       '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
-      // The library's green and blue are too light behind white text.
+      // Darker than the library's green and blue, which make white text hard to read.
       '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
       '.notistack-MuiContent.notistack-MuiContent-info': { backgroundColor: '#1565c0' },
     },
@@ -58,10 +66,11 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: { root: { '&.Mui-focusVisible': focusRing } },
   },
   MuiPaper: {
-    // Removes the library's lighter shade for elevated surfaces, because each surface has its own colour here.
+    // Removes the lighter shade that the library gives to elevated surfaces, because each surface has its own colour
+    // here.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
-  // Menus appear above notices.
+  // Places menus above notices.
   MuiPopover: { styleOverrides: { root: aboveNotices } },
   MuiTooltip: {
     styleOverrides: {
@@ -70,7 +79,7 @@ export const componentLooks: ThemeOptions['components'] = {
     },
   },
   MuiLinearProgress: {
-    // The library tints the track, which makes an empty bar look full.
+    // The library colours the whole track, which makes an empty progress bar look full.
     styleOverrides: { root: { backgroundColor: 'rgba(255, 255, 255, 0.16)' } },
   },
   MuiTable: {
@@ -86,7 +95,8 @@ export const componentLooks: ThemeOptions['components'] = {
   MuiTablePagination: { styleOverrides: { select: { '&:focus-visible': focusRing } } },
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
   MuiTab: {
-    // The focus ring is enough. A pulse would distract from the screen that opens.
+    // Turns off the pulsing focus effect, because it would distract the operator when a screen opens. The focus ring is
+    // enough.
     defaultProps: { disableFocusRipple: true },
     styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } },
   },
@@ -136,7 +146,7 @@ export const componentLooks: ThemeOptions['components'] = {
     styleOverrides: {
       root: {
         '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: readableBlue },
-        // The library's border is brighter than that of an enabled field.
+        // Darker than the library's border, which is brighter than the border of an enabled field.
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: 'rgba(255, 255, 255, 0.1)' },
         '&.Mui-disabled .MuiInputAdornment-root': { color: dimmed },
       },

@@ -4,7 +4,8 @@ const components = esES.components;
 const spanish: Localization = {
   components: {
     ...components,
-    // The library uses the adjective "Abierto" for the button that opens a list.
+    // Corrects the Spanish text for the button that opens a list. The library uses "Abierto", which means that
+    // something is open.
     MuiAutocomplete: {
       defaultProps: { ...components?.MuiAutocomplete?.defaultProps, openText: 'Abrir' },
     },

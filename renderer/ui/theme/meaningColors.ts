@@ -1,6 +1,6 @@
 import type { ParticipantStatus, PassingStatus } from '../../domain/rules/statuses';
 
-/** One colour for each status, and a default for unknown values. */
+/** A colour for each status, and a default colour for unknown statuses. */
 type ColorTable<Status extends string> = Record<Status | 'default', string> & Record<string, string>;
 
 const red = '#f44336';
@@ -50,7 +50,7 @@ const passingStatusColors: ColorTable<PassingStatus> = {
  * `theme.palette.rankColors.first`, or `color: 'rankColors.first'` in `sx`.
  */
 export const meaningColors = {
-  /** Surfaces of the workspace. */
+  /** The surfaces of the workspace. */
   custom: {
     modalBackground: '#393939',
     containerBackground: '#505050',

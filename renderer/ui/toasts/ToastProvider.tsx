@@ -8,8 +8,8 @@ const classes = {
 };
 
 /**
- * Shows the page's toasts. The library's own limit is off, because it closes the oldest toast to make room.
- * `messageQueue.ts` limits them instead.
+ * Shows the page's toasts. The library's own limit is turned off, because it would close the oldest toast to make room.
+ * `messageQueue.ts` limits the number of toasts instead.
  */
 export function ToastProvider({ children }: { children: ReactNode }) {
   useEffect(() => forgetMessages, []);

@@ -2,7 +2,10 @@ import { enqueueSnackbar, type OptionsObject, type SnackbarKey, type SnackbarMes
 
 let count = 0;
 
-/** Sets a unique key. The library may give simultaneous toasts the same key, and closing one would then close both. */
+/**
+ * Adds a toast with a unique key. The library may give the same key to toasts that are added at the same time. Closing
+ * one of them would then close both.
+ */
 export function addToast(body: SnackbarMessage, options: OptionsObject): SnackbarKey {
   count += 1;
   return enqueueSnackbar(body, { ...options, key: count });

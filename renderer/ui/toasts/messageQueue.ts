@@ -18,8 +18,8 @@ const waiting = new Map<unknown, Message>();
 const isFailure = ({ variant }: { variant: VariantType }) => variant === 'error';
 
 /**
- * Shows a message as soon as there is room. It stays for its full time unless an error needs the room. A message that
- * is already visible or queued is not added again.
+ * Shows a message as soon as there is room. The message stays for its full time, unless an error needs the room. A
+ * message that is already visible or waiting is not added again.
  */
 export function showMessage(body: SnackbarMessage, variant: VariantType, key: unknown = body): void {
   if (shown.has(key) || waiting.has(key)) return;
@@ -28,7 +28,7 @@ export function showMessage(body: SnackbarMessage, variant: VariantType, key: un
   showNext();
 }
 
-/** Removes a message that no longer applies, whether it is visible or queued. */
+/** Removes a message that no longer applies, whether it is visible or still waiting. */
 export function withdrawMessage(key: unknown): void {
   waiting.delete(key);
   const message = shown.get(key);
@@ -38,7 +38,10 @@ export function withdrawMessage(key: unknown): void {
   closeSnackbar(message.toast);
 }
 
-/** Replaces the oldest message that is not an error. Operators who see no error assume that their action succeeded. */
+/**
+ * If an error is waiting, closes the oldest message that is not an error. Operators who see no error would assume that
+ * their action has succeeded.
+ */
 function makeRoomForFailures(): void {
   const failures = [...waiting.values()].filter(isFailure);
   const freePlaces = MAX_VISIBLE - shown.size;
@@ -62,7 +65,7 @@ function showNext(): void {
   shown.set(key, { variant, toast });
 }
 
-/** Called when the page that showed the messages is gone. */
+/** Clears the queue. Called when the page that showed the messages has been closed. */
 export function forgetMessages(): void {
   shown.clear();
   leaving.clear();

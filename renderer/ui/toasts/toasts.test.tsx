@@ -18,7 +18,7 @@ it.each<[unknown, string | undefined, string]>([
   [{ errors: [], message: 'its own' }, undefined, 'its own'],
   ['', 'Retry', 'Retry'],
   [null, undefined, 'An error occurred'],
-])('shows the error %o as a message', (error, fallback, text) => {
+])('shows the message of an error, or a fallback text: %o', (error, fallback, text) => {
   act(() => showErrorToast(error, fallback));
   expect(shown()).toEqual([text]);
 });
@@ -32,20 +32,23 @@ it.each([
     'The clock of "Mat 10:00:00" was 00:03:00 behind this computer\'s until it was set.',
     'El reloj de "Mat 10:00:00" estaba atrasado 00:03:00 respecto al de este ordenador hasta que se ajustó.',
   ],
-])('in %s, translates the refusal %s', async (language, refusal, text) => {
-  await i18next.changeLanguage(language);
-  expect(errorText(refusal)).toBe(text);
-  await i18next.changeLanguage('en');
-});
+])(
+  `translates the backend's messages, but not the names in them: "%s", %s`,
+  async (language, refusal, text) => {
+    await i18next.changeLanguage(language);
+    expect(errorText(refusal)).toBe(text);
+    await i18next.changeLanguage('en');
+  },
+);
 
-/** The visible toasts after some time. */
+/** Returns the toasts that are visible after some time. */
 function shownAfter(ms: number) {
   // Advances in small steps, because the library starts one timer after another.
   for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
   return shown();
 }
 
-it('shows three messages at a time, each for its full time, in addition to lasting notices', () => {
+it('shows at most three messages at a time, not counting lasting notices', () => {
   vi.useFakeTimers();
   const notices = ['Import', 'Age groups', 'Another import', 'Recording'];
   act(() => {
@@ -61,7 +64,7 @@ it('shows three messages at a time, each for its full time, in addition to lasti
   expect(shownAfter(1000)).toEqual(notices);
 });
 
-it('replaces the oldest message that is not an error, never another error', () => {
+it('replaces the oldest message that is not an error if a new error needs room', () => {
   vi.useFakeTimers();
   // Makes the library generate the same key for simultaneous toasts.
   vi.spyOn(Math, 'random').mockReturnValue(0);

@@ -11,12 +11,12 @@ import { showMessage } from './messageQueue';
 
 const DURATION = /\d+:\d\d:\d\d/;
 
-/** Shows the translated text of a key, with its placeholders filled. */
+/** Translates the key, fills in its placeholders, and shows the text. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
   showMessage(i18next.t(key, values), 'info');
 }
 
-/** Shows the translated text of a key, followed by `extra`. */
+/** Translates the key, and shows the text followed by `extra`. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
@@ -35,8 +35,8 @@ export function errorText(error: unknown, fallbackKey = 'An error occurred'): st
 }
 
 /**
- * Translates a message of the backend. In the translation key, a quoted part is "{{name}}" and a duration such as
- * 00:03:00 is {{time}}.
+ * Translates a message from the backend. In the translation key, quoted names are replaced by "{{name}}", and durations
+ * such as 00:03:00 by {{time}}.
  */
 function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
@@ -47,8 +47,8 @@ function translateMessage(message: string): string {
 }
 
 /**
- * Shows a notice that stays until it is closed. It is hidden while a dialog is open, and does not count towards the
- * limit of visible messages.
+ * Shows a notice that stays until the operator closes it. The notice is hidden while a dialog is open. It does not
+ * count towards the maximum number of visible messages.
  */
 export function showLastingNotice(
   body: SnackbarMessage,

@@ -32,7 +32,7 @@ interface CameraCardProps {
   stale: boolean;
 }
 
-/** A camera of the event, with its checkpoint, recording status and actions. */
+/** Shows a camera of the event, with its checkpoint, recording status and actions. */
 export function CameraCard(props: CameraCardProps) {
   const { t } = useTranslation();
   const { camera, checkpoints, stale } = props;

@@ -21,7 +21,8 @@ interface CameraDialogProps {
 }
 
 /**
- * Assigns a camera to a checkpoint of the event, or moves it to another one. The dialog is open while it is mounted.
+ * Assigns a camera to a checkpoint of the event, or moves the camera to another checkpoint. The dialog is open while it
+ * is mounted.
  */
 export function CameraDialog({ camera, eventToken, onClose }: CameraDialogProps) {
   const { t } = useTranslation();

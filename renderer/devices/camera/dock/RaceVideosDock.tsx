@@ -32,7 +32,7 @@ const RACE_VIDEOS_DOCK_ID = 'race-videos';
 /** Loaded on demand, because it includes the video player library. */
 const VistrelCameraPanel = lazyPart(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
 
-/** Shows the event's cameras on every screen. An event without cameras has no dock. */
+/** Shows the event's cameras on every screen. The dock is hidden if the event has no cameras. */
 export function RaceVideosDock() {
   const { cameras, error } = useEventCameraInventory();
   const { cameraId } = useRaceVideos();
@@ -89,7 +89,7 @@ function Dock({ cameras }: { cameras: VistrelCamera[] }) {
       position={{ x, y }}
       attachedTo={detached ? undefined : 'bottom'}
       onDrop={changeLayout}
-      // Even a detached dock must stay below its own menus and dialogs.
+      // Keeps the detached dock below the menus and dialogs that are opened from it.
       sx={{ width, maxHeight, overflowY: 'auto', zIndex: (theme) => theme.zIndex.drawer + 3 }}
     >
       <Box ref={contentRef} sx={{ flexShrink: 0 }}>

@@ -26,7 +26,7 @@ it.each<[Partial<DockSurroundings>, object]>([
     { notificationsDock, layout: { ...layout, detached: true, x: 5000, y: 5000 } },
     { x: 568, y: 368 },
   ],
-])('computes the position of the dock with %j', (changes, geometry) => {
+])('keeps the dock inside the window and beside other docks: %j', (changes, geometry) => {
   const usual = { layout, minimized: false, drawerWidth: 0, notificationsDock: null, contentHeight: 0 };
   const environment = { ...usual, window: { width: 1000, height: 800 }, ...changes };
   expect(computeRaceVideosDockGeometry(environment)).toMatchObject(geometry);
@@ -36,7 +36,7 @@ it.each([
   ['{"large":"yes","detached":true,"x":"50","y":7}', { ...layout, detached: true, y: 7 }],
   ['null', layout],
   ['{', layout],
-])('reads the stored layout %s', (stored, read) => {
+])('replaces invalid values of a stored layout by defaults: %s', (stored, read) => {
   localStorage.setItem('tvk.raceVideos.layout.v1', stored);
   expect(readRaceVideosLayout()).toEqual(read);
 });

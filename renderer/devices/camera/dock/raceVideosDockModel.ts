@@ -31,7 +31,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, JSON.stringify(layout));
   } catch {
-    // Without storage, the dock only forgets its layout.
+    // If the browser's storage is not available, the layout is simply not saved.
   }
 }
 
@@ -47,8 +47,8 @@ export interface DockSurroundings {
 }
 
 /**
- * An attached dock is at the bottom of the window, to the left of the participant drawer. It moves up if it would cover
- * the notifications dock.
+ * Returns the position and size of the dock. An attached dock is at the bottom of the window, to the left of the
+ * participant drawer. If it would cover the notifications dock, it moves up.
  */
 export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
   const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = environment;
@@ -74,7 +74,7 @@ export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
   const y = layout.detached
     ? clampDockPosition(layout, { width, height }, window, { top: TOP, right: EDGE, bottom, left }).y
     : window.height - height - bottom;
-  // Notices at the bottom of the window leave this width free.
+  // The width at the bottom of the window that notices must not cover.
   const coveredWidth = layout.detached || isAboveOther ? 0 : width + EDGE;
   return { x, y, width, maxHeight, coveredWidth };
 }

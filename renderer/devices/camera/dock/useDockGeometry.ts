@@ -15,7 +15,10 @@ import {
 
 const BORDERS = 2;
 
-/** Returns the position and size of the dock. Attach `contentRef` to the element that contains everything in it. */
+/**
+ * Returns the position and size of the dock. `contentRef` has to be attached to the element that contains the dock's
+ * whole content.
+ */
 export function useDockGeometry(minimized: boolean) {
   const [layout, setLayout] = useState(readRaceVideosLayout);
   const window = useWindowSize();

@@ -14,7 +14,7 @@ function renderInventory(list: VistrelClient['list']) {
   return renderHookInPage((event: string) => useVistrelCameras(event, source), { initialProps: 'a' });
 }
 
-it('merges all pages, and keeps the cameras if a later response repeats a cursor', async () => {
+it('merges all pages, and keeps the cameras if a later refresh fails', async () => {
   let lastCursor: string | null = null;
   const { result } = renderInventory(async (_event, cursor) =>
     cursor
@@ -51,14 +51,14 @@ it.each([
   ['FINALIZED', 99, 3, 'Upload pending', 'warning'],
   ['RECOVERY_REQUIRED', 0, 0, 'Recording needs recovery', 'warning'],
 ])(
-  'shows the phase %s, reported %i s ago with %i s to upload, as "%s"',
+  'shows the status of a recording: phase %s, reported %i s ago, %i s to upload → "%s"',
   (phase, age, pendingSeconds, label, tone) => {
     const recording = { id: 'r', phase, pendingSeconds, lastStatusAt: new Date(0).toISOString() };
     expect(getRecordingStatus(recording, 1000 * age)).toEqual({ label, tone });
   },
 );
 
-it('sorts cameras and devices by name, with numbers in numeric order', () => {
+it('sorts cameras and devices by name, and "cam 2" before "cam 10"', () => {
   const rows = mergeVistrelDeviceRows(
     [{ device_name: 'cam 10' }, { device_name: 'Box' }],
     [{ id: '1', name: 'Cam 2' }],
@@ -66,7 +66,7 @@ it('sorts cameras and devices by name, with numbers in numeric order', () => {
   expect(rows.map((row) => row.device_name)).toEqual(['Box', 'Cam 2', 'cam 10']);
 });
 
-it('sorts backup files, which all have the same name, in course order', () => {
+it('sorts backup files by checkpoint in course order, because all backup files have the same name', () => {
   const files = ['finish', 'start', 'half way'].map((point) => ({
     device_name: 'BACKUP_FILE',
     checkpoints: [point],

@@ -39,7 +39,10 @@ export function mergeVistrelDeviceRows<
   return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], course);
 }
 
-/** Prefers the event's name for the checkpoint. The name from the cloud may be outdated or missing. */
+/**
+ * Returns the event's name for the checkpoint. The name in the cloud may be outdated or missing, so it is used only if
+ * the event has no such checkpoint.
+ */
 export function checkpointNameOf(
   assignment: VistrelAssignment | null | undefined,
   checkpoints: readonly Choice[],

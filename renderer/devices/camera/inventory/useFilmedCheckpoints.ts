@@ -8,7 +8,8 @@ const REFRESH_MS = 60_000;
 type Checkpoints = Record<string, string[]>;
 
 /**
- * Returns the checkpoints where a camera films or has filmed. Recordings stay with the checkpoint where they were made.
+ * Returns a function that lists the checkpoints where a camera is filming or has filmed. If a camera is moved, its
+ * recordings stay with the old checkpoint.
  */
 export function useFilmedCheckpoints(
   eventToken: string,
@@ -16,7 +17,7 @@ export function useFilmedCheckpoints(
   source: VistrelClient,
 ): (camera: VistrelCamera) => string[] {
   const [filmed, setFilmed] = useState<Checkpoints>({});
-  // JSON text, so that it changes only when a camera has moved or has its first recording.
+  // A JSON text that changes only if a camera was moved or made its first recording.
   const recorded = JSON.stringify(
     cameras
       .filter((camera) => camera.recordingSummary?.availableCount)

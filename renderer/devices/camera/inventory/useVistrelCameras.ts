@@ -7,18 +7,18 @@ const REFRESH_MS = 15_000;
 const NO_CAMERAS: VistrelCamera[] = [];
 
 export interface VistrelCameraInventory {
-  /** The last known cameras if a refresh has failed. */
+  /** If a refresh has failed, these are the last known cameras. */
   cameras: VistrelCamera[];
   access: VistrelCameraPage['access'];
   error: unknown;
-  /** True until the first response or failure. */
+  /** True until the first request has succeeded or failed. */
   initialLoading: boolean;
   load: () => void;
 }
 
 /**
- * Keeps the cameras of an event up to date, or those of the company if there is no event. A new `scopeKey` clears the
- * list.
+ * Keeps a list of cameras up to date: the cameras of an event, or all cameras of the company if there is no event. If
+ * `scopeKey` changes, the list is cleared.
  */
 export function useVistrelCameras(
   eventToken: string | undefined,

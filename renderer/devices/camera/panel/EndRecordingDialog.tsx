@@ -5,7 +5,7 @@ import { useCameraChange } from '../service/useCameraChange';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 
 interface EndRecordingDialogProps {
-  /** Undefined once the recording has ended. */
+  /** Ends the recording. Undefined if it has already ended. */
   finish?: () => Promise<unknown>;
   onClose: () => void;
 }

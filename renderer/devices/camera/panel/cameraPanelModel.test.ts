@@ -15,20 +15,23 @@ it.each([
   [25, 'start', 'elsewhere'],
   [25, 'finish', undefined],
   [5, 'finish', undefined],
-])('at time %i and checkpoint "%s", finds the recording %s', async (utcMs, checkpointToken, id) => {
-  const recording = (name: string, place: string, from: number, to?: number) => ({
-    id: name,
-    checkpointToken: place,
-    startedAt: new Date(from).toISOString(),
-    endedAt: to ? new Date(to).toISOString() : null,
-  });
-  const found = await findRecordingAt({ utcMs, checkpointToken }, async (cursor) =>
-    cursor
-      ? { items: [recording('old', 'finish', 10, 20)] }
-      : {
-          items: [recording('running', 'finish', 40), recording('elsewhere', 'start', 20, 30)],
-          nextCursor: 'more',
-        },
-  );
-  expect(found?.id).toBe(id);
-});
+])(
+  'finds the recording that covers a passing: time %i, checkpoint "%s" → %s',
+  async (utcMs, checkpointToken, id) => {
+    const recording = (name: string, place: string, from: number, to?: number) => ({
+      id: name,
+      checkpointToken: place,
+      startedAt: new Date(from).toISOString(),
+      endedAt: to ? new Date(to).toISOString() : null,
+    });
+    const found = await findRecordingAt({ utcMs, checkpointToken }, async (cursor) =>
+      cursor
+        ? { items: [recording('old', 'finish', 10, 20)] }
+        : {
+            items: [recording('running', 'finish', 40), recording('elsewhere', 'start', 20, 30)],
+            nextCursor: 'more',
+          },
+    );
+    expect(found?.id).toBe(id);
+  },
+);

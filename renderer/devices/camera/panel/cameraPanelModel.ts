@@ -16,16 +16,19 @@ export interface RecordingHistory {
   expanded?: boolean;
 }
 
-/** The state of a camera's panel. It is kept while another camera is watched or the dock is closed. */
+/** The state of a camera's panel. It is kept when the operator watches another camera or closes the dock. */
 export interface CameraSession {
   snapshots: Record<string, PlaybackSnapshot>;
   history?: RecordingHistory;
   selectedId?: string;
-  /** The moment that the operator wants to see, until its recording is found. */
+  /** The passing that the operator wants to see. Undefined once its recording has been found. */
   moment?: FootageMoment;
 }
 
-/** Merges the lists. If an id occurs more than once, the first record is kept, so pass the newest list first. */
+/**
+ * Merges lists of recordings. If a recording is in several lists, the first list is used, so the newest list has to
+ * come first.
+ */
 export function joinRecordings(
   ...lists: (readonly VistrelRecording[] | null | undefined)[]
 ): VistrelRecording[] {
@@ -33,7 +36,7 @@ export function joinRecordings(
   return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
 }
 
-/** Replaces the newest recordings of the history. The selected recording is always kept. */
+/** Updates the history with the newest page of recordings. The selected recording is always kept. */
 export function withFirstPage(
   current: RecordingHistory | undefined,
   page: VistrelRecordingPage,
@@ -48,7 +51,10 @@ export function withOlderPage(current: RecordingHistory, page: VistrelRecordingP
   return { items: joinRecordings(current.items, page.items), nextCursor: page.nextCursor, expanded: true };
 }
 
-/** Finds the recording of a passing. A recording without an end is still running and may receive the footage later. */
+/**
+ * Finds the recording of a passing. A recording that has not ended also counts, because its footage may still be
+ * uploaded.
+ */
 export async function findRecordingAt(
   { utcMs, checkpointToken }: FootageMoment,
   readPage: (cursor?: string) => Promise<VistrelRecordingPage>,
@@ -72,7 +78,7 @@ export function isPlayable(recording: VistrelRecording, now: number): boolean {
   return Boolean(recording.playbackAvailable) && !isExpired(recording, now);
 }
 
-/** Returns the text that is shown instead of the player. */
+/** Returns the text that is shown if there is no video to play. */
 export function whyNoVideo(
   camera: VistrelCamera,
   selected: VistrelRecording | undefined,

@@ -12,20 +12,21 @@ import {
 } from './cameraPanelModel';
 
 const REFRESH_MS = 10_000;
-/** After these errors, the operator may no longer see the camera. */
+/** Errors after which the camera is no longer shown, because the operator may have lost access to it. */
 const CAMERA_IS_GONE = /NOT_ASSIGNED|ACCESS_DENIED|SIGN_IN_REQUIRED|NOT_FOUND/;
 
 export interface CameraPanelProps {
   eventToken: string;
   cameraId: string;
   source: VistrelClient;
-  /** Nothing is loaded while the panel is suspended. */
+  /** If true, the panel loads nothing. */
   suspended: boolean;
   session: CameraSession;
 }
 
 /**
- * Keeps a camera and its recordings up to date. The session keeps the list and the selection while the panel is closed.
+ * Keeps the data of a camera and its recordings up to date. The list and the selection are stored in `session`, so they
+ * are kept while the panel is closed.
  */
 export function useCameraPanel({ eventToken, cameraId, source, suspended, session }: CameraPanelProps) {
   const [camera, setCamera] = useState<VistrelCamera | null>(null);
@@ -61,7 +62,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     setOlder({ isLoading: true });
     try {
       const page = await source.recordings(cameraId, eventToken, cursor);
-      // Ignores the page if a refresh has changed the end of the list in the meantime.
+      // If a refresh has changed the end of the list in the meantime, this page no longer fits and is ignored.
       if (session.history && session.history.nextCursor === cursor)
         session.history = withOlderPage(session.history, page);
       setOlder({});
@@ -82,7 +83,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     error,
     load,
     recordings,
-    /** True while no recording of the requested passing is found. No other recording is shown instead. */
+    /** True if no recording of the requested passing has been found. In this case, no other recording is shown. */
     isMomentMissing: session.moment !== undefined,
     selected: session.moment ? undefined : recordings.find(({ id }) => id === session.selectedId),
     select,

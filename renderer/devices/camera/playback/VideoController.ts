@@ -14,21 +14,27 @@ export interface VideoListener {
   onTime(seconds: number): void;
 }
 
-/** One opened source. After `ending` is aborted, its callbacks must not change the video element. */
+/**
+ * A source that was opened on the video element. When another source is opened, `ending` is aborted, and the callbacks
+ * of the old source no longer have any effect.
+ */
 interface Opening {
   source: PlaybackSource;
   ending: AbortController;
   hls?: Hls;
-  /** The token in the video element's address, if the browser plays HLS natively. */
+  /** Set if the browser plays HLS natively. The token is then part of the video element's URL. */
   nativeToken?: string;
   hasMetadata?: boolean;
   wasRefused?: boolean;
   seek?: { since: number; position: number; isAborted: boolean };
-  /** In seconds. The element's time is ahead of the playlist's, because videos with reordered frames start late. */
+  /**
+   * How far the video element's time is ahead of the playlist's time, in seconds. It is ahead because videos with
+   * reordered frames start late.
+   */
   lag: number;
 }
 
-/** Plays the playlists of one recording on a video element. Every request carries the token of the grant. */
+/** Plays the playlists of one recording on a video element. Every request contains the token of the playback grant. */
 export class VideoController {
   #opening: Opening | null = null;
   #stoppedAt: PlaybackSource | null = null;
@@ -50,7 +56,10 @@ export class VideoController {
     this.load(opening).catch((error: unknown) => this.fail(opening, error));
   }
 
-  /** Returns the requested position until the video has loaded, because the element does not know its position yet. */
+  /**
+   * Returns what is playing, and its position. Until the video has loaded, this is the requested position, because the
+   * video element has no position yet.
+   */
   snapshot(): PlaybackSource | null {
     if (!this.#opening) return this.#stoppedAt;
     const { source, hasMetadata, lag } = this.#opening;
@@ -70,14 +79,14 @@ export class VideoController {
     this.video.pause();
   }
 
-  /** Native playback needs a new address when the token is renewed. */
+  /** Renews the token. For native playback, the video element needs a new URL with the new token. */
   async renew(): Promise<void> {
     const opening = this.#opening;
     const { token } = await this.access.get();
     if (opening === this.#opening && opening?.nativeToken && opening.nativeToken !== token) this.reopen();
   }
 
-  /** `snapshot` still returns the last position afterwards. */
+  /** Stops playback. `snapshot` still returns the last position. */
   stop(): void {
     if (!this.#opening) return;
     this.#stoppedAt = this.snapshot();
@@ -136,7 +145,8 @@ export class VideoController {
   }
 
   /**
-   * Measures the lag once the first footage is loaded. `firstStart` is the position of that footage in the playlist.
+   * Measures how far the element's time is ahead, as soon as the first footage is loaded. `firstStart` is the position
+   * of this footage in the playlist.
    */
   private correctLag(opening: Opening, firstStart: number): void {
     const { buffered } = this.video;
@@ -156,7 +166,8 @@ export class VideoController {
     await this.access.get(true);
     const { hls, source, hasMetadata } = opening;
     if (opening !== this.#opening || !hls) return;
-    // If the playlist itself was refused, it has to be loaded again.
+    // If the playlist itself was refused, the playlist has to be loaded again. Otherwise, loading the footage
+    // continues.
     if (hasMetadata) hls.startLoad(this.video.currentTime);
     else hls.loadSource(this.access.resource(source.path));
   }
@@ -173,7 +184,7 @@ export class VideoController {
       if (opening.hasMetadata) return;
       opening.hasMetadata = true;
       const { latest, position: requested } = opening.source;
-      // Footage can be buffered before this event, so the lag may already be known.
+      // The lag may already be known, because footage can be buffered before this event.
       const position = latest ? this.newestPosition(opening) : requested && requested + opening.lag;
       if (position !== undefined) video.currentTime = position;
     });
@@ -196,7 +207,10 @@ export class VideoController {
     return hls?.liveSyncPosition ?? Math.max(0, end - LIVE_DELAY_SECONDS);
   }
 
-  /** After a seek that aborted a request, the player may wait forever. Opens the source again, but only once. */
+  /**
+   * If a seek has aborted a request, the player may wait forever. In this case, the source is opened again, but only
+   * one time.
+   */
   private recoverFromStall(): void {
     const seek = this.#opening?.seek;
     if (!seek?.isAborted || this.#hasRetriedStall || Date.now() - seek.since < STALLED_AFTER_MS) return;

@@ -1,4 +1,4 @@
-// This smaller build, without subtitles and alternative audio tracks, has no type declarations.
+// The light build has no subtitles or alternative audio tracks. It comes without type declarations.
 declare module 'hls.js/light' {
   export { default } from 'hls.js';
 }

@@ -35,11 +35,11 @@ it.each([
   { baseUrl: 'http://example.org/r1/' },
   { baseUrl: 'http://localhost:7001/r1/' },
   { baseUrl: 'r1/' },
-])('refuses a grant with %j', async (changes) => {
+])('refuses an invalid or unsafe playback grant: %j', async (changes) => {
   await expect(accessWith(changes).access.get()).rejects.toThrow('VISTREL_PLAYBACK_UNAVAILABLE');
 });
 
-it('reuses a grant until 45 seconds before it expires, and requests only files in its folder', async () => {
+it("reuses a grant until 45 seconds before it expires, and requests only files in the recording's folder", async () => {
   const { access, requestGrant } = accessWith();
   await Promise.all([access.json('timeline.json'), access.json('seek.json?utc=1')]);
   vi.advanceTimersByTime(254_000);
@@ -61,8 +61,11 @@ it.each([
   [[401, 401], 'VISTREL_PLAYBACK_DENIED', 2],
   [[403], 'VISTREL_PLAYBACK_DENIED', 1],
   [[404], 'VISTREL_PLAYBACK_UNAVAILABLE', 1],
-])('turns the responses %j into %s, using %i grants', async (statuses, outcome, grants) => {
-  const { access, requestGrant } = accessWith({}, statuses);
-  expect(await access.json('timeline.json').catch((error: Error) => error.message)).toBe(outcome);
-  expect(requestGrant).toHaveBeenCalledTimes(grants);
-});
+])(
+  'requests a new grant once if playback is refused: responses %j → %s, %i grants',
+  async (statuses, outcome, grants) => {
+    const { access, requestGrant } = accessWith({}, statuses);
+    expect(await access.json('timeline.json').catch((error: Error) => error.message)).toBe(outcome);
+    expect(requestGrant).toHaveBeenCalledTimes(grants);
+  },
+);

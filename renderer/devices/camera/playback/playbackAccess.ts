@@ -9,7 +9,10 @@ const READ_TIMEOUT_MS = 10_000;
 interface ActiveGrant {
   base: URL;
   token: string;
-  /** By this computer's clock. The service's clock is used only to compute how long the grant is valid. */
+  /**
+   * When the grant ends, by this computer's clock. The service's clock is used only to compute how long the grant is
+   * valid.
+   */
   endsAt: number;
 }
 
@@ -17,7 +20,10 @@ export const playbackUnavailable = () => new Error('VISTREL_PLAYBACK_UNAVAILABLE
 export const playbackDenied = () => new Error('VISTREL_PLAYBACK_DENIED');
 export const isRefusal = (status: number | undefined) => status === 401 || status === 403;
 
-/** Requests a grant for one recording and renews it. Its token is never sent outside the recording's folder. */
+/**
+ * Requests playback grants for one recording, and renews them before they expire. The token of a grant is sent only to
+ * the recording's folder.
+ */
 export function createVistrelPlaybackAccess(
   requestGrant: () => Promise<VistrelPlaybackGrant>,
   recordingId: string,

@@ -7,12 +7,15 @@ export interface PlaybackSource {
   /** In seconds from the start of the video. */
   position?: number;
   paused?: boolean;
-  /** Starts with the newest footage and ignores the position. */
+  /** If true, playback starts with the newest footage, and `position` is ignored. */
   latest?: boolean;
   windowInfo?: FootageWindow;
 }
 
-/** Where a player continues: at a position in a playlist, at a time that must be looked up, or not at all. */
+/**
+ * Where playback continues: at a position in a playlist, or at a time whose footage has to be found first. If
+ * `unavailable` is true, there is nothing to continue.
+ */
 export type PlaybackSnapshot = PlaybackSource | { utcMs: number } | { unavailable: true };
 
 export type VideoState =

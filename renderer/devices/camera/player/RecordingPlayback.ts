@@ -14,7 +14,7 @@ const WHOLE_RECORDING = 'index.m3u8';
 
 type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' | 'renew' | 'stop' | 'close'>;
 
-/** Controls the playback of one recording: its timeline, seeking by time, and recovery after failures. */
+/** Controls the playback of one recording. Loads its timeline, seeks by time, and recovers from failures. */
 export class RecordingPlayback {
   #state = FIRST_PLAYER_STATE;
   /** Increases with each request, so that responses to older requests can be ignored. */
@@ -46,7 +46,7 @@ export class RecordingPlayback {
     void this.pollTimeline();
   }
 
-  /** Returns where playback should continue next time. */
+  /** Stops playback, and returns where it should continue next time. */
   close(): PlaybackSnapshot {
     const place = this.#state.source && this.#controller.snapshot();
     this.#isClosed = true;
@@ -70,7 +70,7 @@ export class RecordingPlayback {
   async seek(utcMs: number, paused = this.#controller.snapshot()?.paused ?? false): Promise<void> {
     const jumpText = formatFootageTimestamp(utcMs);
     if (!jumpText) return this.change({ error: 'Enter a valid UTC date and time.' });
-    // An automatic retry must not replace what the operator is typing.
+    // If this is an automatic retry, the text that the operator is typing must not be replaced.
     if (this.#requestedTime?.utcMs !== utcMs) this.change({ jumpText });
     this.#requestedTime = { utcMs, paused };
     const query = new URLSearchParams({ utc: new Date(Math.ceil(utcMs)).toISOString() });
@@ -99,7 +99,7 @@ export class RecordingPlayback {
     this.open({ path: WHOLE_RECORDING, latest: true });
   }
 
-  /** Requests a new grant and continues playback. */
+  /** Requests a new playback grant, then continues playback. */
   retry(): Promise<void> {
     return this.runRequest(this.access.get(true), () => this.resume());
   }
@@ -108,7 +108,7 @@ export class RecordingPlayback {
     if (this.#requestedTime) return void this.seek(this.#requestedTime.utcMs, this.#requestedTime.paused);
     this.#hasFailed = false;
     this.change({ error: null });
-    // Without a source, there is no footage for the requested time, and nothing else may be shown instead.
+    // If there is no source, the requested time has no footage. Other footage must not be shown instead.
     const place = this.#state.source && this.#controller.snapshot();
     if (place) this.open(place);
   }
@@ -126,7 +126,7 @@ export class RecordingPlayback {
     if (request === this.#requestCount) this.change({ isBusy: false });
   }
 
-  /** Reloads the timeline regularly. After a success, repeats requests that failed before. */
+  /** Reloads the timeline at regular intervals. When this succeeds, requests that failed before are repeated. */
   private async pollTimeline(): Promise<void> {
     try {
       const timeline = await this.access.json<VistrelTimeline>('timeline.json');

@@ -40,7 +40,7 @@ export const FIRST_PLAYER_STATE: PlayerState = {
   isBusy: false,
 };
 
-/** Returns the time of the shown frame in epoch milliseconds. */
+/** Returns when the shown frame was recorded, in epoch milliseconds. */
 export function estimateVideoUtc({ source, timeline, mediaTime, status }: PlayerState): number | null {
   if (!source) return null;
   const window = source.windowInfo;
@@ -72,7 +72,7 @@ export function nextFootageTime({
   timeline,
 }: Pick<PlayerState, 'seekAnswer' | 'timeline'>): number | null {
   if (seekAnswer?.kind !== 'recorded') return seekAnswer?.nextUtcMs ?? null;
-  // A newer interval may have been recorded since the current one was requested.
+  // The timeline may contain a newer interval that did not exist when the current interval was requested.
   const { nextUtcMs, startUtcMs } = seekAnswer.window;
   return nextUtcMs ?? timeline?.runs?.find((run) => run.startUtcMs > startUtcMs)?.startUtcMs ?? null;
 }

@@ -11,11 +11,11 @@ export interface RecordingPlayerProps {
   source: VistrelClient;
   eventToken: string;
   recording: VistrelRecording;
-  /** Without a snapshot, playback starts with the newest footage. */
+  /** If true and there is no snapshot, playback starts with the newest footage. */
   latest: boolean;
-  /** Nothing is loaded or played while the player is suspended. */
+  /** If true, nothing is loaded or played. */
   suspended: boolean;
-  /** By recording id. Playback starts at the recording's snapshot, and stores a new one when it stops. */
+  /** Where playback continues, by recording id. A new snapshot is stored when playback stops. */
   snapshots: Record<string, PlaybackSnapshot>;
 }
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { describeVistrelError } from './vistrelErrors';
 
 interface VistrelErrorNoticeProps extends AlertProps {
-  /** Nothing is shown without an error. */
+  /** If there is no error, nothing is shown. */
   error: unknown;
   onRetry?: () => void;
 }

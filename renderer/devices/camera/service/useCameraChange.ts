@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { notifyVistrelAssignmentChanged } from './useCameraPolling';
 
-/** Tracks a mutation of the camera service. `change` returns whether it succeeded. */
+/**
+ * Runs changes that are sent to the camera service, and tracks their progress. `change` returns whether the change
+ * succeeded.
+ */
 export function useCameraChange(onFailure?: (error: unknown) => void) {
   const [state, setState] = useState<{ isBusy: boolean; error?: unknown }>({ isBusy: false });
 
@@ -16,7 +19,7 @@ export function useCameraChange(onFailure?: (error: unknown) => void) {
       onFailure?.(error);
       return false;
     } finally {
-      // Also needed after a refusal, which usually means that the shown camera is outdated.
+      // Reloads the cameras after a refusal too, because a refusal usually means that the shown camera is outdated.
       notifyVistrelAssignmentChanged();
     }
   }

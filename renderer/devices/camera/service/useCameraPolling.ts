@@ -2,17 +2,17 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 const ASSIGNMENT_CHANGED = 'vistrel-assignment-changed';
 
-/** Reloads all lists and panels of cameras. */
+/** Makes all lists and panels of cameras reload their data. */
 export function notifyVistrelAssignmentChanged(): void {
   window.dispatchEvent(new Event(ASSIGNMENT_CHANGED));
 }
 
-/** Loads data, and returns a function that shows it. An outdated response is never shown. */
+/** Loads data, and returns a function that shows this data. The function is not called if the response is outdated. */
 type Read = () => Promise<() => void>;
 
 /**
- * Calls `read` immediately, at intervals while the page is visible, and when an assignment has changed. Null stops the
- * polling.
+ * Calls `read` immediately, then at regular intervals while the page is visible, and whenever a camera was assigned or
+ * moved. If `read` is null, nothing is polled.
  */
 export function useCameraPolling(read: Read | null, intervalMs: number) {
   const running = useRef<object | null>(null);

@@ -4,7 +4,10 @@ import { settings } from '../../../settings';
 const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
 const CAMERA_ID = /^cam_[0-9a-f]{32}$/;
 
-/** The only trusted origin besides the real service. Null if the settings have no stand-in. */
+/**
+ * The origin of the stand-in for the cloud, or null if the settings have none. Besides the real service, this is the
+ * only trusted origin.
+ */
 export const STAND_IN_ORIGIN = settings.usesStandIn ? settings.cloudUrl : null;
 
 export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1';

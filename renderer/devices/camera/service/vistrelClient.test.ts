@@ -13,12 +13,15 @@ it.each([
   [SERVICE.replace('https', 'http'), STAND_IN, false],
   [SERVICE.replace('.com', '.com:8443'), null, false],
   [SERVICE.replace('.com', '.com.example.org'), null, false],
-])('for the endpoint %s with the stand-in %s, sends the ID token: %s', async (url, standInOrigin, isSent) => {
-  const fetcher = vi.fn(async () => Response.json({ data: { vistrels: {} } }));
-  const answer = createVistrelClient({ url, standInOrigin, fetcher, token: async () => 'id' }).list();
-  expect(await answer.catch((error: Error) => error.message)).toEqual(isSent ? {} : 'VISTREL_UNAVAILABLE');
-  expect(fetcher).toHaveBeenCalledTimes(Number(isSent));
-});
+])(
+  'sends the ID token only to the service or the configured stand-in: %s (stand-in: %s) → %s',
+  async (url, standInOrigin, isSent) => {
+    const fetcher = vi.fn(async () => Response.json({ data: { vistrels: {} } }));
+    const answer = createVistrelClient({ url, standInOrigin, fetcher, token: async () => 'id' }).list();
+    expect(await answer.catch((error: Error) => error.message)).toEqual(isSent ? {} : 'VISTREL_UNAVAILABLE');
+    expect(fetcher).toHaveBeenCalledTimes(Number(isSent));
+  },
+);
 
 it.each([
   ['', 200, { data: { vistrels: {} } }, 'VISTREL_SIGN_IN_REQUIRED'],
@@ -26,13 +29,16 @@ it.each([
   ['id', 500, {}, 'VISTREL_UNAVAILABLE'],
   ['id', 200, { errors: [{ message: 'Failed: VISTREL_REVISION_CONFLICT.' }] }, 'VISTREL_REVISION_CONFLICT'],
   ['id', 200, { data: { vistrels: null } }, 'VISTREL_UNAVAILABLE'],
-])('with the token "%s", turns the response %i %j into %s', async (token, status, body, code) => {
-  const fetcher = async () => Response.json(body, { status });
-  const client = createVistrelClient({ url: SERVICE, fetcher, token: async () => token });
-  await expect(client.list()).rejects.toEqual(new Error(code));
-});
+])(
+  'reports each failure by an error code: token "%s", response %i %j → %s',
+  async (token, status, body, code) => {
+    const fetcher = async () => Response.json(body, { status });
+    const client = createVistrelClient({ url: SERVICE, fetcher, token: async () => token });
+    await expect(client.list()).rejects.toEqual(new Error(code));
+  },
+);
 
-it('links only to a valid camera id on a safe origin', () => {
+it("links to a camera's page only if the camera id is valid and the origin is safe", () => {
   const id = `cam_${'a'.repeat(32)}`;
   expect(vistrelCameraPageUrl(id, 'https://example.org')).toBe(`https://example.org/vistrels/${id}`);
   expect(vistrelCameraPageUrl('cam_../..', 'https://example.org')).toBe('');

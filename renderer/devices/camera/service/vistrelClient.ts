@@ -19,7 +19,10 @@ const VISTREL_CAMERA_FIELDS = `id name revision canManage captureEnabled
   recordingSummary { availableCount latestRecordingAt }`;
 const VISTREL_ACCESS_FIELDS = 'authorized status';
 
-/** The documents by root field. They have no generated types, because the camera service has its own schema. */
+/**
+ * The GraphQL documents, keyed by root field. They have no generated types, because the camera service has its own
+ * schema.
+ */
 const DOCUMENTS = {
   vistrels: `query TvkVistrels($eventToken: ID, $cursor: String) {
     vistrels(eventToken: $eventToken, cursor: $cursor, limit: 20) {
@@ -52,7 +55,10 @@ const DOCUMENTS = {
   }`,
 };
 
-/** Requests with a token must not be redirected or cached, and send no cookies or referrer. */
+/**
+ * Options for requests that contain a token. Such requests must not be redirected or cached, and must not send cookies
+ * or a referrer.
+ */
 export const PRIVATE_REQUEST: RequestInit = {
   credentials: 'omit',
   cache: 'no-store',
@@ -65,7 +71,10 @@ interface ServiceResponse<Value> {
   errors?: { message?: string }[];
 }
 
-/** The page's client for the camera service. The message of an error is a code such as VISTREL_NOT_FOUND. */
+/**
+ * Creates a client for the camera service. If a request fails, the message of the error is a code such as
+ * VISTREL_NOT_FOUND.
+ */
 export function createVistrelClient({
   url = settings.cameraGraphqlUrl,
   standInOrigin = STAND_IN_ORIGIN,
@@ -97,7 +106,7 @@ export function createVistrelClient({
   }
 
   return {
-    /** Without an event, returns all cameras of the company. */
+    /** Returns the cameras of the event, or all cameras of the company if there is no event. */
     list: (eventToken?: string, cursor?: string) =>
       send<VistrelCameraPage>('vistrels', { eventToken, cursor }),
     get: (id: string, eventToken: string) => send<VistrelCamera>('vistrel', { id, eventToken }),
@@ -118,7 +127,10 @@ export type VistrelClient = ReturnType<typeof createVistrelClient>;
 
 export const vistrelClient = createVistrelClient();
 
-/** Yields one page after the other. Throws if the service repeats a cursor. */
+/**
+ * Yields all pages, one after the other. Throws if the service returns the same cursor again, because this would never
+ * end.
+ */
 export async function* pagesOf<Page extends { nextCursor?: string | null }>(
   read: (cursor?: string) => Promise<Page>,
 ): AsyncGenerator<Page> {

@@ -1,6 +1,6 @@
 /**
- * Fields in the responses of the camera service. Times are ISO texts with a zone. Any field except the id may be
- * missing.
+ * The fields of a response from the camera service. Times are ISO texts with a time zone. Every field except the id may
+ * be missing.
  */
 type ResponseFields<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 
@@ -16,10 +16,10 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
     phase: string;
     startedAt: string;
     endedAt: string;
-    /** Playback is refused after this time. */
+    /** The recording can be played until this time. */
     archiveExpiresAt: string;
     recordedSeconds: number;
-    /** Recorded, but not yet uploaded. */
+    /** Length of the footage that is recorded, but not uploaded yet. */
     pendingSeconds: number;
     lastStatusAt: string;
     playbackAvailable: boolean;
@@ -27,7 +27,7 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
 
 export type VistrelCamera = { id: string } & ResponseFields<{
   name: string;
-  /** Sent with each change, which is refused if the camera has changed in the meantime. */
+  /** Sent with each change. The service refuses the change if the camera has a newer revision. */
   revision: number;
   canManage: boolean;
   captureEnabled: boolean;
@@ -53,7 +53,7 @@ export interface VistrelPlaybackGrant {
   serverTime: string;
 }
 
-/** Removes duplicate ids. A row keeps its first position, but has the data of its last occurrence. */
+/** Merges rows with the same id. The merged row has the position of the first row, but the data of the last row. */
 export function uniqueById<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -21,7 +21,9 @@ afterEach(() => {
 const clientOf = ({ idToken } = cloud.owner) =>
   createVistrelClient({ url: `${cloud.url}/graphql`, standInOrigin: cloud.url, token: async () => idToken });
 
-/** Adds a camera at the finish that has uploaded two-second segments, starting at the given seconds. */
+/**
+ * Adds a camera at the finish, with uploaded footage. Each number is the second at which a two-second segment starts.
+ */
 async function film(seconds: number[], account = cloud.owner) {
   const client = clientOf(account);
   const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish', account.company_api_token);
@@ -35,7 +37,7 @@ async function film(seconds: number[], account = cloud.owner) {
 const get = ({ baseUrl, token }: VistrelPlaybackGrant, file: string) =>
   fetch(baseUrl + file, { headers: { Authorization: `Bearer ${token}`, Origin: 'file://' } });
 
-it('lists only cameras, page by page, and can limit them to one event', async () => {
+it('lists cameras page by page, and lists only the cameras of an event if one is given', async () => {
   cloud.addDevice('Drelix ONE', 'Box');
   for (let number = 10; number < 31; number++) cloud.addDevice(CAMERA_MODEL, `Camera ${number}`);
   const client = clientOf();
@@ -49,7 +51,7 @@ it('lists only cameras, page by page, and can limit them to one event', async ()
   await expect(clientOf({ ...cloud.owner, idToken: 'forged' }).list()).rejects.toThrow('SIGN_IN_REQUIRED');
 });
 
-it('refuses to change an assignment with an old revision, from another event, or during a recording', async () => {
+it('refuses to change an assignment if the revision is old, the camera belongs to another event, or a recording is running', async () => {
   const { client, camera, key, recording } = await film([0]);
   const { id } = camera;
   expect(camera.revision).toBe(2);
@@ -68,7 +70,7 @@ it('refuses to change an assignment with an old revision, from another event, or
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment once, accepts a clock that goes back, and refuses unplayable segments', async () => {
+it('stores a repeated segment only once, and refuses unplayable segments', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
@@ -93,7 +95,7 @@ it('stores a repeated segment once, accepts a clock that goes back, and refuses 
   expect(await active()).toMatchObject({ phase: 'UNCERTAIN' });
 });
 
-it('finds the footage for a given time, or explains why there is none', async () => {
+it('finds the footage for a given time, or gives the reason if there is none', async () => {
   const { recording, grant } = await film([0, 2.02, 60, 62, 63]);
   const held = await grant();
   const seek = async (second: number) =>
@@ -135,7 +137,7 @@ it('finds the footage for a given time, or explains why there is none', async ()
   );
 });
 
-it('plays a recording only for its own company, with five-minute grants, and for seven days', async () => {
+it('plays a recording only for the company that owns it, and only for seven days', async () => {
   const own = await film([0]);
   const other = await film([0], await cloud.signUp('other@example.org'));
   const grant = await own.grant();
