@@ -177,6 +177,16 @@ function isBetterRow(row: Row, other: Row): boolean {
   return more === 0 ? row.score > other.score : more > 0;
 }
 
+/**
+ * Whether a crossing should continue this path and not the other one. If both have the same score, the path with a start
+ * is better, because a race may require one. Participants may pass a split on their way to the start.
+ */
+function isBetterPath(path: Path, other: Path): boolean {
+  const more = Math.round(path.score) - Math.round(other.score);
+  if (more !== 0) return more > 0;
+  return path.row.start && other.row.start ? path.score > other.score : path.row.start !== null;
+}
+
 /** Whether the course passes the mat of a split more than once. */
 function hasRounds({ entries }: RowRules): boolean {
   const splits = entries.filter((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE);
@@ -223,7 +233,7 @@ class RowSearch {
     let best: Path | undefined;
     for (const path of this.#paths) {
       const isNext = entry === start ? path.row === EMPTY_ROW : path.row.entry < entry;
-      if (!isNext || path.score <= (best?.score ?? -Infinity)) continue;
+      if (!isNext || (best && !isBetterPath(path, best))) continue;
       if (mayFollow(path.row, crossing, entry, this.#rules)) best = path;
     }
     if (!best) return null;

@@ -948,6 +948,11 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'starts a participant who passes a split on the way to a required start',
+    { race: START_REQUIRED, reads: ['M 10:02:00', 'S 10:04:00', 'F 10:50:00'] },
+    ['10:02:00 M EOTR', '10:04:00 S VALID 0', '10:50:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'starts a participant who passes the finish on the way to a required start',
     { race: START_REQUIRED, reads: ['F 10:10:00', 'S 10:20:00'] },
     ['10:10:00 F EOTR', '10:20:00 S VALID 0', 'IN_RACE'],

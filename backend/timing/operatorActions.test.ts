@@ -26,7 +26,7 @@ test('sets a status by hand, and later restores the status that follows from the
     return (await day.decided('1')).at(-1);
   };
   expect(await statusAfter('E1 S 10:00:05')).toBe('IN_RACE');
-  await expect(set('FINISH')).rejects.toThrow('give another status');
+  await expect(set('FINISH')).rejects.toThrow('a different status');
   expect(await set('DNF', 'cramp')).toEqual(['DNF', 'cramp']);
   expect(await statusAfter('E1 M 10:20:00')).toBe('DNF');
   await day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] });
@@ -49,7 +49,7 @@ test('sets a status by hand, and later restores the status that follows from the
     'F 10:40:30 BOUNCED_BY_CHECKPOINT - 2430000',
     'FINISH',
   ]);
-  await expect(set('WINNER')).rejects.toThrow('no status');
+  await expect(set('WINNER')).rejects.toThrow('is not a participant status');
 });
 
 test.each([
@@ -79,7 +79,7 @@ test('counts an early start if the operator validates it after the gun, and refu
   for (const say of [confirm, add]) {
     for (const start_timestamp of [null, at('10:00:00')]) {
       await day.control('SaveRace', { race: { start_timestamp } });
-      await doAt('09:31:00', () => expect(say()).rejects.toThrow('once that has started'));
+      await doAt('09:31:00', () => expect(say()).rejects.toThrow('a classical race that has started'));
     }
     await doAt('10:01:00', say);
   }
@@ -97,7 +97,7 @@ test('accepts a finish before the start time is set, even if the start has the s
     const passing = { timestamp: at('10:40:00'), checkpoint_token: 'F', lap_id, status: 'VALIDATED_BY_USER' };
     return day.call('SavePassing', { participant_token: '1', passing });
   };
-  await expect(add(0)).rejects.toThrow('once that has started');
+  await expect(add(0)).rejects.toThrow('a classical race that has started');
   expect(await add(9999)).toBe('SUCCESS');
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
   expect(await day.decided('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
@@ -125,7 +125,7 @@ test('stops the clock of a laps race while the red flag is shown', async () => {
   const race = () => day.store.races.get('R')!;
   expect(await day.control('StartRaceRedFlag')).toBe('SUCCESS');
   expect(race()).toMatchObject({ flag: 'RED', pauses: [{ end_ts: null }] });
-  await expect(day.control('StartRaceRedFlag')).rejects.toThrow('paused already');
+  await expect(day.control('StartRaceRedFlag')).rejects.toThrow('already paused');
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(await day.control('StopRaceRedFlag')).toBe('SUCCESS');
   await expect(day.control('StopRaceRedFlag')).rejects.toThrow('not paused');

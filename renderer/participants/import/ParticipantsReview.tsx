@@ -55,7 +55,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             text="People who would be in the event twice: {{names}}"
             names={conflicts.duplicatePersons}
           />
-          <Names text="Chips that the list replaces: {{names}}" names={conflicts.replacedChips} />
+          <Names text="Chips that the list replaces: {{names}}" names={conflicts.withOtherChips} />
           <Names
             text="Bibs from another race, whose participants are moved and overwritten: {{names}}"
             names={conflicts.raceChanges}

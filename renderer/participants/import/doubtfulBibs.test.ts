@@ -11,7 +11,7 @@ const people = (texts: readonly string[], race_token: string | null) =>
 const NONE = {
   reassignedBibs: [],
   duplicatePersons: [],
-  replacedChips: [],
+  withOtherChips: [],
   raceChanges: [],
   keptStartTimes: [],
   differentZeros: [],
@@ -55,7 +55,7 @@ it.each([
     what: 'replaced chips, but no empty ones',
     stored: ['1 Bo Ray SPARE9', '2 Cy Day', '3 Ann Lee c3', '4 Di Fox C4'],
     listed: ['1 Bo Ray C1', '2 Cy Day C2', '3 Ann Lee C3', '4 Di Fox '],
-    conflicts: { replacedChips: ['1 Bo Ray (SPARE9 → C1)'] },
+    conflicts: { withOtherChips: ['1 Bo Ray (SPARE9 → C1)'] },
   },
   {
     what: 'people with another bib, but no namesakes',

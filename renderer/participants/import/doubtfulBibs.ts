@@ -48,7 +48,7 @@ export function doubtfulBibs(
     reassignedBibs: [] as string[],
     /** People who already have another bib in the event. The import would register them twice. */
     duplicatePersons: [] as string[],
-    replacedChips: [] as string[],
+    withOtherChips: [] as string[],
     /**
      * Participants whom the import would move to another race. They may also be different people, because each race may
      * number its bibs from 1.
@@ -70,7 +70,7 @@ export function doubtfulBibs(
     if (!wearer) continue;
     const [chip, listedChip] = [chipKey(wearer.chip), chipKey(row.chip)];
     if (chip && listedChip && chip !== listedChip) {
-      conflicts.replacedChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
+      conflicts.withOtherChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
     }
     const { race_token: from, individual_start_time: start } = wearer;
     const isOther = !isSame && (namesake !== undefined || !mayBeSame(row, wearer));

@@ -38,7 +38,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const [thisYear] = useState(() => new Date().getFullYear());
   const source = useMatchedTable(files, true);
   const list = useNewestRead(NO_IMPORT_LIST);
-  const { sendParticipantImport, progress } = useSendParticipants(event_token);
+  const { send, progress } = useSendParticipants(event_token);
   const close = useCloseIfOpen(onClose);
   const stored = useQuery(GetBibWearersDocument, {
     variables: { event_token },
@@ -78,7 +78,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   );
 
   async function sendList() {
-    if (await sendParticipantImport(list.value, race_token)) close();
+    if (await send(list.value, race_token)) close();
   }
 
   const raceOptions = races.map(({ race_token, name }) => ({ value: race_token ?? '', label: name ?? '' }));

@@ -103,5 +103,5 @@ export function useSendParticipants(event_token: string) {
     return true;
   }
 
-  return { sendParticipantImport, progress };
+  return { send: sendParticipantImport, progress };
 }
