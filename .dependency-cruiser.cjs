@@ -8,7 +8,7 @@ const floors = {
   backend:
     'storage messages accounts timing participants readmodels archives cloud readers simulation resolvers server',
   cloud:
-    'server user-pool accounts door graphql notifications devices cameras connections events hosted-sign-in judges listings publication reference-imports screens sync-activity',
+    'server user-pool accounts proxy graphql notifications devices cameras connections events hosted-sign-in judges listings publication reference-imports screens sync-activity',
   main: 'bridge shell screens diagnostics files watchdog window accounts updates connector requests',
 };
 

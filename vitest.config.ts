@@ -17,7 +17,7 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },
-    setupFiles: ['renderer/testing/patience.ts'],
+    setupFiles: ['renderer/testing/waitTimeout.ts'],
     projects: [
       { extends: true, test: { name: 'rules', include: [`${folders}/**/*.test.ts`], environment: 'node' } },
       {
@@ -26,7 +26,7 @@ export default defineConfig({
           name: 'page',
           include: [`${folders}/**/*.test.tsx`],
           environment: 'happy-dom',
-          setupFiles: ['renderer/testing/pagePatience.ts', 'renderer/testing/noNetwork.ts'],
+          setupFiles: ['renderer/testing/pageWaitTimeout.ts', 'renderer/testing/noNetwork.ts'],
         },
       },
       {

@@ -2,9 +2,9 @@ import { GraphQLError } from 'graphql';
 
 /**
  * Why the backend refuses a request, as shown to the operator. Add a new reason here in alphabetical order. The
- * compiler then asks for its texts in `renderer/shell/i18n/texts/answers.ts`.
+ * compiler then asks for its texts in `renderer/shell/i18n/texts/refusals.ts`.
  */
-export type WordedRefusal =
+export type RefusalMessage =
   | '"{{name}}" is not a participant status.'
   | '"{{name}}" is not a way to swap participants.'
   | 'A bib number for the participant is required'
@@ -118,7 +118,7 @@ type RefusalCode =
   | 'UserNotFound';
 
 /** An operation that returns a refusal instead of throwing it checks the text with `satisfies RefusalReason`. */
-export type RefusalReason = WordedRefusal | RefusalCode;
+export type RefusalReason = RefusalMessage | RefusalCode;
 
 type NameIn<Reason> = Reason extends `${string}{{name}}${string}` ? [name: unknown] : [];
 

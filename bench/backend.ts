@@ -13,8 +13,8 @@ import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile } from '../backend/testing/testBackend';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';
-import { allReadings, EVENT, GUN, LIVE, PARTICIPANTS, RACE, seed } from './tools/marathon';
-import { judge, percentile } from './tools/measuring';
+import { allReadings, EVENT, GUN, LIVE_CHECKPOINTS, PARTICIPANTS, RACE, seed } from './tools/marathon';
+import { reportResult, percentile } from './tools/measuring';
 
 const SINGLE_READINGS = 1600;
 const SENDERS = 8;
@@ -82,7 +82,7 @@ async function measureImport() {
   console.log(
     `      import: response after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`,
   );
-  judge('imported readings per second', text(perSecond), perSecond >= 20_000, 'at least 20,000');
+  reportResult('imported readings per second', text(perSecond), perSecond >= 20_000, 'at least 20,000');
 }
 
 const keptConnections = new Agent({ keepAlive: true });
@@ -134,7 +134,7 @@ async function measureSingleReadings() {
   const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
   const share = perSecond / bare;
   const figures = `${text(perSecond)} per second, ${(share * 100).toFixed(0)} % of the ${text(bare)} of SQLite alone`;
-  judge(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
+  reportResult(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
 }
 
 /** Returns the median time of a page of results. */
@@ -153,7 +153,7 @@ async function timeOfResultsPages(count: number, between: number): Promise<numbe
 /** Connects and starts one reader for each of the live checkpoints. */
 async function startReaders(): Promise<PracticeReader[]> {
   const readers = [];
-  for (const checkpoint of LIVE) {
+  for (const checkpoint of LIVE_CHECKPOINTS) {
     const reader = new PracticeReader();
     const line = await serveReader(reader);
     readerServers.push(line);
@@ -187,7 +187,7 @@ async function sendLiveReadings(seconds: number) {
     for (; index < Math.min(due, end); index += 1) {
       // In mixed order, so that most readings change the ranks of other participants.
       const participant = (index * 7919) % PARTICIPANTS;
-      const reader = liveReaders[Math.floor(index / PARTICIPANTS) % LIVE.length]!;
+      const reader = liveReaders[Math.floor(index / PARTICIPANTS) % LIVE_CHECKPOINTS.length]!;
       const timestamp = formatWallClock(GUN + 40_000_000 + index * 2);
       sent.set(`${participant + 1} ${timestamp}`, performance.now());
       reader.read(chipOf(participant), timestamp);
@@ -202,7 +202,7 @@ async function sendLiveReadings(seconds: number) {
 
 function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof sendLiveReadings>>) {
   const figures = `95 % within ${slow.toFixed(0)} ms, half within ${usual.toFixed(0)} ms`;
-  judge(what, figures, slow <= 100, '95 % within 100 ms');
+  reportResult(what, figures, slow <= 100, '95 % within 100 ms');
 }
 
 /** Takes half of the live time. `measureIdleChips` takes the other half. */
@@ -213,7 +213,7 @@ async function measureLiveReadings(idleTime: number, circumstance = '') {
   const busy = await busyPages;
   reportDelays(`${LIVE_PER_SECOND} live readings per second for ${seconds} s${circumstance}`, delays);
   const pages = `${text(busy)} ms, on an idle backend ${text(idleTime)} ms`;
-  judge(`results page${circumstance}`, pages, busy <= idleTime * 2, 'at most twice as long');
+  reportResult(`results page${circumstance}`, pages, busy <= idleTime * 2, 'at most twice as long');
 }
 
 /** Measures the same while a reader constantly reads a box of unused bibs next to its mat. */
@@ -289,7 +289,7 @@ try {
   await measureIdleChips(idleTime);
   await measureWholeFeeds();
   await measureUntrustedClient();
-  judge('peak memory', `${text(peakMemory)} MB`, peakMemory < 550, 'under 550 MB');
+  reportResult('peak memory', `${text(peakMemory)} MB`, peakMemory < 550, 'under 550 MB');
 } finally {
   clearInterval(watch);
   await Promise.all(readerServers.map((line) => line.close()));

@@ -6,7 +6,7 @@ import Papa from 'papaparse';
 import { startApplication } from '../e2e/support/application';
 import { prepareEvent, signUp } from '../e2e/support/signUp';
 import { formatWallClock, wallClockMillis } from '../renderer/domain/formats/wallClock';
-import { whileUnwatched } from './tools/unwatchedPage';
+import { withoutDriver } from './tools/withoutDriver';
 
 const PARTICIPANTS = 30_000;
 const READINGS = 350_000;
@@ -79,7 +79,7 @@ async function compare(
   sendReading: () => Promise<unknown>,
 ) {
   let pause = 0;
-  const importing = whileUnwatched(page, application.profileFolder, async (send) => {
+  const importing = withoutDriver(page, application.profileFolder, async (send) => {
     const evaluate = (expression: string) =>
       send<{ result: { objectId: string; value: number } }>('Runtime.evaluate', {
         expression,

@@ -7,7 +7,7 @@
 import type { CDPSession, Page } from 'playwright-core';
 import type { BenchPage } from './live-page/main';
 import { serveBenchPage } from './tools/browserPage';
-import { median, report } from './tools/measuring';
+import { median, reportMaximum } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
 /** The page uses more memory at first. A measurement that starts too early would hide later growth. */
@@ -63,7 +63,7 @@ console.log(
 );
 // Each round is compared separately, because the computer's speed varies.
 const ratios = costs.many.map((cost, round) => cost / costs.few[round]!);
-report('time of a batch with 50,000 passings, relative to 500', median(ratios), 2);
+reportMaximum('time of a batch with 50,000 passings, relative to 500', median(ratios), 2);
 
 // Uses a new page. Memory that the old one frees after the batches would hide growth.
 await page.close();
@@ -77,7 +77,7 @@ await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 const before = await metrics(session);
 await call('feed', SECONDS, 500);
 const after = await metrics(session);
-report(
+reportMaximum(
   'share of time in scripts',
   (after.scriptSeconds - before.scriptSeconds) / (after.seconds - before.seconds),
   0.2,
@@ -85,5 +85,5 @@ report(
 console.log(
   `memory: ${(before.heap / 2 ** 20).toFixed(1)} MB before, ${(after.heap / 2 ** 20).toFixed(1)} MB after`,
 );
-report('memory after, relative to before', after.heap / before.heap, 1.05);
+reportMaximum('memory after, relative to before', after.heap / before.heap, 1.05);
 await served.close();

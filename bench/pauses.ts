@@ -7,7 +7,7 @@ import { startBackendProcess } from '../backend/testing/backendProcess';
 import { createTestProfile, TEST_ACCOUNT } from '../backend/testing/testBackend';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { allReadings, EVENT, GUN, PARTICIPANTS, RACE, seed } from './tools/marathon';
-import { judge } from './tools/measuring';
+import { reportResult } from './tools/measuring';
 
 const MAX_PAUSE_MS = 100;
 /** The number that the page sends. */
@@ -79,7 +79,7 @@ async function measure<Answer>(what: string, work: () => Promise<Answer>): Promi
   const wait = Math.max(...(await Promise.all(waits)));
   const longest = await longestPause();
   const figures = `longest pause ${longest.toFixed(0)} ms, longest wait of a live reading ${wait.toFixed(0)} ms, whole work ${duration.toFixed(0)} ms`;
-  judge(what, figures, longest <= MAX_PAUSE_MS, `a pause of at most ${MAX_PAUSE_MS} ms`);
+  reportResult(what, figures, longest <= MAX_PAUSE_MS, `a pause of at most ${MAX_PAUSE_MS} ms`);
   return answer;
 }
 

@@ -7,7 +7,7 @@ import { settings } from '../settings/testPorts';
 import { launchBrowser } from './tools/browserPage';
 import { openKiosk } from './tools/kiosk';
 import { startLargeEvent } from './tools/largeEvent';
-import { percentile, report } from './tools/measuring';
+import { percentile, reportMaximum } from './tools/measuring';
 
 const RUNNERS = 30_000;
 const PER_SECOND = 500;
@@ -103,7 +103,7 @@ async function openKiosks() {
   const path = `/${event_token}/screen/${KIOSK.screen_type}`;
   const open = (origin: string) => openKiosk(browser, origin + path, CODE, '1');
   const local = await open(`http://localhost:${settings.screensPort}`);
-  report('seconds until the local kiosk finds its first bib', local.opened, 5);
+  reportMaximum('seconds until the local kiosk finds its first bib', local.opened, 5);
   const cloud = await open(settings.publicScreens.url);
   const kiosks = [
     { name: 'the local kiosk', allowed: 10, ...local },
@@ -133,7 +133,7 @@ async function disqualify(kiosks: Kiosk[]): Promise<void> {
     new_status: { status: 'DSQ' },
   });
   for (const { name, allowed, secondsUntil } of kiosks) {
-    report(
+    reportMaximum(
       `seconds until ${name} shows a correction`,
       await secondsUntil(bib, (text) => text === 'Dsq', begin),
       allowed,
@@ -174,18 +174,22 @@ try {
   const [viewDelay, memory] = await watching;
   for (const [index, delay] of delaysOfKiosks.entries()) {
     const { name, allowed } = kiosks[index]!;
-    report(`seconds until ${name} shows a finish`, delay, allowed);
+    reportMaximum(`seconds until ${name} shows a finish`, delay, allowed);
   }
   await close();
 
-  report('milliseconds until 95 % of the readings reach a subscriber', percentile(delays(), 0.95), 100);
-  report(
+  reportMaximum(
+    'milliseconds until 95 % of the readings reach a subscriber',
+    percentile(delays(), 0.95),
+    100,
+  );
+  reportMaximum(
     'readings that never reached a subscriber',
     delays().filter((delay) => delay === Infinity).length,
     0,
   );
-  report('seconds until a screen can show a finish', viewDelay / 1000, 3);
-  report('peak memory of the backend (MB)', memory, 1200);
+  reportMaximum('seconds until a screen can show a finish', viewDelay / 1000, 3);
+  reportMaximum('peak memory of the backend (MB)', memory, 1200);
   if (!results?.auto_publish_count) throw new Error('No results were published during the benchmark.');
 } finally {
   isOver = true;

@@ -10,10 +10,10 @@ import {
   storePassings,
   storeRace,
   type BuiltRow,
-  type Contest,
+  type BuilderComparison,
   type FilledRace,
 } from './results/records';
-import { judge, report } from './tools/measuring';
+import { reportResult, reportMaximum } from './tools/measuring';
 
 const ROUNDS = Number(process.argv[2] ?? 7);
 const ALLOWED_FIRST = 1 / 2;
@@ -25,7 +25,7 @@ function measure(times: number[], work: () => void): void {
   times.push(performance.now() - start);
 }
 
-function run({ name, race: createdRace, morePassings, createBuilder, queries }: Contest): void {
+function run({ name, race: createdRace, morePassings, createBuilder, queries }: BuilderComparison): void {
   const database = storeRace(createdRace);
   // Records from the backend are parsed from JSON, so no two of them share a text.
   const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
@@ -53,7 +53,7 @@ function run({ name, race: createdRace, morePassings, createBuilder, queries }: 
 function compareTimes(what: string, times: number[], against: string, limitTimes: number[], allowed: number) {
   const [time, limitTime] = [Math.min(...times), Math.min(...limitTimes)];
   const figures = `${time.toFixed(0)} ms, ${against} ${limitTime.toFixed(0)} ms`;
-  report(`${what} (${figures})`, time / limitTime, allowed);
+  reportMaximum(`${what} (${figures})`, time / limitTime, allowed);
 }
 
 function compareRanks(what: string, rows: BuiltRow[], database: Database.Database, query: string): void {
@@ -67,7 +67,7 @@ function compareRanks(what: string, rows: BuiltRow[], database: Database.Databas
   const figures = isSame
     ? 'the same as in SQLite'
     : `${differing.length} of ${rows.length} rows differ from SQLite`;
-  judge(`Ranks of the ${what}`, figures, isSame, 'no difference');
+  reportResult(`Ranks of the ${what}`, figures, isSame, 'no difference');
 }
 
 for (const contest of [createMarathon(20_000), createLapRace(2_000)]) run(contest);

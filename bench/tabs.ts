@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';
 import { participantsOf, startLargeEvent } from './tools/largeEvent';
-import { judge, median, report, scriptShareDuring } from './tools/measuring';
+import { reportResult, median, reportMaximum, scriptShareDuring } from './tools/measuring';
 import { now } from './tools/runningRace';
 
 const RUNNERS = 20_000;
@@ -183,19 +183,24 @@ try {
     if (round === 0 || round === ROUNDS - 1) held.push(await usedMegabytes());
   }
   const allowed = 2 * median(times.get(TABS[0]!)!);
-  for (const [[name], each] of times) report(`${name}: milliseconds until usable`, median(each), allowed);
-  report(`memory after ${ROUNDS} rounds (MB)`, held.at(-1)!, held[0]! * 1.2);
+  for (const [[name], each] of times)
+    reportMaximum(`${name}: milliseconds until usable`, median(each), allowed);
+  reportMaximum(`memory after ${ROUNDS} rounds (MB)`, held.at(-1)!, held[0]! * 1.2);
 
   for (const tab of TABS) {
     const [name] = tab;
     await openTab(tab);
     const before = await settledContent();
     const begin = performance.now();
-    report(`${name}: share of time in scripts`, await scriptShareDuring(page, sendLiveReadings), 1 / 3);
+    reportMaximum(
+      `${name}: share of time in scripts`,
+      await scriptShareDuring(page, sendLiveReadings),
+      1 / 3,
+    );
     if (!UNCHANGED_BY_READINGS.includes(name)) {
       await pause(begin + MAX_UPDATE_MS - performance.now());
       const isNew = (await tabContent()) !== before;
-      judge(`${name}: shows new readings`, isNew ? 'yes' : 'no', isNew, 'within 15 s');
+      reportResult(`${name}: shows new readings`, isNew ? 'yes' : 'no', isNew, 'within 15 s');
     }
     await closeTabs();
   }

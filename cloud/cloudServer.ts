@@ -8,7 +8,7 @@ import type { Cloud, CloudService } from './cloudService';
 import { createConnections } from './connections/connections';
 import { CloudDevices } from './devices/cloudDevices';
 import { createDevicesService } from './devices/devicesService';
-import { BackendDoor } from './door/backendDoor';
+import { BackendProxy } from './proxy/backendProxy';
 import { createEventsService } from './events/eventsService';
 import { createSharingService } from './events/sharingService';
 import { createAccountResolvers } from './accounts/accountResolvers';
@@ -71,8 +71,8 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
     accounts,
     notifications,
     devices,
-    door: new BackendDoor(settings),
-    eventFates: new EventEmitter(),
+    backend: new BackendProxy(settings),
+    eventLifecycle: new EventEmitter(),
     sendEmail,
   };
 
@@ -113,11 +113,11 @@ function serveServices(cloud: Cloud, services: CloudService[]): Server {
   const api = new CloudApi(resolvers, cloud);
   const routes = new Map<string, Route>([
     ['GET /alive', ({ response }) => void response.writeHead(204).end()],
-    ['POST /graphql', createGraphqlRoute(api, cloud.door)],
+    ['POST /graphql', createGraphqlRoute(api, cloud.backend)],
     ...services.flatMap((service) => Object.entries(service.routes ?? {})),
   ]);
   const sockets = new Map(services.flatMap((service) => Object.entries(service.sockets ?? {})));
-  sockets.set('/graphql/realtime', createRealtimeRoute(api, cloud.door));
+  sockets.set('/graphql/realtime', createRealtimeRoute(api, cloud.backend));
   return createServer(routeRequests(routes, cloud.settings.launch))
     .on('upgrade', routeSockets(sockets, cloud.settings.launch))
     .on('close', () => cloud.database.close());

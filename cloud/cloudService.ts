@@ -3,7 +3,7 @@ import type { Settings } from '../settings/settings';
 import type { CloudDatabase } from './cloudDatabase';
 import type { CloudKeys } from './cloudKeys';
 import type { CloudDevices } from './devices/cloudDevices';
-import type { BackendDoor } from './door/backendDoor';
+import type { BackendProxy } from './proxy/backendProxy';
 import type { Accounts } from './accounts/accounts';
 import type { CloudResolvers } from './accounts/cloudContext';
 import type { Notifications } from './notifications/notifications';
@@ -23,9 +23,9 @@ export interface Cloud {
   accounts: Accounts;
   notifications: Notifications;
   devices: CloudDevices;
-  door: BackendDoor;
+  backend: BackendProxy;
   /** Emits the deletion or reset of an event, so that services can remove their data about it. */
-  eventFates: EventEmitter<Record<'deleted' | 'reset', [eventToken: string, company: string]>>;
+  eventLifecycle: EventEmitter<Record<'deleted' | 'reset', [eventToken: string, company: string]>>;
   sendEmail(to: string, text: string): void;
 }
 

@@ -5,7 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { startApplication, type ApplicationOptions, type RunningApplication } from './support/application';
-import { cloudStarted } from './support/operator';
+import { waitForCloud } from './support/operator';
 import { settings, sparePort } from '../settings/testPorts';
 
 const EMAIL = 'ada@example.com';
@@ -35,7 +35,7 @@ async function fillAccount(email = EMAIL) {
 }
 
 async function createAccount(email = EMAIL) {
-  await cloudStarted(application);
+  await waitForCloud(application);
   await button('Create new account').first().click();
   await fillAccount(email);
   await page.keyboard.press('Enter');
@@ -45,7 +45,7 @@ async function createAccount(email = EMAIL) {
 }
 
 async function signIn(email = EMAIL) {
-  await cloudStarted(application);
+  await waitForCloud(application);
   await fillAccount(email);
   await page.keyboard.press('Enter');
 }

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it } from 'vitest';
-import { choose, startApplication, type RunningApplication } from './support/application';
+import { pressButton, startApplication, type RunningApplication } from './support/application';
 import { button } from './support/operator';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
@@ -27,7 +27,7 @@ it('exports an event to a file and imports it again', async () => {
   await fileName.press('Enter');
   await expect.poll(() => save.getByRole('navigation').last().innerText()).toContain('tvk-test-');
   expect(await fileName.inputValue()).toBe(proposed);
-  await choose(save, 'Save');
+  await pressButton(save, 'Save');
   await page.getByText('Export completed').waitFor();
   expect(readdirSync(profileFolder)).toContain(proposed);
 
@@ -36,7 +36,7 @@ it('exports an event to a file and imports it again', async () => {
   await button('IMPORT FROM FILE').click();
   const open = await application.dialog('Import event from file');
   await open.getByRole('textbox').fill(join(profileFolder, proposed));
-  await choose(open, 'Open');
+  await pressButton(open, 'Open');
   // The finish, and the start that TVK adds for it.
   await page.getByText('Participants: 3 | Passings: 2').waitFor();
   await button('Accept').click();

@@ -97,7 +97,7 @@ it('times with a local reader, and receives the readings made during a lost conn
   const spy = page.getByRole('log');
   // The console shows only messages that arrive after it has subscribed.
   const afterStatusLine = () => {
-    reader.obeyLine('{"command":"START"}');
+    reader.handleLine('{"command":"START"}');
     return spy.innerText();
   };
   await expect.poll(afterStatusLine).toContain('"status"');

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DesktopBridge } from '../main/bridge/DesktopBridge';
-import { choose, startApplication, type RunningApplication } from './support/application';
+import { pressButton, startApplication, type RunningApplication } from './support/application';
 import { settings } from '../settings/testPorts';
 import { signIn, signUp } from './support/signUp';
 
@@ -41,11 +41,11 @@ it('reports that the backend stopped, and at the next start that the session end
   await application.ended;
   application = await startApplication({ profileFolder });
   const unclean = await application.dialog('TVK did not close correctly');
-  await choose(unclean, 'Save report');
+  await pressButton(unclean, 'Save report');
 
   const save = await application.dialog('Save TVK diagnostic report');
   await save.getByRole('textbox').fill(join(profileFolder, 'for support'));
-  await choose(save, 'Save');
+  await pressButton(save, 'Save');
   await expect
     .poll(() => application.page.evaluate(async () => (await desktopBridge.getScreensServerInfo())?.running))
     .toBe(true);
@@ -59,7 +59,7 @@ it('offers to reload a crashed page', async () => {
   void protocol.send('Page.crash').catch(() => {});
 
   const crashed = await application.dialog('The TVK interface encountered a problem');
-  await choose(crashed, 'Reload interface');
+  await pressButton(crashed, 'Reload interface');
   const reloaded = await application.mainPage();
   await reloaded.locator('#root > *').first().waitFor();
   expect(readdirSync(join(profileFolder, 'browser/Crashpad/pending')).join()).toContain('.dmp');
@@ -69,7 +69,7 @@ it('reopens the window of a killed browser when the operator agrees', async () =
   application = await startApplication({ profileFolder });
   await application.killBrowser();
   const lost = await application.dialog('The TVK interface encountered a problem');
-  const reopened = await application.restartBy(() => choose(lost, 'Reload interface'));
+  const reopened = await application.restartBy(() => pressButton(lost, 'Reload interface'));
   await reopened.locator('#root > *').first().waitFor();
 });
 

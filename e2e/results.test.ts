@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect } from 'vitest';
 import { startApplication, type RunningApplication } from './support/application';
-import { createReportsFolder, csvOf, itWithReports } from './support/exportedFiles';
+import { createReportsFolder, downloadCsv, itWithReports } from './support/exportedFiles';
 import { button, prepareEvent, signInAsNewOperator, type BackendCall } from './support/operator';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
@@ -90,7 +90,7 @@ itWithReports(
     await page.getByRole('region', { name: 'Results' }).getByText('Runner 3').click({ button: 'right' });
     await page.getByRole('menuitem', { name: /DSQ/ }).click();
     await shows('Podiums', place, ['1 2 40:20', '2 1 40:30', '3 4 41:00']);
-    const csv = await csvOf(page, exportFrom('grid', 'Download as CSV'));
+    const csv = await downloadCsv(page, exportFrom('grid', 'Download as CSV'));
     const sheet = await reports.pdfOf(exportFrom('podium', 'Overall podium only'));
     const winners = csv
       .filter((row) => Number(row.Global))
@@ -168,7 +168,7 @@ itWithReports(
     await givePenalty(call, event_token, '1', 30);
     await shows('Podiums', figures, ["2 10:20 0''", "1 10:30 10.0''"]);
     await shows('Results', figures, ["2 10:20 0''", "1 10:30 10.0''"]);
-    const csv = await csvOf(page, exportFrom('grid', 'Download as CSV'));
+    const csv = await downloadCsv(page, exportFrom('grid', 'Download as CSV'));
     const sheet = await reports.pdfOf(exportFrom('podium', 'Overall podium only'));
     const winners = csv.map((row) =>
       [row.Global, row.Name!.trim(), row.BIB, row.Laps, row.Racetime, row.Gap].join(),
@@ -184,7 +184,7 @@ itWithReports(
     await secondLap.hover();
     await page.getByText('Lap 2: 5:10').waitFor();
     await button('Grid View').click();
-    const report = await csvOf(page, async () => {
+    const report = await downloadCsv(page, async () => {
       await shows('Grid View', ['bib', 'lap_1'], ['2 5:10', '1 5:00']);
       await exportFrom('grid', 'Download as CSV')();
     });

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { dirname, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
-import { addressWithSettings } from '../settings/handedSettings';
+import { addressWithSettings } from '../settings/pageSettings';
 import { readSettings } from '../settings/settings';
 import { APP_VERSION } from './buildValues';
 import { BrowserShell } from './shell/BrowserShell';

@@ -62,7 +62,8 @@ const incidentKinds = () =>
     .trim()
     .split('\n')
     .map((line) => JSON.parse(line).kind);
-const screensInfo = () => shell.ask('get-screens-server-info') as Promise<{ running: boolean; port: number }>;
+const screensInfo = () =>
+  shell.request('get-screens-server-info') as Promise<{ running: boolean; port: number }>;
 const screensRunning = () =>
   vi.waitFor(async () => expect(await screensInfo()).toMatchObject({ running: true }));
 
@@ -145,8 +146,8 @@ describe('sign-in callbacks', () => {
   it('keeps the URL from the launch arguments until the page fetches it', async () => {
     const { window } = await start({ args: ['--flag', url] });
     expect(window.received).toContainEqual(['oauth-callback-url', url]);
-    expect(await shell.ask('consume-oauth-callback-url')).toBe(url);
-    expect(await shell.ask('consume-oauth-callback-url')).toBeNull();
+    expect(await shell.request('consume-oauth-callback-url')).toBe(url);
+    expect(await shell.request('consume-oauth-callback-url')).toBeNull();
   });
 
   it('accepts a URL from a second launch and focuses the window', async () => {
@@ -175,7 +176,7 @@ describe('the URL scheme of sign-in callbacks', () => {
     shell.facts.packaged = packaged;
     if (register) shell.registerUrlScheme = register;
     await start();
-    expect(await shell.ask('get-oauth-capabilities')).toMatchObject(capabilities);
+    expect(await shell.request('get-oauth-capabilities')).toMatchObject(capabilities);
   });
 });
 
@@ -192,23 +193,23 @@ describe('closing', () => {
 
   it('asks the page once, and again after the page has reacted', async () => {
     const { window } = await start();
-    await shell.ask('mark-app-close-guard-ready');
+    await shell.request('mark-app-close-guard-ready');
     window.close();
     window.close();
     expect(window.received).toEqual([['app-close-requested']]);
 
-    shell.tell('app-close-request-received');
+    shell.notify('app-close-request-received');
     window.close();
     expect(window.received).toHaveLength(2);
-    expect(await shell.ask('confirm-app-close', false)).toBe(false);
+    expect(await shell.request('confirm-app-close', false)).toBe(false);
     expect(window.isDestroyed()).toBe(false);
-    expect(await shell.ask('confirm-app-close')).toBe(true);
+    expect(await shell.request('confirm-app-close')).toBe(true);
     expect(shell.hasEnded).toBe(true);
   });
 
   it('shows a dialog when the page does not react within four seconds', async () => {
     const { window, backend } = await start();
-    await shell.ask('mark-app-close-guard-ready');
+    await shell.request('mark-app-close-guard-ready');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     window.close();
     vi.advanceTimersByTime(4_000);
@@ -220,7 +221,7 @@ describe('closing', () => {
 
   it('closes a reloaded page without asking until it sets its close guard again', async () => {
     const { window } = await start();
-    await shell.ask('mark-app-close-guard-ready');
+    await shell.request('mark-app-close-guard-ready');
     window.finishLoad();
     window.close();
     expect(shell.hasEnded).toBe(true);
@@ -316,11 +317,11 @@ describe('the desktop bridge', () => {
     const stranger = { window: shell.createWindow(), frame: { id: 'x', parentId: null, url: '' } };
     shell.windows.pop();
     const frame = { window, frame: { id: 'inner', parentId: 'page', url: '' } };
-    expect(await shell.askFrom(stranger, 'get-app-version')).toBeNull();
-    expect(await shell.askFrom(stranger, 'open-external-url', 'https://example.org')).toBe(false);
-    expect(await shell.askFrom(stranger, 'confirm-app-close', true)).toBe(false);
-    expect(await shell.askFrom(frame, 'get-app-version')).toBe('1.1.8');
-    await expect(shell.askFrom(frame, 'prepare-account-profile', 'token')).rejects.toThrow(
+    expect(await shell.requestFrom(stranger, 'get-app-version')).toBeNull();
+    expect(await shell.requestFrom(stranger, 'open-external-url', 'https://example.org')).toBe(false);
+    expect(await shell.requestFrom(stranger, 'confirm-app-close', true)).toBe(false);
+    expect(await shell.requestFrom(frame, 'get-app-version')).toBe('1.1.8');
+    await expect(shell.requestFrom(frame, 'prepare-account-profile', 'token')).rejects.toThrow(
       'ACCOUNT_PROFILE_UNAVAILABLE',
     );
     expect(shell.opened).toEqual([]);
@@ -328,8 +329,8 @@ describe('the desktop bridge', () => {
 
   it('opens only web addresses in the browser, and reports a failure to the page', async () => {
     const { window } = await start();
-    expect(await shell.ask('open-external-url', 'https://example.org/a b')).toBe(true);
-    await expect(shell.ask('open-external-url', 'file:///etc/passwd')).rejects.toThrow(
+    expect(await shell.request('open-external-url', 'https://example.org/a b')).toBe(true);
+    await expect(shell.request('open-external-url', 'file:///etc/passwd')).rejects.toThrow(
       'Only http and https URLs can be opened externally.',
     );
     window.emit('open-window', 'http://example.org/');

@@ -92,8 +92,8 @@ export async function startApplication(start: ApplicationStart): Promise<Running
     state,
     diagnostics,
     showStopped: (failure) => watchdog.showBackendStoppedDialog(failure),
-    onDamagedData: (damage) => dialogs.tellDamagedData(damage),
-    onPortTaken: (port, isTaken) => dialogs.tellPortTaken(port, isTaken),
+    onDamagedData: (damage) => dialogs.showDamagedDataDialog(damage),
+    onPortTaken: (port, isTaken) => dialogs.showPortTakenDialog(port, isTaken),
   });
   if (settings.usesStandIn) startStandIn(start, userData, state, diagnostics);
   reportFaults(start.process, diagnostics);
@@ -241,7 +241,7 @@ async function showEarlierFailures({
 
   const { previousAbnormalSession } = diagnostics;
   if (previousAbnormalSession) {
-    const choice = await dialogs.ask({
+    const choice = await dialogs.showShellMessageBox({
       type: 'warning',
       title: 'previousSessionTitle',
       message: 'previousSessionMessage',

@@ -1,7 +1,7 @@
 // Two users of one computer may run TVK on the same ports. Each launch of the application therefore has an id, which
 // its pages and programs add to every URL. The programs of another launch refuse such requests.
 
-export function ofLaunch(address: string, launch: string): string {
+export function withLaunch(address: string, launch: string): string {
   if (!launch) return address;
   return `${address}${address.includes('?') ? '&' : '?'}launch=${launch}`;
 }

@@ -1,4 +1,4 @@
-import { ofLaunch } from './launch';
+import { withLaunch } from './launch';
 
 /**
  * Every address, client id, key and port of the system.
@@ -95,7 +95,7 @@ export type SettingsSource = Record<string, string | boolean | undefined>;
 export const SCREENS_PORT_COUNT = 10;
 
 /** Marks requests of the web app that the stand-in cloud forwards to the backend. */
-export const DOOR_HEADER = 'x-tvk-door';
+export const PROXY_HEADER = 'x-tvk-door';
 
 export function readSettings(source: SettingsSource): Settings {
   const text = (name: string, fallback: string) => String(source[`TVK_PAGE_${name}`] || fallback);
@@ -110,7 +110,7 @@ export function readSettings(source: SettingsSource): Settings {
   const cloudUrl = text('CLOUD_URL', standInUrl);
   const usesStandIn = cloudUrl === standInUrl;
   const launch = text('LAUNCH', '');
-  const ownStandIn = (path: string) => ofLaunch(`${cloudUrl}${path}`, usesStandIn ? launch : '');
+  const ownStandIn = (path: string) => withLaunch(`${cloudUrl}${path}`, usesStandIn ? launch : '');
   const repository = text('UPDATE_REPOSITORY', 'tvk/desktop');
   const poolId = text('USER_POOL_ID', 'local_TVKACCOUNTS');
   const screensDomain = text('PUBLIC_SCREENS_DOMAIN', 'tvk.localhost');

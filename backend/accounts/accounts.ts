@@ -1,6 +1,6 @@
 import type { UserInfo } from '../../renderer/domain/generated/records';
 import { Refusal } from '../refusals';
-import type { KeptRecords } from '../storage/keptRecords';
+import type { ProfileRecords } from '../storage/profileRecords';
 import type { Account } from './callers';
 import type { IdTokens } from './idTokens';
 
@@ -14,7 +14,7 @@ export type LoadAccount = (email: string, idToken: string) => Promise<UserInfo>;
 
 /** The account that owns this profile, and the accounts behind ID tokens. */
 export class Accounts {
-  readonly #records: KeptRecords;
+  readonly #records: ProfileRecords;
   readonly #tokens: IdTokens;
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
@@ -25,7 +25,7 @@ export class Accounts {
   /** Resolves when the profile has an owner: immediately, or after the first sign-in. */
   readonly owner = new Promise<StoredAccount>((resolve) => (this.#resolveOwner = resolve));
 
-  constructor(records: KeptRecords, tokens: IdTokens, loadAccount: LoadAccount) {
+  constructor(records: ProfileRecords, tokens: IdTokens, loadAccount: LoadAccount) {
     this.#records = records;
     this.#tokens = tokens;
     this.#loadAccount = loadAccount;

@@ -1,6 +1,6 @@
 import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { KeptRecords } from '../storage/keptRecords';
+import type { ProfileRecords } from '../storage/profileRecords';
 import { IdTokens } from './idTokens';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -13,7 +13,7 @@ test('accepts only tokens of its own user pool, and fetches new keys', async () 
   let headers = {};
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify(published), { headers }));
   const newTokens = () =>
-    new IdTokens(pool, { read: () => null, write: () => undefined } as unknown as KeptRecords);
+    new IdTokens(pool, { read: () => null, write: () => undefined } as unknown as ProfileRecords);
   const tokens = newTokens();
 
   const sign = (claims: object) =>

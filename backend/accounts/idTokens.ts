@@ -7,7 +7,7 @@ import {
   type JSONWebKeySet,
   type JWTPayload,
 } from 'jose';
-import type { KeptRecords } from '../storage/keptRecords';
+import type { ProfileRecords } from '../storage/profileRecords';
 
 const KEYS_RECORD = 'user_pool_keys';
 
@@ -27,13 +27,13 @@ export interface UserPool {
 /** Verifies ID tokens with the user pool's public keys. The keys are stored on disk for starts without internet. */
 export class IdTokens {
   readonly #pool: UserPool;
-  readonly #records: KeptRecords;
+  readonly #records: ProfileRecords;
   readonly #keys: ReturnType<typeof createRemoteJWKSet>;
   readonly #verified = new Map<string, JWTPayload>();
   /** How far this computer's clock is behind the user pool's clock, which decides when a token expires. */
   #clockErrorMs = 0;
 
-  constructor(pool: UserPool, records: KeptRecords) {
+  constructor(pool: UserPool, records: ProfileRecords) {
     this.#pool = pool;
     this.#records = records;
     const jwks = records.read<JSONWebKeySet>(KEYS_RECORD);

@@ -2,7 +2,7 @@ import Database from 'better-sqlite3';
 import { serialize } from 'node:v8';
 import type { MessagePort } from 'node:worker_threads';
 import type { ShareEventOptions } from '../../renderer/domain/generated/records';
-import { movedByDates } from '../participants/ageGroupAssignment';
+import { participantsWithNewAgeGroup } from '../participants/ageGroupAssignment';
 import {
   archiveOf,
   inPieces,
@@ -16,7 +16,7 @@ import {
 import { EventReader, VALUES } from '../storage/eventReader';
 import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
-import { copyOf, pendingReadersOf } from './eventCopies';
+import { copyOfEvent, pendingReadersOf } from './eventCopies';
 
 /** Records that are stored together. */
 const STEP = 250;
@@ -87,7 +87,7 @@ const PACKING = {
   /** Returns base64 text. */
   async *packShared(databaseFile: string, { event_token, name, options }: CopyOptions) {
     yield await withWholeEvent(databaseFile, event_token, async (whole) => {
-      const copy = copyOf(whole, name, options);
+      const copy = copyOfEvent(whole, name, options);
       const lists = { ...copy.lists, devices: pendingReadersOf(whole) };
       return (await packEventArchive({ ...copy, lists })).toString('base64');
     });
@@ -124,10 +124,15 @@ const ADDING = {
     }: NewEventOptions & CopyOptions & { settings: Partial<StoredEvent> },
   ): NewEventParts {
     const scope = { ...options, include_passings: false };
-    const copy = await withWholeEvent(databaseFile, event_token, (whole) => copyOf(whole, name, scope));
+    const copy = await withWholeEvent(databaseFile, event_token, (whole) => copyOfEvent(whole, name, scope));
     const event = { ...copy.event, ...settings };
     const people = new Map(copy.lists.participants?.map((person) => [person.participant_token, person]));
-    const moved = await movedByDates([...people.values()], copy.lists.ageGroups ?? [], copy.event, event);
+    const moved = await participantsWithNewAgeGroup(
+      [...people.values()],
+      copy.lists.ageGroups ?? [],
+      copy.event,
+      event,
+    );
     for (const person of moved) people.set(person.participant_token, person);
     const lists = { ...copy.lists, participants: [...people.values()] };
     yield* newEventOf({ ...copy, event, lists }, newEvent);

@@ -1,5 +1,5 @@
 import { deserialize } from 'node:v8';
-import { MOST_PASSINGS } from '../storage/eventArchive';
+import { MAX_PASSINGS } from '../storage/eventArchive';
 import type { OwnSettings } from '../storage/newEvent';
 import type { EventChanges } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
@@ -36,7 +36,7 @@ export class Archives {
     own: OwnSettings,
   ): Promise<AddedEvent | null> {
     const database = this.database();
-    const firstPassingToken = database.reservePassingTokens(MOST_PASSINGS);
+    const firstPassingToken = database.reservePassingTokens(MAX_PASSINGS);
     return this.#work(name, { ...chosen, own, firstPassingToken }, async (next) => {
       const added = (await next()) as AddedEvent | null;
       if (added) await database.addEvent(added.event, changesFrom(next));

@@ -16,7 +16,7 @@ const NO_REFERENCES: Partial<StoredEvent> = {
  * Returns the event's design with the selected data. The copy has no devices, and publishes nothing until the operator
  * turns it on.
  */
-export function copyOf(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
+export function copyOfEvent(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
   // The owner of a reading can only be found with all of these.

@@ -12,4 +12,4 @@ const QUERY = `query GetUserInfoByEmail($email: AWSEmail!) {
 export const loadCloudAccount =
   (cloud: CloudClient): LoadAccount =>
   (email, idToken) =>
-    cloud.ask<UserInfo>(QUERY, { email }, { idToken });
+    cloud.request<UserInfo>(QUERY, { email }, { idToken });

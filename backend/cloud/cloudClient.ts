@@ -32,7 +32,7 @@ export class CloudClient {
   /**
    * Returns the value of the document's only root field. Rejects with the cloud's refusal or with `CloudUnavailable`.
    */
-  async ask<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
+  async request<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
     const { idToken = this.ownerToken(), timeoutMs = TIMEOUT_MS } = options;
     const result = await fetch(this.graphqlUrl, {
       method: 'POST',

@@ -20,7 +20,7 @@ export function sendConfigurationNotices({ accounts, cloud, publisher }: Parts):
       if (change.source !== 'local' || !accounts.ownerToken) continue;
       // While the cloud is unreachable, so are its pages. They reload everything when it is back.
       cloud
-        .ask(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) })
+        .request(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) })
         .catch(() => {});
     }
   })();

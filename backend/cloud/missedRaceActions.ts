@@ -5,9 +5,9 @@ import type { Log } from '../log';
 import { announceConfiguration } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
-import type { KeptRecords } from '../storage/keptRecords';
+import type { ProfileRecords } from '../storage/profileRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
-import { takeRaceAction, type StoredAction } from '../timing/raceActions';
+import { applyRaceAction, type StoredAction } from '../timing/raceActions';
 import type { Timing } from '../timing/timing';
 import type { CloudClient } from './cloudClient';
 
@@ -18,7 +18,7 @@ const FETCH_INTERVAL_MS = 5000;
 interface Parts {
   accounts: Accounts;
   cloud: CloudClient;
-  records: KeptRecords;
+  records: ProfileRecords;
   publisher: Publisher;
   timing: Timing;
   database: () => TimingDatabase;
@@ -46,7 +46,7 @@ export class MissedRaceActions {
     if (!accounts.ownerToken) return;
     try {
       for (let after = records.read<number>(LAST_NUMBER) ?? 0; ;) {
-        const page = await cloud.ask<{ number: number; action: string }[]>(QUERY, { after });
+        const page = await cloud.request<{ number: number; action: string }[]>(QUERY, { after });
         if (page.length === 0 || this.#isClosed) return;
         this.#apply(page.map(({ action }) => JSON.parse(action) as StoredAction));
         await database().flushed();
@@ -70,7 +70,7 @@ export class MissedRaceActions {
       // The company may be timing other events on other computers.
       const store = database().openEvent(action.event_token ?? '');
       if (!store || store.pexlaActions.has(action.source_action_id)) continue;
-      takeRaceAction(timing, store, action);
+      applyRaceAction(timing, store, action);
       changed.add(store);
     }
     for (const store of changed) announceConfiguration(this.#parts, store, { fields: [RACE_ACTIONS_FIELD] });

@@ -33,7 +33,7 @@ async function fetchAll(parts: Parts, company_api_token: string, idToken: string
   const { archives, cloud, database } = parts;
   const options = { idToken, timeoutMs: TIMEOUT_MS };
   for (;;) {
-    const shared = await cloud.ask<{ event_token: string; archive: string } | null>(NEXT, {}, options);
+    const shared = await cloud.request<{ event_token: string; archive: string } | null>(NEXT, {}, options);
     if (!shared) return;
     const { event_token } = shared;
     if (!database.hasEvent(event_token)) {
@@ -44,6 +44,6 @@ async function fetchAll(parts: Parts, company_api_token: string, idToken: string
       announceEventList(parts, 'insert');
     }
     await database.flushed();
-    await cloud.ask(DROP, { event_token }, options);
+    await cloud.request(DROP, { event_token }, options);
   }
 }

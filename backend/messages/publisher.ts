@@ -14,15 +14,15 @@ export interface Audience {
 }
 
 /** A client without a token. Its work is limited, so that it cannot slow down the others. */
-export interface Guest {
+export interface RemoteClient {
   /** Wait for this before each step of work for the client. */
   turn(): Promise<void>;
   /** Waits for a free slot. Call the returned function once the client has read the response. */
-  beginAnswer(): Promise<() => void>;
+  beginResponse(): Promise<() => void>;
   /** Returns a function that releases the subscription. `lose` is called when others need the subscription more. */
-  takeSubscription(lose: () => void): () => void;
+  reserveSubscription(lose: () => void): () => void;
   /** The maximum number of unread messages in one subscription. */
-  mostUnread: number;
+  maxUnread: number;
 }
 
 export interface Subscriber {
@@ -30,7 +30,7 @@ export interface Subscriber {
   race_token?: string | null;
   device_token?: string | null;
   isScreen: boolean;
-  guest?: Guest | null;
+  guest?: RemoteClient | null;
   /** Disconnects a client that reads too slowly. It reconnects and catches up. */
   disconnect(): void;
 }
@@ -114,7 +114,7 @@ export class Publisher {
   }
 
   /** Whether anyone would receive such a message. Otherwise there is no need to create it. */
-  isHeard(name: SubscriptionName, audience: Audience): boolean {
+  hasSubscribers(name: SubscriptionName, audience: Audience): boolean {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
@@ -137,7 +137,7 @@ export class Publisher {
     first: NonNullable<Subscription[Name]>[] = [],
   ): AsyncIterableIterator<Message<Name>> {
     const { guest } = subscriber;
-    const release = guest?.takeSubscription(() => subscriber.disconnect());
+    const release = guest?.reserveSubscription(() => subscriber.disconnect());
     const repeated = this.#recentMessages().filter(
       (told) => told.name === name && concerns(told.audience, subscriber),
     );
@@ -156,7 +156,7 @@ export class Publisher {
       isBehind: () => !guest && queue.weight > LONG_QUEUE,
       push: (message) => {
         queue.push(message as Unread<Message<Name>>);
-        if (queue.weight <= MAX_QUEUE && queue.length <= (guest?.mostUnread ?? Infinity)) return;
+        if (queue.weight <= MAX_QUEUE && queue.length <= (guest?.maxUnread ?? Infinity)) return;
         void queue.return();
         subscriber.disconnect();
       },
@@ -178,7 +178,7 @@ class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   constructor(
     first: Item[],
     onEnd: () => void,
-    private readonly guest?: Guest | null,
+    private readonly guest?: RemoteClient | null,
   ) {
     this.#messages = first.map((item) => ({ item, weight: 0 }));
     this.#onEnd = onEnd;

@@ -17,7 +17,7 @@ import {
 } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 import { withYearOfBirth } from './participantRecord';
 
 interface EventDates {
@@ -55,7 +55,7 @@ export async function assignAgeGroups(
 
   for (const participant of participants) {
     scanned += 1;
-    if (scanned % STEP === 0) await letReadingsIn();
+    if (scanned % STEP === 0) await yieldToReadings();
     const found = findingOf(participant);
     const corrected = withYearOfBirth(participant);
     if (corrected !== participant) yob_corrected += 1;
@@ -116,7 +116,7 @@ export async function assignAgeGroups(
  * Returns the participants whose age group changes with the event's dates. An age group that did not match their age
  * before was set by hand, and stays.
  */
-export async function movedByDates(
+export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
   before: EventDates,
@@ -127,7 +127,7 @@ export async function movedByDates(
   const findingOf = ageGroupFinder(ageGroups, after);
   const moved: StoredParticipant[] = [];
   for (const [index, participant] of participants.entries()) {
-    if (index % STEP === 0) await letReadingsIn();
+    if (index % STEP === 0) await yieldToReadings();
     const { age_group } = participant;
     if (!age_group || codeOf(oldFindingOf(participant)) !== age_group) continue;
     const code = codeOf(findingOf(participant));

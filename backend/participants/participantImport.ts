@@ -11,10 +11,16 @@ import { getParticipantGroupIds } from '../../renderer/domain/rules/participantG
 import { mayBeSame } from '../../renderer/domain/rules/personNames';
 import { eventSpelling } from '../storage/eventSpelling';
 import type { StoredParticipant } from '../storage/records';
-import { moveReadings } from '../timing/changesOfOwner';
+import { moveReadings } from '../timing/ownerChanges';
 import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
-import { bearerOf, newParticipant, STYLED_FIELDS, withListedChip, withSentFields } from './participantRecord';
+import {
+  participantWithExactBib,
+  newParticipant,
+  STYLED_FIELDS,
+  withListedChip,
+  withSentFields,
+} from './participantRecord';
 
 interface RefusedRow {
   bib: string;
@@ -69,7 +75,7 @@ export function importParticipants(
       refuse(bib, row, 'TAKEN_CHIP');
       continue;
     }
-    const known = bearerOf(draft, bib);
+    const known = participantWithExactBib(draft, bib);
     const sent = { ...inEventSpelling(row), ...(raceToken && { race_token: raceToken }) };
     const old = known ? participantWithBib(draft, known, sent) : newParticipant(draft.store.token);
     changed.push(merged(old, sent, style));
@@ -109,7 +115,7 @@ function bibsWithTakenChips(
     // A refused participant keeps their chip. Therefore the row that would take this chip is refused too.
     for (let bib: string | undefined = loser; bib !== undefined && !refused.has(bib);) {
       refused.add(bib);
-      bib = takers.get(chipKey(bearerOf(draft, bib)?.chip));
+      bib = takers.get(chipKey(participantWithExactBib(draft, bib)?.chip));
     }
   }
   return refused;

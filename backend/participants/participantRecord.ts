@@ -11,14 +11,14 @@ import { parseGroupIds } from '../../renderer/domain/rules/participantGroupRules
 import { Refusal } from '../refusals';
 import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_REMEMBERED } from '../storage/ranges';
+import { MAX_HISTORY } from '../storage/ranges';
 import { withFields } from '../storage/recordChanges';
 import type { StoredParticipant } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { wallClockNow } from '../storage/wallClockNow';
 import { wearerNow } from '../timing/readingOwner';
 import type { TimingDraft } from '../timing/timingDraft';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 
 export function newParticipant(event_token: string): StoredParticipant {
   return {
@@ -77,7 +77,7 @@ function withValues(old: readonly CustomFieldValue[], sent: readonly CustomField
 export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const at = wallClockNow();
   const seconds = (next.penalty_or_reward_time_seconds ?? 0) - (old.penalty_or_reward_time_seconds ?? 0);
-  const typed_penalties = [...(old.typed_penalties ?? []), { seconds, at }].slice(-MOST_REMEMBERED);
+  const typed_penalties = [...(old.typed_penalties ?? []), { seconds, at }].slice(-MAX_HISTORY);
   return {
     ...next,
     ...(next.status !== old.status && { status_decided_at: at }),
@@ -103,13 +103,13 @@ export async function changeParticipants(
     const participants = present.map(change).filter((next, index) => next !== present[index]);
     if (participants.length > 0) store.save({ put: { participants } });
     count += participants.length;
-    await letReadingsIn();
+    await yieldToReadings();
   }
   return count;
 }
 
 /** Stores the age groups that were found for some participants. Other changes made since then stay. */
-export async function putAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
+export async function saveAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
   const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
   await changeParticipants(store, [...found.keys()], (participant) => {
     const { age_group } = found.get(participant.participant_token)!;
@@ -171,7 +171,10 @@ export function withListedChip(store: EventStore, next: StoredParticipant): Stor
 }
 
 /** Returns the participant with exactly this bib: a list may contain both "A12" and "a12". */
-export function bearerOf(draft: TimingDraft, bib: string | null | undefined): StoredParticipant | undefined {
+export function participantWithExactBib(
+  draft: TimingDraft,
+  bib: string | null | undefined,
+): StoredParticipant | undefined {
   const participant = draft.participantByBib(bib);
   return participant?.bib === bib ? participant : undefined;
 }
@@ -182,7 +185,7 @@ export function checkParticipant(draft: TimingDraft, participant: StoredParticip
   if (!participant.bib) throw new Refusal('A bib number for the participant is required');
   const isOther = (other: StoredParticipant | undefined) =>
     other !== undefined && other.participant_token !== participant_token;
-  if (isOther(bearerOf(draft, participant.bib))) throw new Refusal('DuplicateBib');
+  if (isOther(participantWithExactBib(draft, participant.bib))) throw new Refusal('DuplicateBib');
   if (isOther(draft.participantByChip(participant.chip))) throw new Refusal('DuplicateChip');
   if (race_token && !draft.race(race_token)) throw new Refusal('RaceNotFound');
 

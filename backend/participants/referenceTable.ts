@@ -86,7 +86,7 @@ export async function applyReferenceChange(
   // A deletion checks the whole table. Operators who delete wrong rows one by one still see the others.
   const taken = isDeletion
     ? chipConflictWarnings(draft, store.chipReferences.values())
-    : warningsAbout(store, references);
+    : referenceWarnings(store, references);
   const warnings = valid ? [...taken, ...plan.warnings] : [];
 
   if (changed.length > 0) {
@@ -118,7 +118,7 @@ export async function applyReferenceChange(
 }
 
 /** Returns the warnings for rows that the operator is about to store. Stores nothing. */
-export function warningsAbout(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
+export function referenceWarnings(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
   // Most chips of a large table have no wearer and need no warning.
   const worn = rows.filter(({ chip_code }) => wearerNow(store, chip_code));
   const { put } = planRows(store, worn);

@@ -1,6 +1,6 @@
 import type { ChipReading } from '../../renderer/domain/formats/readingLine';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
-import { CROSSING_MS, STAY_KEPT_EVERY_MS } from '../timing/crossings';
+import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
 
 /** No participant takes longer than this to cross a mat. All readings within this time are kept. */
 const ARRIVAL_MS = 10_000;
@@ -22,7 +22,7 @@ interface Stay {
   heardAt: number;
 }
 
-const slotOf = (millis: number) => Math.floor(millis / STAY_KEPT_EVERY_MS);
+const slotOf = (millis: number) => Math.floor(millis / STAY_READING_INTERVAL_MS);
 
 /**
  * Thins out the readings of chips that stay beside the mat. For each uninterrupted stay it keeps the first ten seconds,

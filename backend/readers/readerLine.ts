@@ -45,7 +45,7 @@ interface LineOptions {
   /** Called with the first status of each new connection. */
   onReader(status: ReaderStatus, address: string): void;
   /** Called when an address is rejected because the line belongs to another one. */
-  onTurnedAway(address: string): void;
+  onRejected(address: string): void;
   /** The next lines are read only after this has resolved. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
   /** Called when the state may have changed. */
@@ -105,7 +105,7 @@ export class ReaderLine {
   }
 
   /** Lets the rejected address connect. It replaces the current reader once it has sent a status. */
-  release(): void {
+  admitRival(): void {
     if (!this.#rival) return;
     this.#owner = this.#rival;
     this.#forgetRival();
@@ -178,7 +178,7 @@ export class ReaderLine {
   }
 
   #reject(address: string) {
-    this.options.onTurnedAway(address);
+    this.options.onRejected(address);
     // Keeps reporting the first rejected address while it tries to connect. Otherwise several addresses would
     // alternate.
     this.#rival ??= address;

@@ -4,7 +4,7 @@ import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/re
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { LocalDeviceUpdate } from '../../renderer/domain/generated/records';
 import {
-  addressesOfNamesakes,
+  addressesOfSameNamedReaders,
   nameWithAddress,
   nameWithPlaces,
 } from '../../renderer/domain/rules/deviceRecord';
@@ -14,21 +14,21 @@ import type { Publisher } from '../messages/publisher';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import {
-  isHeardLately,
-  memoryOf,
+  isRecentContact,
+  readerMemoryOf,
   readingMark,
-  remember,
-  welcomeDeleted,
-  type HeardReader,
+  saveReaderMemory,
+  restoreDeletedReadings,
+  type ReaderContact,
 } from '../storage/readerMemories';
 import { isSameValue } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
 import { wasOpenSince } from '../storage/switches';
 import { wallClockNow } from '../storage/wallClockNow';
 import type { Timing } from '../timing/timing';
-import { letReadingsIn } from '../turns';
-import { FormerPlace } from './formerPlace';
-import { lastHeard, withOnLine, withTurnedAway } from './heardReaders';
+import { yieldToReadings } from '../yieldToReadings';
+import { ReaderMoveDetector } from './readerMoveDetector';
+import { lastContact, withConnectedCaller, withRejectedCaller } from './readerContacts';
 import { LingeringChips, type KeptReading } from './lingeringChips';
 import { CLOCK_TOLERANCE_MS, ReaderClock } from './readerClock';
 import { ReaderLine } from './readerLine';
@@ -85,9 +85,9 @@ export class ReaderSession {
   #unstored: KeptReading[] = [];
   #lastPublished: LocalDeviceUpdate | null = null;
   /** Each address that has connected as this reader. The one that is connected now is last. */
-  #callers: readonly HeardReader[];
+  #callers: readonly ReaderContact[];
   readonly #start: ReaderStart;
-  readonly #moveDetector: FormerPlace;
+  readonly #moveDetector: ReaderMoveDetector;
   readonly #openedAt = performance.now();
   #startedAt = 0;
   /** When a rewind was last requested or last returned an old reading, by the monotonic clock. */
@@ -113,7 +113,7 @@ export class ReaderSession {
     private readonly protocol: ReaderProtocol,
     owner: string | null,
   ) {
-    const { heard, start_command, read_here_at } = memoryOf(store, device.device_token);
+    const { heard, start_command, read_here_at } = readerMemoryOf(store, device.device_token);
     this.#callers = heard;
     const from = read_here_at ?? heard.at(-1)?.heard_here_at ?? Infinity;
     // Readings that were made for another event are not fetched.
@@ -121,7 +121,7 @@ export class ReaderSession {
     this.#readAt = ownTimes.at(-1)?.from;
     this.#takenAt = ownTimes.length > 1 ? ownTimes[0]!.to : null;
     this.#start = new ReaderStart(start_command);
-    this.#moveDetector = new FormerPlace(store, device.device_token, (deviceToken) =>
+    this.#moveDetector = new ReaderMoveDetector(store, device.device_token, (deviceToken) =>
       services.isConnected(store, deviceToken),
     );
     this.#line = new ReaderLine({
@@ -130,7 +130,7 @@ export class ReaderSession {
       protocol,
       owner,
       onReader: (status, address) => this.#handleNewConnection(status, address),
-      onTurnedAway: (address) => (this.#callers = withTurnedAway(this.#callers, address)),
+      onRejected: (address) => (this.#callers = withRejectedCaller(this.#callers, address)),
       onTraffic: (units) => this.#handleTraffic(units),
       onChange: () => this.#publishState(),
     });
@@ -155,10 +155,10 @@ export class ReaderSession {
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', status: null };
     const { device_status, status } = this.#isClosed ? closed : this.#line.state;
-    const standsStill = status !== null && this.#start.standsStill;
-    const isMissing = !this.#isClosed && (status === null || standsStill);
+    const needsRestart = status !== null && this.#start.needsRestart;
+    const isMissing = !this.#isClosed && (status === null || needsRestart);
     return {
-      device_status: standsStill ? 'STAND_BY' : device_status,
+      device_status: needsRestart ? 'STAND_BY' : device_status,
       error: this.#isClosed ? null : this.#problem,
       missing_since: isMissing ? this.#missingSince : null,
       taken_since: isMissing && this.#takenAt !== null ? this.#raceSince(this.#takenAt) : null,
@@ -173,7 +173,7 @@ export class ReaderSession {
   get #problem(): string | null {
     if (this.#unstored.length > 0) return 'Readings cannot be stored. The disk may be full.';
     const { status, error } = this.#line.state;
-    if (status && this.#start.standsStill) return NOT_READING;
+    if (status && this.#start.needsRestart) return NOT_READING;
     if (!status && !error && performance.now() - this.#openedAt > CALL_PATIENCE_MS)
       return this.#missingSince && NOT_CALLING;
     if (!status || error) return error;
@@ -191,11 +191,11 @@ export class ReaderSession {
     }
     const [name, from, to] = command.split(';');
     if (name === 'REWIND') {
-      welcomeDeleted(this.store, this.device.device_token, from!, to!);
+      restoreDeletedReadings(this.store, this.device.device_token, from!, to!);
       this.#hasLostReadings = false;
     }
     if (command === 'SYNC_CLOCK') this.#notifyClockError();
-    this.#start.send(command);
+    this.#start.handleCommand(command);
     this.#transmit(command);
     return true;
   }
@@ -205,7 +205,7 @@ export class ReaderSession {
     if (!this.#clock.error) return;
     const { device_token } = this.device;
     const { device_name, checkpoint_names } = this.#description;
-    const address = addressesOfNamesakes([...this.store.devices.values()])[device_token];
+    const address = addressesOfSameNamedReaders([...this.store.devices.values()])[device_token];
     const name = nameWithPlaces(nameWithAddress(device_name || device_token, address), checkpoint_names);
     this.services.publisher.publish('systemNotification', {
       type: this.#raceSince(Date.now()) ? 'WARNING' : 'INFO',
@@ -215,7 +215,7 @@ export class ReaderSession {
 
   /** Keeps a working connection when the operator selects "Connect": readings could be lost while reconnecting. */
   connectAgain(): void {
-    this.#line.release();
+    this.#line.admitRival();
     this.#hasLostReadings = false;
     this.#publishState();
   }
@@ -239,18 +239,18 @@ export class ReaderSession {
   #handleNewConnection(status: ReaderStatus, address: string) {
     this.#followClock();
     const time = status.time ?? wallClockNow();
-    const heard = lastHeard(this.#callers, address, time);
+    const heard = lastContact(this.#callers, address, time);
     // The reader has been used elsewhere, and may have been stopped there.
     if (!heard) this.#start.command = null;
-    this.#start.meet(status);
-    this.#moveDetector.meet(time);
-    this.#callers = this.#callers.filter((caller) => isHeardLately(caller, time));
+    this.#start.handleFirstStatus(status);
+    this.#moveDetector.startConnection(time);
+    this.#callers = this.#callers.filter((caller) => isRecentContact(caller, time));
     if (!heard) {
       this.#recordContact(status, address);
       return this.#saveMemory();
     }
-    this.#callers = withOnLine(this.#callers, heard);
-    if (this.#start.standsStill) this.#startAgain(status);
+    this.#callers = withConnectedCaller(this.#callers, heard);
+    if (this.#start.needsRestart) this.#startAgain(status);
     this.#fetchMissed(status, heard);
   }
 
@@ -268,7 +268,7 @@ export class ReaderSession {
   /**
    * Requests everything that was read since the last contact. Readings that are already stored are not counted twice.
    */
-  #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: HeardReader) {
+  #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: ReaderContact) {
     if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
@@ -288,7 +288,7 @@ export class ReaderSession {
   #recordContact({ time }: ReaderStatus, address = this.#callers.at(-1)!.address) {
     this.#followClock();
     const heard = { address, heard_at: time ?? wallClockNow(), heard_here_at: Date.now() };
-    this.#callers = withOnLine(this.#callers, heard);
+    this.#callers = withConnectedCaller(this.#callers, heard);
   }
 
   /**
@@ -297,7 +297,7 @@ export class ReaderSession {
    */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
-    return last && isHeardLately(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
+    return last && isRecentContact(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
   }
 
   /** The moment as a wall-clock time; null if no race has been open since then. */
@@ -324,19 +324,19 @@ export class ReaderSession {
     // The next data is read only when the disk has space again. Until then the reader keeps it.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
-    if (status && !this.#start.standsStill) {
+    if (status && !this.#start.needsRestart) {
       this.#readAt = Date.now();
       this.#takenAt = null;
       if (!this.#isFetching) this.#recordContact(status);
     }
     // During a rewind, data arrives without a break. This pause gives other readers and the pages their turn.
-    await letReadingsIn();
+    await yieldToReadings();
     if (units.length > 100) await this.services.publisher.letClientsRead();
   }
 
   #withoutDeleted(units: readonly TrafficUnit[]): ChipReading[] {
     const readings = units.flatMap(({ reading }) => reading ?? []);
-    const deleted = new Set(memoryOf(this.store, this.device.device_token).deleted);
+    const deleted = new Set(readerMemoryOf(this.store, this.device.device_token).deleted);
     return deleted.size > 0 ? readings.filter((reading) => !deleted.has(readingMark(reading))) : readings;
   }
 
@@ -363,9 +363,9 @@ export class ReaderSession {
    * requested again.
    */
   #handleStatus(status: ReaderStatus) {
-    const hasStoodStill = this.#start.standsStill;
-    this.#start.hear(status);
-    const isBack = hasStoodStill && !this.#start.standsStill;
+    const neededRestart = this.#start.needsRestart;
+    this.#start.handleStatus(status);
+    const isBack = neededRestart && !this.#start.needsRestart;
     if (isBack && performance.now() - this.#rewoundAt >= START_AGAIN_MS)
       this.#fetchMissed(status, this.#callers.at(-1)!);
   }
@@ -389,9 +389,9 @@ export class ReaderSession {
     this.#storeReadings(this.#lingering.takeDeparted(performance.now()));
     const isStartDue = performance.now() - this.#startedAt >= START_AGAIN_MS;
     const { status } = this.#line.state;
-    if (isStartDue && status && this.#start.standsStill) this.#startAgain(status);
+    if (isStartDue && status && this.#start.needsRestart) this.#startAgain(status);
 
-    const { read_here_at, start_command } = memoryOf(this.store, this.device.device_token);
+    const { read_here_at, start_command } = readerMemoryOf(this.store, this.device.device_token);
     const isOld = Math.abs((this.#readAt ?? 0) - (read_here_at ?? 0)) >= SAVE_INTERVAL_MS;
     if (isOld || start_command !== this.#start.command) this.#saveMemory();
   }
@@ -402,7 +402,7 @@ export class ReaderSession {
     try {
       const read_here_at = this.#readAt ?? null;
       const memory = { heard: this.#callers, read_here_at, start_command: this.#start.command };
-      remember(this.store, this.device.device_token, memory);
+      saveReaderMemory(this.store, this.device.device_token, memory);
     } catch (error) {
       this.services.log.error('the state of a reader was not stored', error);
     }
@@ -411,7 +411,7 @@ export class ReaderSession {
   #storeReadings(readings: KeptReading[]) {
     const waiting = [...this.#unstored, ...readings];
     try {
-      this.#moveDetector.learn(waiting);
+      this.#moveDetector.addReadings(waiting);
       const asLocal = waiting.map((reading) => ({
         ...reading,
         device_token: this.#moveDetector.deviceOf(reading),
@@ -444,7 +444,7 @@ export class ReaderSession {
   #showInSpy(direction: 'RX' | 'TX', units: TrafficUnit[]) {
     const { publisher, spied } = this.services;
     const { device_token, device_model, device_interface } = this.device;
-    if (!spied.has(device_token) || !publisher.isHeard('deviceSpyEvent', { device_token })) return;
+    if (!spied.has(device_token) || !publisher.hasSubscribers('deviceSpyEvent', { device_token })) return;
     const origin = { device_token, device_model, device_interface, timestamp: wallClockNow(), direction };
     for (const { text, reading, status } of units) {
       const protocol = direction === 'TX' || reading || status ? this.protocol.name : 'unknown';

@@ -17,12 +17,12 @@ test.each([
   [['status: reading', 'STOP', 'status: reading'], null],
 ])('after %j, a reader that lost power receives %s', (steps, command) => {
   const start = new ReaderStart(null);
-  start.meet(statusWith(false));
+  start.handleFirstStatus(statusWith(false));
   for (const step of steps) {
-    if (step.startsWith('status')) start.hear(statusWith(step.endsWith('reading')));
-    else start.send(step);
+    if (step.startsWith('status')) start.handleStatus(statusWith(step.endsWith('reading')));
+    else start.handleCommand(step);
   }
   expect(start.command).toBe(command);
-  start.meet(statusWith(false));
-  expect(start.standsStill).toBe(command !== null);
+  start.handleFirstStatus(statusWith(false));
+  expect(start.needsRestart).toBe(command !== null);
 });

@@ -8,39 +8,39 @@ const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
  */
 export class ReaderStart {
   #isReading = false;
-  #standsStill = false;
+  #needsRestart = false;
 
   /** `command` starts the reader as it was started before. Null means that it was stopped on purpose. */
   constructor(public command: string | null) {}
 
-  get standsStill(): boolean {
-    return this.#standsStill;
+  get needsRestart(): boolean {
+    return this.#needsRestart;
   }
 
   /** Called with the first status of a new connection. */
-  meet({ reading }: ReaderStatus): void {
+  handleFirstStatus({ reading }: ReaderStatus): void {
     this.#isReading = false;
-    this.#standsStill = !reading && this.command !== null;
+    this.#needsRestart = !reading && this.command !== null;
   }
 
   /**
    * Only a change shows that the reader was started or stopped. A status that arrives after a command may have been
    * sent before it.
    */
-  hear({ reading }: ReaderStatus): void {
+  handleStatus({ reading }: ReaderStatus): void {
     if (reading === this.#isReading) return;
     this.#isReading = reading;
-    this.#standsStill = false;
+    this.#needsRestart = false;
     this.command = reading ? (this.command ?? 'START') : null;
   }
 
   /** Called when the operator sends a command. Some models are two readers in one box. */
-  send(command: string): void {
+  handleCommand(command: string): void {
     const [, action, unit] = SWITCH.exec(command) ?? [];
     if (!action) return;
     const isOtherOn = unit !== undefined && this.command !== null && this.command !== `START_READER_${unit}`;
     if (action === 'START') this.command = isOtherOn ? 'START_BOTH_READERS' : command;
     else this.command = isOtherOn ? `START_READER_${3 - Number(unit)}` : null;
-    this.#standsStill &&= this.command !== null;
+    this.#needsRestart &&= this.command !== null;
   }
 }

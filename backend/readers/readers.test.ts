@@ -7,7 +7,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { addLocalReader } from '../testing/localReader';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
-import { callBackend, serveReader } from './practice/practiceLines';
+import { connectToBackend, serveReader } from './practice/practiceLines';
 import { PracticeReader } from './practice/practiceReader';
 
 const REWIND = 'REWIND;2025-06-01T10:00:00;2025-06-01T14:00:00';
@@ -43,7 +43,7 @@ async function startedPracticeReader() {
 
 /** A reader that was reading until its connection was lost. */
 async function lostReader(practice: PracticeReader) {
-  practice.obeyLine('{"command":"START"}');
+  practice.handleLine('{"command":"START"}');
   const line = await serveReader(practice, sparePort());
   const reader = await addReader(line.port);
   await reader.send('CONNECT');
@@ -238,7 +238,7 @@ test.each([
   const practice = new PracticeReader();
   const setClock = (millis: number) => {
     const time = formatWallClock(wallClockMillis(Date.now())! + millis);
-    practice.obeyLine(JSON.stringify({ command: 'SYNC_CLOCK', time: time.replace('T', ';') }));
+    practice.handleLine(JSON.stringify({ command: 'SYNC_CLOCK', time: time.replace('T', ';') }));
   };
   setClock(clocks.aheadAtFirst);
   const { reader, port } = await lostReader(practice);
@@ -279,16 +279,16 @@ test('restarts a reader that has lost power, unless it was stopped', async () =>
     await reader.becomes('DISCONNECTED');
     await meanwhile?.();
     const practice = new PracticeReader();
-    practice.obeyLine('{"command":"START"}');
+    practice.handleLine('{"command":"START"}');
     practice.read('E1', lastRead);
-    practice.obeyLine('{"command":"STOP"}');
-    practice.obeyLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
+    practice.handleLine('{"command":"STOP"}');
+    practice.handleLine('{"command":"SYNC_CLOCK","time":"2000-01-01;00:00:00.000"}');
     // The reader's time server has not responded yet.
     const ownStatus = () => Reflect.get(PracticeReader.prototype, 'statusLine', practice);
     vi.spyOn(practice, 'statusLine', 'get').mockImplementation(() =>
       ownStatus().replace('{', '{"ntp":true,'),
     );
-    const obeying = vi.spyOn(practice, 'obeyLine');
+    const obeying = vi.spyOn(practice, 'handleLine');
     const next = await serveReader(practice, line.port);
     onTestFinished(() => next.close());
     return { ...next, obeying };
@@ -390,7 +390,7 @@ test('listens on 0.0.0.0 once the port is free, until the event is closed', asyn
   await reader.becomes('LISTENING');
 
   const practice = new PracticeReader();
-  onTestFinished(callBackend(practice, port));
+  onTestFinished(connectToBackend(practice, port));
   await reader.becomes('CONNECTED');
   await reader.send('START_READER_2');
   await reader.becomes('READING');
@@ -427,7 +427,7 @@ test.skipIf(process.platform === 'darwin')(
     await isTurnedAway('y\n'.repeat(30_000));
 
     const practice = new PracticeReader();
-    const hangUp = callBackend(practice, port);
+    const hangUp = connectToBackend(practice, port);
     onTestFinished(hangUp);
     await reader.becomes('CONNECTED');
     await reader.send('START');
@@ -466,8 +466,8 @@ test.skipIf(process.platform === 'darwin')(
     const stranger = callFromElsewhere(STATUS);
     await reader.becomes('READING');
     const practice = new PracticeReader();
-    practice.obeyLine('{"command":"START"}');
-    onTestFinished(callBackend(practice, port));
+    practice.handleLine('{"command":"START"}');
+    onTestFinished(connectToBackend(practice, port));
     await tells('"127.0.0.2, 127.0.0.1"');
     practice.read('E1');
 

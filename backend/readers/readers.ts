@@ -1,7 +1,7 @@
 import { isDeviceConfigPending } from '../../renderer/domain/rules/deviceRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { isHeardLately, memoryOf, remember } from '../storage/readerMemories';
+import { isRecentContact, readerMemoryOf, saveReaderMemory } from '../storage/readerMemories';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import { lineProtocol } from './lineProtocol';
@@ -12,7 +12,7 @@ const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${devi
 
 /** The address from which the reader recently connected. Only this address may connect again. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
-  memoryOf(store, deviceToken).heard.findLast((heard) => isHeardLately(heard))?.address;
+  readerMemoryOf(store, deviceToken).heard.findLast((heard) => isRecentContact(heard))?.address;
 
 const TAKEN = 'Another event is using this reader and receives its readings. To use it here, choose Connect.';
 
@@ -50,7 +50,7 @@ export class Readers {
   telemetryOf(store: EventStore, device: StoredDevice) {
     const session = this.#sessions.get(keyOf(store, device.device_token));
     if (session) return session.telemetry;
-    const isTaken = this.#isMissing(store, device) && this.#services.taken.isOthers(store, device);
+    const isTaken = this.#isMissing(store, device) && this.#services.taken.isUsedElsewhere(store, device);
     return isTaken ? { device_status: 'DISCONNECTED', error: TAKEN } : undefined;
   }
 
@@ -66,7 +66,8 @@ export class Readers {
         holder.device_name ?? holder.device_token,
       );
     this.#startSession(store, device, session?.rival ?? addressOfReader(store, device_token));
-    if (!memoryOf(store, device_token).is_called) remember(store, device_token, { is_called: true });
+    if (!readerMemoryOf(store, device_token).is_called)
+      saveReaderMemory(store, device_token, { is_called: true });
   }
 
   /** Called when the page opens an event. A reloaded page may not have reported that it left the previous one. */
@@ -74,17 +75,17 @@ export class Readers {
     for (const { store: left } of this.#sessions.values())
       if (left.token !== store.token) this.leave(left.token);
     this.#opened = store.token;
-    this.callAgain(store);
+    this.reconnect(store);
   }
 
   /**
    * Reconnects to the readers that were connected before the event was closed or TVK crashed, if a race is open.
    * Readers that another event is using now are left alone.
    */
-  callAgain(store: EventStore): void {
+  reconnect(store: EventStore): void {
     for (const device of store.devices.values()) {
       if (!this.#isMissing(store, device) || this.#otherDeviceAt(device)) continue;
-      if (!this.#services.taken.isOthers(store, device))
+      if (!this.#services.taken.isUsedElsewhere(store, device))
         this.#startSession(store, device, addressOfReader(store, device.device_token));
     }
   }
@@ -94,7 +95,7 @@ export class Readers {
     return (
       this.#opened === store.token &&
       [...store.races.values()].some((race) => race.process_passings) &&
-      memoryOf(store, device_token).is_called &&
+      readerMemoryOf(store, device_token).is_called &&
       !this.#sessions.has(keyOf(store, device_token)) &&
       !isDeviceConfigPending(device)
     );
@@ -147,8 +148,8 @@ export class Readers {
     const session = this.#sessions.get(keyOf(store, device_token));
     this.#hangUp(store, device_token);
     if (session) this.#services.taken.release(store, session.device);
-    if (!memoryOf(store, device_token).is_called) return;
-    remember(store, device_token, { is_called: false });
+    if (!readerMemoryOf(store, device_token).is_called) return;
+    saveReaderMemory(store, device_token, { is_called: false });
     if (session) return;
     const { token: event_token } = store;
     const update = { event_token, device_token, device_status: 'DISCONNECTED', error: null };

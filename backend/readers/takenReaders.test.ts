@@ -15,7 +15,7 @@ test('stores readings in the event that is using the reader, whichever event is 
   const practice = new PracticeReader();
   const { port, close } = await serveReader(practice);
   onTestFinished(close);
-  practice.obeyLine('{"command":"START"}');
+  practice.handleLine('{"command":"START"}');
 
   /** Only `advanceClock` advances the clock. */
   const now = () => formatWallClock(wallClockMillis(Date.now())!);
@@ -31,7 +31,7 @@ test('stores readings in the event that is using the reader, whichever event is 
     const chips = () => reader.stored().map((reading) => reading.split(' ')[0]);
     return { day, ...reader, chips };
   };
-  const taken = { error: expect.stringContaining('Another event has taken') as string };
+  const taken = { error: expect.stringContaining('Another event is using') as string };
 
   const first = await nextStage();
   practice.read('E1');

@@ -35,7 +35,7 @@ export class TakenReaders {
   }
 
   /** Whether another event is using the reader now. */
-  isOthers(store: EventStore, device: StoredDevice): boolean {
+  isUsedElsewhere(store: EventStore, device: StoredDevice): boolean {
     const holder = this.#holderOf(store, device);
     return holder !== null && holder !== store.token && this.database().hasEvent(holder);
   }

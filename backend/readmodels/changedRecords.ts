@@ -26,7 +26,7 @@ export function changedRecords({ revision }: EventStore, changes: EventChanges):
 }
 
 /** Merges `later` into `earlier`, and returns the result. */
-export function joinChanges(
+export function mergeChanges(
   earlier: ChangedRecords | null | undefined,
   later: ChangedRecords,
 ): ChangedRecords {

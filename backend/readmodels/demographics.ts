@@ -3,7 +3,7 @@ import { getParticipantGroupIds } from '../../renderer/domain/rules/participantG
 import {
   matchesDemographics,
   NO_AGE_GROUP,
-  NO_GROUP,
+  NO_GROUP_KEY,
   type DemographicsMode,
 } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredEvent } from '../storage/records';
@@ -30,7 +30,7 @@ export function demographicsOf(participants: readonly Participant[]) {
     genders.add(participant.gender?.trim() || 'UNKNOWN');
     ageGroups.add(participant.age_group?.trim() || NO_AGE_GROUP);
     const memberships = getParticipantGroupIds(participant);
-    for (const group of memberships.length > 0 ? memberships : [NO_GROUP]) groups.add(group);
+    for (const group of memberships.length > 0 ? memberships : [NO_GROUP_KEY]) groups.add(group);
   }
   return {
     participantsCount: participants.length,
@@ -46,7 +46,7 @@ export interface DemographicsOptions {
 }
 
 /** Returns a filter for the slice that the operator selected in a chart. Without a slice, it accepts everyone. */
-export function inDemographics(
+export function demographicsFilter(
   { demographics_mode, demographics_value }: DemographicsOptions,
   { gender_mapping }: StoredEvent,
 ): (participant: Participant) => boolean {

@@ -101,7 +101,7 @@ export class EventCopy {
     const old = list.get(key);
     if (record) list.set(key, record);
     else list.delete(key);
-    return kind === 'participants' ? this.participantsByRace.note(old as never, record as never) : [];
+    return kind === 'participants' ? this.participantsByRace.update(old as never, record as never) : [];
   }
 
   #putPassing(passing: StoredPassing): readonly string[] {
@@ -109,14 +109,14 @@ export class EventCopy {
     const old = this.passings.get(copy.passing_token);
     this.passings.set(copy.passing_token, copy);
     this.summary.replace(old, copy);
-    return this.passingsByRace.note(old, copy);
+    return this.passingsByRace.update(old, copy);
   }
 
   #removePassing(token: string): readonly string[] {
     const old = this.passings.get(token);
     this.passings.delete(token);
     this.summary.replace(old, undefined);
-    return this.passingsByRace.note(old, undefined);
+    return this.passingsByRace.update(old, undefined);
   }
 
   #copyOf(passing: StoredPassing): CopiedPassing {

@@ -2,7 +2,7 @@ import type { ColumnFilterInput, Participant } from '../../renderer/domain/gener
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 
 /** Returns a filter for rows whose participants match the column filters of a grid. */
-export function inColumns(
+export function rowFilter(
   filter: ColumnFilterInput | null | undefined,
   participants: ReadonlyMap<string, Participant>,
 ): (row: { participant_token?: string | null }) => boolean {

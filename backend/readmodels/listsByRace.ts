@@ -25,7 +25,7 @@ export class ListsByRace<Item extends RaceRecord> {
   }
 
   /** Call this when a record is added, replaced or deleted. Returns the races whose lists have changed. */
-  note(old: Item | undefined, next: Item | undefined): string[] {
+  update(old: Item | undefined, next: Item | undefined): string[] {
     const before = old && this.belongs(old) ? old.race_token : null;
     const after = next && this.belongs(next) ? next.race_token : null;
     if (!old && next && after) {

@@ -20,7 +20,7 @@ export interface ChangeNotice {
   isWatched: boolean;
 }
 
-export interface Answer {
+export interface QueryResult {
   /** JSON text. */
   answer: string;
   /** The revision that the result is based on. The latest readings may still be missing. */
@@ -29,7 +29,7 @@ export interface Answer {
 
 /** A message from the read model thread. */
 export type Reply =
-  | ({ id: number } & Answer)
+  | ({ id: number } & QueryResult)
   | { id?: number; failure: string }
   /** New state for the dashboards. An empty race token means that it contains only the event's counters. */
   | { event_token: string; race_token: string; revision: number; state: string };

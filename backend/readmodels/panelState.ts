@@ -6,7 +6,7 @@ import type { RankingScope } from '../../renderer/domain/results/rankingScopes';
 import {
   classifyGenderBucket,
   NO_AGE_GROUP,
-  NO_GROUP,
+  NO_GROUP_KEY,
 } from '../../renderer/domain/rules/participantStatistics';
 import type { DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
@@ -47,7 +47,7 @@ const SCOPE_OF_MODE: Partial<Record<string, RankingScope>> = {
   group: 'GROUP',
 };
 
-const NO_VALUE: readonly string[] = ['UNKNOWN', NO_AGE_GROUP, NO_GROUP];
+const NO_VALUE: readonly string[] = ['UNKNOWN', NO_AGE_GROUP, NO_GROUP_KEY];
 
 /** Shows how close the race was, overall and for each slice of the charts. */
 function competitiveness({ data }: EventModel, { results, demographics }: RaceModel) {

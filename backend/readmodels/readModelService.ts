@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3';
 import type { MessagePort } from 'node:worker_threads';
-import { FollowedEvent } from './followedEvent';
-import type { Answer, ChangeNotice, Query, Reply } from './messages';
+import { LiveEvent } from './liveEvent';
+import type { QueryResult, ChangeNotice, Query, Reply } from './messages';
 
 /** The operator's event and the most recently queried event stay in memory. */
 const MAX_EVENTS = 2;
@@ -18,15 +18,15 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   // Every write by another connection invalidates this cache, so a larger one would not help.
   database.pragma('cache_size = -2000');
   /** The event queried most recently comes last. */
-  const events = new Map<string, FollowedEvent>();
+  const events = new Map<string, LiveEvent>();
   /** The last event that was queried by anything but a display. */
   let operatorsEvent = '';
   const reply = (message: Reply) => port.postMessage(message);
 
-  function openEvent(eventToken: string, revision: number): FollowedEvent {
+  function openEvent(eventToken: string, revision: number): LiveEvent {
     const event =
       events.get(eventToken) ??
-      new FollowedEvent(database, eventToken, revision, {
+      new LiveEvent(database, eventToken, revision, {
         tell: (news) => reply({ event_token: eventToken, ...news }),
         fail: (error) => reply({ failure: textOf(error) }),
       });
@@ -40,10 +40,10 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
     return event;
   }
 
-  function answer({ event_token, revision, query, options }: Query): Answer {
+  function answer({ event_token, revision, query, options }: Query): QueryResult {
     if (query !== 'screenView') operatorsEvent = event_token;
     const event = openEvent(event_token, revision);
-    const result = event.answer(query, options);
+    const result = event.query(query, options);
     const text = typeof result === 'string' ? result : JSON.stringify(result);
     return { answer: text, revision: event.revision };
   }
@@ -51,7 +51,7 @@ export function serveReadModels(port: MessagePort, databaseFile: string): void {
   function applyChanges(notice: ChangeNotice): void {
     const { event_token, changes, isWatched } = notice;
     const event = isWatched ? openEvent(event_token, changes.revision) : events.get(event_token);
-    event?.note(notice);
+    event?.addChanges(notice);
   }
 
   port.on('message', (message: Query | ChangeNotice) => {

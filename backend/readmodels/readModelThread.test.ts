@@ -23,7 +23,7 @@ test('when the thread dies, pending queries fail and the next query starts a new
   ];
   const log = { info: () => undefined, error: () => undefined };
   const readModels = new ReadModels(() => threads.shift()!, new Publisher(), log);
-  const query = () => readModels.ask({ token: 'E', revision: 1 } as EventStore, 'menuSummary', {});
+  const query = () => readModels.query({ token: 'E', revision: 1 } as EventStore, 'menuSummary', {});
   const results = await Promise.allSettled([query(), query()]);
   expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(await query()).toBe('{}');

@@ -6,7 +6,7 @@ import { createRankingEngine } from '../../renderer/domain/results/rankingEngine
 import { buildTTRaceResults } from '../../renderer/domain/results/timeTrialResults';
 import { summarizePassings } from '../../renderer/domain/rules/passingClassification';
 import { createExampleEvent } from '../exampleEvent';
-import { remember } from '../storage/readerMemories';
+import { saveReaderMemory } from '../storage/readerMemories';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -253,7 +253,7 @@ test('dashboards are not notified when the stored state of a reader changes', as
   const shown = async () => (await read('GetEventDashboardCompactState')).event_summary_snapshot.revision;
   await expect.poll(shown).toBe(store().revision);
   news.received.length = 0;
-  remember(store(), 'reader', { is_called: true });
+  saveReaderMemory(store(), 'reader', { is_called: true });
   await expect.poll(shown).toBe(store().revision);
   expect(news.received).toEqual([]);
   news.close();

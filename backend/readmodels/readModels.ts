@@ -3,8 +3,8 @@ import type { Publisher } from '../messages/publisher';
 import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import type { WorkThread } from '../threads';
-import { changedRecords, joinChanges, type ChangedRecords } from './changedRecords';
-import type { Answer, ChangeNotice, OptionsOf, Query, QueryName, Reply } from './messages';
+import { changedRecords, mergeChanges, type ChangedRecords } from './changedRecords';
+import type { QueryResult, ChangeNotice, OptionsOf, Query, QueryName, Reply } from './messages';
 
 /**
  * Sending a message to the thread takes as long as processing a reading. Changes are therefore collected for this long,
@@ -13,7 +13,7 @@ import type { Answer, ChangeNotice, OptionsOf, Query, QueryName, Reply } from '.
 const CHANGES_DELAY_MS = 50;
 
 interface PendingQuery {
-  resolve(answer: Answer): void;
+  resolve(answer: QueryResult): void;
   reject(error: Error): void;
 }
 
@@ -38,19 +38,19 @@ export class ReadModels {
   }
 
   /** The result includes everything stored before the call, except the latest readings. */
-  async ask<Name extends QueryName>(
+  async query<Name extends QueryName>(
     store: EventStore,
     query: Name,
     options: OptionsOf<Name>,
   ): Promise<string> {
-    return (await this.answerTo(store, query, options)).answer;
+    return (await this.queryWithRevision(store, query, options)).answer;
   }
 
-  answerTo<Name extends QueryName>(
+  queryWithRevision<Name extends QueryName>(
     { token, revision }: EventStore,
     query: Name,
     options: OptionsOf<Name>,
-  ): Promise<Answer> {
+  ): Promise<QueryResult> {
     const id = (this.#lastId += 1);
     return new Promise((resolve, reject) => {
       this.#pendingQueries.set(id, { resolve, reject });
@@ -64,7 +64,7 @@ export class ReadModels {
     if (changes.values?.reset_generation !== undefined) this.#resets.set(store.token, store.revision);
     if (!this.#thread && !this.#isWatched) return;
     const earlier = this.#pendingChanges.get(store.token);
-    this.#pendingChanges.set(store.token, joinChanges(earlier, changedRecords(store, changes)));
+    this.#pendingChanges.set(store.token, mergeChanges(earlier, changedRecords(store, changes)));
     this.#timer ??= setTimeout(() => this.#sendChanges(), CHANGES_DELAY_MS);
   };
 

@@ -15,9 +15,9 @@ import { OUT_OF_RACE_STATUSES } from '../../renderer/domain/rules/statuses';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import { lapNumbersOf } from '../../renderer/domain/results/timeTrialLaps';
 import type { TimeTrialResultRow } from '../../renderer/domain/results/timeTrialResults';
-import { inDemographics, type DemographicsOptions } from './demographics';
+import { demographicsFilter, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
-import { inColumns, pageOf, type PageWindow } from './lists';
+import { rowFilter, pageOf, type PageWindow } from './lists';
 import type { RaceModel, ResultRow } from './raceModel';
 import { searchRows } from './search';
 
@@ -34,8 +34,8 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
 /** Returns one page of a race's results, and what the results screen shows next to them. */
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
-    .filter(inDemographics(options, data.event))
-    .filter(inColumns(options.column_filter, data.participants));
+    .filter(demographicsFilter(options, data.event))
+    .filter(rowFilter(options.column_filter, data.participants));
   const { items, ...page } = pageOf(searchRows(rows, options.search), options);
   return {
     items: overlayParticipantStatusFields(

@@ -2,9 +2,9 @@ import { formatRaceTime } from '../../renderer/domain/formats/formatRaceTime';
 import type { ClassicalResultRow } from '../../renderer/domain/results/classicalResults';
 import type { ColumnFilterInput } from '../../renderer/domain/generated/records';
 import { overlayParticipantStatusFields } from '../../renderer/domain/results/resultRows';
-import { inDemographics, type DemographicsOptions } from './demographics';
+import { demographicsFilter, type DemographicsOptions } from './demographics';
 import type { EventModel } from './eventModel';
-import { inColumns, pageOf, type PageWindow } from './lists';
+import { rowFilter, pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
 import { searchRows } from './search';
 
@@ -21,8 +21,8 @@ export function timeVisualizationPage(
 ) {
   const results = race.isTimeTrial ? [] : (race.results as readonly ClassicalResultRow[]);
   const rows = results
-    .filter(inDemographics(options, data.event))
-    .filter(inColumns(options.column_filter, data.participants));
+    .filter(demographicsFilter(options, data.event))
+    .filter(rowFilter(options.column_filter, data.participants));
   const { items, ...page } = pageOf(searchRows(rows, options.search), options);
   const { timekeeping } = data.event;
   const times = items.map((row) => ({
@@ -59,7 +59,7 @@ export function segmentPage(
   const race = event.race(event.data.segments.get(segment_token)?.race_token ?? '');
   const rows = race?.segmentResults(segment_token) ?? [];
   const { participants } = event.data;
-  const matching = rows.filter(inColumns(column_filter, participants));
+  const matching = rows.filter(rowFilter(column_filter, participants));
   const { items, ...page } = pageOf(searchRows(matching, search), window);
   return {
     items: overlayParticipantStatusFields(items, participants as Map<string, object>),

@@ -29,13 +29,13 @@ export const accountResolvers: Resolvers = {
     },
 
     // Fails without the cloud: an empty list would erase the news that the page has cached.
-    getPublishedTvkNews: (_root, args, { backend, caller }) => backend.cloud.ask(NEWS, args, caller),
+    getPublishedTvkNews: (_root, args, { backend, caller }) => backend.cloud.request(NEWS, args, caller),
   },
   Mutation: {
     registerLoginMetadata: async (_root, args, context) => {
       ownAccount(context, args.email);
       // Signing in must also work without the cloud, and nobody needs the response.
-      await context.backend.cloud.ask(REGISTER_LOGIN, args, context.caller).catch(() => null);
+      await context.backend.cloud.request(REGISTER_LOGIN, args, context.caller).catch(() => null);
       return 'SUCCESS';
     },
 

@@ -3,9 +3,9 @@ import { calculateAgeGroupBirthBounds } from '../../renderer/domain/rules/ageGro
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceParticipants } from '../messages/announcements';
 import { assignAgeGroups } from '../participants/ageGroupAssignment';
-import { putAgeGroups } from '../participants/participantRecord';
+import { saveAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
-import { inOtherSpelling, labelLike } from '../storage/eventSpelling';
+import { withCorrectedSpelling, labelLike } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import type { StoredAgeGroup } from '../storage/records';
@@ -33,7 +33,7 @@ function replaceAgeGroups(
   store: EventStore,
   ageGroups: ReadonlyMap<string, StoredAgeGroup>,
 ) {
-  const participants = inOtherSpelling(store, store.groups, ageGroups);
+  const participants = withCorrectedSpelling(store, store.groups, ageGroups);
   const codes = [...store.ageGroups.keys()];
   store.save({ remove: { ageGroups: codes }, put: { ageGroups: [...ageGroups.values()], participants } });
   announceConfiguration(context.backend, store, { fields: ['age_groups', 'participants'] });
@@ -54,7 +54,7 @@ export const ageGroupResolvers: Resolvers = {
         COMPANY_LISTS,
       ),
     getCloudAgeGroupsGroupsList: (_root, { company_api_token }, context) =>
-      context.backend.cloud.ask(
+      context.backend.cloud.request(
         CLOUD_LISTS,
         { company_api_token: companyOf(context, company_api_token) },
         { idToken: context.caller.idToken },
@@ -124,7 +124,7 @@ export const ageGroupResolvers: Resolvers = {
         [...store.ageGroups.values()],
         store.event,
       );
-      await putAgeGroups(store, changed);
+      await saveAgeGroups(store, changed);
       announceParticipants(context.backend, store);
       return JSON.stringify(report);
     },

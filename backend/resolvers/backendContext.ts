@@ -6,14 +6,14 @@ import type { CloudClient } from '../cloud/cloudClient';
 import type { MissedRaceActions } from '../cloud/missedRaceActions';
 import type { Publications } from '../cloud/publication/publications';
 import type { CloudScreens } from '../cloud/screens/cloudScreens';
-import type { Guest, Publisher } from '../messages/publisher';
-import type { CloudBoxes } from '../readers/cloudBoxes';
+import type { RemoteClient, Publisher } from '../messages/publisher';
+import type { CloudDeviceSync } from '../readers/cloudDeviceSync';
 import type { Readers } from '../readers/readers';
 import type { ReadModels } from '../readmodels/readModels';
 import { Refusal } from '../refusals';
 import type { RaceSimulator } from '../simulation/raceSimulator';
 import type { EventStore } from '../storage/eventStore';
-import type { KeptRecords } from '../storage/keptRecords';
+import type { ProfileRecords } from '../storage/profileRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Timing } from '../timing/timing';
 
@@ -25,7 +25,7 @@ export interface Backend {
   readonly missedRaceActions: MissedRaceActions;
   readonly cloudScreens: CloudScreens;
   /** Small records that belong to no event. */
-  readonly records: KeptRecords;
+  readonly records: ProfileRecords;
   /** Refuses access until someone has signed in on this computer. */
   readonly database: TimingDatabase;
   readonly publisher: Publisher;
@@ -33,7 +33,7 @@ export interface Backend {
   readonly readModels: ReadModels;
   readonly archives: Archives;
   readonly readers: Readers;
-  readonly cloudBoxes: CloudBoxes;
+  readonly cloudDeviceSync: CloudDeviceSync;
   readonly simulator: RaceSimulator;
 }
 
@@ -42,7 +42,7 @@ export interface BackendContext {
   backend: Backend;
   caller: Caller;
   /** Null for a caller with a token, and for the socket of the application's own page. */
-  remoteClient: Guest | null;
+  remoteClient: RemoteClient | null;
   /** Closes when the caller disconnects. */
   connection: Socket;
   /** Ends the connection of a subscriber that has stopped reading. */

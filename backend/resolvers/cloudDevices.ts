@@ -42,7 +42,7 @@ const BINDING_REFUSALS: readonly RefusalReason[] = [
 ];
 
 const forwardToCloud = <Value>({ backend, caller }: BackendContext, query: string, variables: object) =>
-  backend.cloud.ask<Value>(query, variables, { idToken: caller.idToken });
+  backend.cloud.request<Value>(query, variables, { idToken: caller.idToken });
 
 function emptyWithoutCloud(error: unknown): never[] {
   if (error instanceof CloudUnavailable) return [];
@@ -71,7 +71,7 @@ export const cloudDeviceResolvers: Resolvers = {
       if (store.devices.has(device_token)) return 'DeviceInUseInCurrentEvent' satisfies RefusalReason;
       const sent = { ...device, device_token, device_interface: 'CLOUD', process_passings: true };
       if (!hasValidSettings(store, sent)) return 'FailedToBindDevice' satisfies RefusalReason;
-      return context.backend.cloudBoxes
+      return context.backend.cloudDeviceSync
         .attach(store, device_token, context.caller.idToken, (known) =>
           attachDevice(context, store, { ...sent, ...known, device_token }),
         )
@@ -84,20 +84,20 @@ export const cloudDeviceResolvers: Resolvers = {
       const next = withFields(old, device);
       await changeDevice(context, store, next);
       if (next.process_passings !== old.process_passings) {
-        await context.backend.cloudBoxes.exchange(store, context.caller.idToken);
+        await context.backend.cloudDeviceSync.exchange(store, context.caller.idToken);
       }
       return 'SUCCESS';
     },
 
     removeCloudDevice: async (_root, { event_token, device_token }, context) => {
-      const { cloudBoxes } = context.backend;
+      const { cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) deviceOf(store, device_token, isCloudDevice);
       // Fetches the readings up to now, because they still belong to the event.
-      const hasCloud = await cloudBoxes.exchange(store, context.caller.idToken);
+      const hasCloud = await cloudDeviceSync.exchange(store, context.caller.idToken);
       detachDevice(context, store, device_token, isCloudDevice);
-      if (hasCloud) await cloudBoxes.exchange(store, context.caller.idToken);
-      cloudBoxes.follow(store);
+      if (hasCloud) await cloudDeviceSync.exchange(store, context.caller.idToken);
+      cloudDeviceSync.follow(store);
       return 'SUCCESS';
     },
 
@@ -106,7 +106,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const store = eventOf(context, variables.event_token);
       deviceOf(store, variables.device_token, isCloudDevice);
       const count = await forwardToCloud<number>(context, REWIND, variables);
-      void context.backend.cloudBoxes.exchange(store, context.caller.idToken);
+      void context.backend.cloudDeviceSync.exchange(store, context.caller.idToken);
       return count;
     },
 

@@ -10,7 +10,7 @@ export const dashboardResolvers: Resolvers = {
     getEventDashboardData: async (_root, { event_token }, context) => {
       const store = eventOf(context, event_token);
       const passings_page = await passingsPage(store, { limit: 100 });
-      return context.backend.readModels.ask(store, 'eventDashboard', { passings_page });
+      return context.backend.readModels.query(store, 'eventDashboard', { passings_page });
     },
     getEventDashboardCompactState: queryReadModels('eventCompactState'),
     getEventDashboardPassingsPage: (_root, { event_token, ...options }, context) =>

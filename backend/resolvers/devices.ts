@@ -6,7 +6,7 @@ import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields } from '../storage/recordChanges';
 import type { StoredDevice } from '../storage/records';
-import { withStays } from '../storage/stays';
+import { withFormerPlaces } from '../storage/readerPlaces';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
 
@@ -53,7 +53,7 @@ async function storeDevice({ backend }: BackendContext, store: EventStore, next:
   // While a reader is connected, it stays where it is. A new checkpoint therefore corrects a mistake, and also applies
   // to readings that the reader sends again.
   const isUpToDate = backend.readers.isUpToDate(store, next.device_token);
-  const device = old && !isUpToDate ? withStays(store, old, next) : next;
+  const device = old && !isUpToDate ? withFormerPlaces(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
   const draft = new TimingDraft(store);
   draft.putDevice(device);
@@ -121,10 +121,10 @@ function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
 export const deviceResolvers: Resolvers = {
   Query: {
     getEventDevicesList: (_root, { event_token }, context) => {
-      const { readers, cloudBoxes } = context.backend;
+      const { readers, cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
       // Pages request this list when they open the event.
-      cloudBoxes.follow(store);
+      cloudDeviceSync.follow(store);
       if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({
         ...device,

@@ -31,7 +31,7 @@ export const eventFileResolvers: Resolvers = {
       const store = eventOf(context, event_token);
       checkPath(file_path);
       const name = new_event_name?.trim() || store.event.name || event_token;
-      await context.backend.timing.decided(store);
+      await context.backend.timing.whenClassified(store);
       const { manifest, size } = await context.backend.archives
         .do('writeFile', { event_token, name, path: file_path })
         .catch((error: unknown) => {

@@ -4,8 +4,8 @@ import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { fetchSharedEvents } from '../cloud/sharedEvents';
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration, announceEventList } from '../messages/announcements';
-import { movedByDates } from '../participants/ageGroupAssignment';
-import { putAgeGroups } from '../participants/participantRecord';
+import { participantsWithNewAgeGroup } from '../participants/ageGroupAssignment';
+import { saveAgeGroups } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import { changedFields, withFields } from '../storage/recordChanges';
@@ -91,13 +91,13 @@ export const eventResolvers: Resolvers = {
       const fields = changedFields(old, event);
       if (fields.length === 0) return 'SUCCESS';
       store.save({ event });
-      const reassigned = await movedByDates(
+      const reassigned = await participantsWithNewAgeGroup(
         [...store.participants.values()],
         [...store.ageGroups.values()],
         old,
         event,
       );
-      await putAgeGroups(store, reassigned);
+      await saveAgeGroups(store, reassigned);
       if (reassigned.length > 0) fields.push('participants');
       const structural = fields.some((field) => RESULT_SETTINGS.includes(field));
       announceConfiguration(context.backend, store, { fields, structural });

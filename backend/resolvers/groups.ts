@@ -2,7 +2,7 @@ import { getParticipantGroupIds } from '../../renderer/domain/rules/participantG
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
 import { Refusal } from '../refusals';
-import { inOtherSpelling, labelLike } from '../storage/eventSpelling';
+import { withCorrectedSpelling, labelLike } from '../storage/eventSpelling';
 import { isSameValue, withFields } from '../storage/recordChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
@@ -21,7 +21,7 @@ export const groupResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       draft.putGroup({ time_difference: 0, ranking_exclusions: [], ...group, label });
       const groups = new Map(store.groups).set(label, { ...group, label });
-      for (const member of inOtherSpelling(store, groups)) draft.putParticipant(member);
+      for (const member of withCorrectedSpelling(store, groups)) draft.putParticipant(member);
       await context.backend.timing.saveSettings(draft);
       announceConfiguration(context.backend, store, { fields: ['groups', 'participants'] });
       return 'SUCCESS';

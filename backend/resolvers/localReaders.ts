@@ -90,7 +90,7 @@ export const localReaderResolvers: Resolvers = {
 
     disconnectLocalDevices: (_root, { event_token }, { backend }) => {
       backend.readers.leave(event_token);
-      backend.cloudBoxes.leave(event_token);
+      backend.cloudDeviceSync.leave(event_token);
       return 'SUCCESS';
     },
 

@@ -1,4 +1,4 @@
-import { customFieldKey } from '../../renderer/domain/rules/customFieldKey';
+import { toSnakeKey } from '../../renderer/domain/rules/toSnakeKey';
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { mayBeSame } from '../../renderer/domain/rules/personNames';
 import type { Resolvers } from '../generated/resolvers';
@@ -18,7 +18,7 @@ import { Refusal } from '../refusals';
 import { eventSpelling } from '../storage/eventSpelling';
 import { isSameValue } from '../storage/recordChanges';
 import { flagShownAt } from '../timing/lapsCourse';
-import { deleteParticipant, moveReadings } from '../timing/changesOfOwner';
+import { deleteParticipant, moveReadings } from '../timing/ownerChanges';
 import { withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';
@@ -108,7 +108,7 @@ export const participantChangeResolvers: Resolvers = {
       const label = field_name.trim();
       if (!label) throw new Refusal('A custom field needs a label.');
       const labels = store.event.custom_fields ?? [];
-      if (labels.some((other) => customFieldKey(other) === customFieldKey(label))) {
+      if (labels.some((other) => toSnakeKey(other) === toSnakeKey(label))) {
         throw new Refusal('The custom field "{{name}}" already exists.', label);
       }
       store.save({ event: { custom_fields: [...labels, label] } });

@@ -5,7 +5,7 @@ import { asDecidedNow } from '../participants/participantRecord';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
-import { moveReadings, swapBibs, swapTimes } from '../timing/changesOfOwner';
+import { moveReadings, swapBibs, swapTimes } from '../timing/ownerChanges';
 import { putWithStatus, setStatus, withStatusOfPassings } from '../timing/participantStatus';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf, type BackendContext } from './backendContext';

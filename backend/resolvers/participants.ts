@@ -9,7 +9,7 @@ import { PERSONAL_FIELDS } from '../accounts/callers';
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 import { withKioskBib } from '../../renderer/domain/rules/kioskBib';
 import type { Resolvers } from '../generated/resolvers';
-import { demographicsOf, inDemographics, ValueCounts } from '../readmodels/demographics';
+import { demographicsOf, demographicsFilter, ValueCounts } from '../readmodels/demographics';
 import { pageOf } from '../readmodels/lists';
 import { closestBibFirst, matchesSearch } from '../readmodels/search';
 import { Refusal } from '../refusals';
@@ -99,7 +99,7 @@ export const participantResolvers: Resolvers = {
     ) => {
       const store = eventOf(context, event_token);
       const matches = matchesSearch(search);
-      const isInSlice = inDemographics(page, store.event);
+      const isInSlice = demographicsFilter(page, store.event);
       const passesColumns = columnFilter(column_filter);
       const matching = [...store.participants.values()].filter(
         (participant) =>

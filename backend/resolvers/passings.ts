@@ -184,7 +184,7 @@ export const passingResolvers: Resolvers = {
         participant_token === '-' || passing.participant_token === participant_token;
       if (!passings.every(belongsToParticipant))
         throw new Refusal('The passing belongs to another participant.');
-      context.backend.timing.handOnDecisions(store, passings, true);
+      context.backend.timing.transferDecisions(store, passings, true);
       await context.backend.timing.changeEach(store, passings, (draft, { passing_token }) =>
         draft.removePassing(passing_token),
       );

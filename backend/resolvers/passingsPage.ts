@@ -6,7 +6,7 @@ import { matchesSearch } from '../readmodels/search';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { passingRecord } from '../timing/passingRecord';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 
 interface PassingsPageOptions extends PageWindow {
   checkpoint_token?: string | null;
@@ -38,7 +38,7 @@ export async function passingsPage(
   let checked = 0;
   // Called repeatedly during a race, so it goes through the passings only once and copies none.
   for (const passing of store.newestPassings()) {
-    if (++checked % PASSINGS_PER_STEP === 0) await letReadingsIn();
+    if (++checked % PASSINGS_PER_STEP === 0) await yieldToReadings();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
     const participant = store.participants.get(passing.participant_token ?? '');

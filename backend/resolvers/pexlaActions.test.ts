@@ -71,7 +71,7 @@ test('a judge can revoke a disqualification, but not set a status that contradic
     sent += 1;
     const action = { event_token: day.event_token, action_type: 'STATUS_CHANGE', bib: '1', status };
     const stored = await backend.call('AddPexlaActionExt', { action: { ...action, action_id: `${sent}` } });
-    return [stored!.outcome ?? null, (await day.decided('runner')).at(-1)];
+    return [stored!.outcome ?? null, (await day.classified('runner')).at(-1)];
   }
   expect(await send('FINISH')).toEqual(['FAILED', 'IN_RACE']);
   expect(await send('DSQ')).toEqual([null, 'DSQ']);

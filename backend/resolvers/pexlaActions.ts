@@ -2,7 +2,7 @@ import type { PexlaAction } from '../../renderer/domain/generated/records';
 import type { Resolvers } from '../generated/resolvers';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { ACTION_KINDS, hasFailed, takeRaceAction, word } from '../timing/raceActions';
+import { ACTION_KINDS, hasFailed, applyRaceAction, keyword } from '../timing/raceActions';
 import { eventOf } from './backendContext';
 
 const SEND_CHAT_MESSAGE = `mutation SendPexlaTeamChatMessage($event_token: ID!, $message: String!, $sender_name: String!, $checkpoint_token: ID) {
@@ -22,7 +22,7 @@ interface ActionFilter {
 function actionsOf(store: EventStore, { checkpoint_token, ...filter }: ActionFilter): PexlaAction[] {
   const matchesFilter = (action: PexlaAction) =>
     Object.entries(filter).every(
-      ([name, value]) => value == null || word(action[name as keyof typeof filter]) === word(value),
+      ([name, value]) => value == null || keyword(action[name as keyof typeof filter]) === keyword(value),
     );
   const isAtCheckpoint = (action: PexlaAction) =>
     !checkpoint_token ||
@@ -66,13 +66,13 @@ export const pexlaActionResolvers: Resolvers = {
       if (!action || !id) throw new Refusal('An action needs its identifier.');
       const store = eventOf(context, action.event_token);
       const { notification: _kind, action_id: _other, ...fields } = action;
-      return takeRaceAction(context.backend.timing, store, { ...fields, source_action_id: id });
+      return applyRaceAction(context.backend.timing, store, { ...fields, source_action_id: id });
     },
 
     sendPexlaTeamChatMessage: async (_root, message, context) => {
       const { cloud, missedRaceActions } = context.backend;
       eventOf(context, message.event_token);
-      await cloud.ask(SEND_CHAT_MESSAGE, message, context.caller);
+      await cloud.request(SEND_CHAT_MESSAGE, message, context.caller);
       // Fetches the message in the form in which the judges get it, and adds it to the feed.
       await missedRaceActions.fetch();
       return 'SUCCESS';

@@ -32,7 +32,7 @@ test('resetting a checkpoint for one race keeps stored and later passings of the
   expect(await day.control('ResetCheckpoint', { checkpoint_token: 'F' })).toBe('SUCCESS');
 
   await day.read('E3 F 10:42:00');
-  const finishes = await Promise.all(['1', '2', '3'].map((bib) => day.decided(bib)));
+  const finishes = await Promise.all(['1', '2', '3'].map((bib) => day.classified(bib)));
   expect(finishes.map((lines) => lines.filter((line) => line.startsWith('F ')))).toEqual([
     [],
     ['F 10:41:00 VALID 9999 2460000'],
@@ -44,7 +44,7 @@ test('a dashboard can tell whether its data is from before a reset', async () =>
   const day = await createRaceDay(backend, CLASSICAL, []);
   const read = async () => {
     const options = { include_participant_progress: true };
-    const state = await backend.backend.readModels.ask(day.store, 'eventCompactState', options);
+    const state = await backend.backend.readModels.query(day.store, 'eventCompactState', options);
     const { participant_progress_snapshot } = JSON.parse(state) as {
       participant_progress_snapshot: { reset_generation: number };
     };
@@ -69,7 +69,7 @@ test('a longer bounce time of a reader also applies to its stored readings', asy
     },
   });
   await day.read('E1 F 10:40:00', 'E1 F 10:40:15');
-  const second = async () => (await day.decided('1')).at(-2);
+  const second = async () => (await day.classified('1')).at(-2);
   expect(await second()).not.toContain('BOUNCED');
   const change = { device_token: 'reader-F', device: { bounce_time: 30 } };
   expect(await day.call('SaveLocalDevice', change)).toBe('SUCCESS');

@@ -7,7 +7,7 @@ import { wallClockNow } from '../storage/wallClockNow';
 import { flagShownAt } from '../timing/lapsCourse';
 import {
   isOpenPause,
-  momentOfWord,
+  decisionTime,
   pausesCount,
   wallClockText,
   withoutWinner,
@@ -40,7 +40,7 @@ function changeRace(
   const draft = new TimingDraft(store);
   draft.putRace(change(race, draft), changesTiming(race));
   timing.save(draft);
-  timing.news.tellRace(store, store.races.get(race_token) as StoredRace, fields);
+  timing.notifier.notifyRace(store, store.races.get(race_token) as StoredRace, fields);
   return 'SUCCESS';
 }
 
@@ -76,7 +76,7 @@ export const raceControlResolvers: Resolvers = {
       const decided = timing.saveSettings(draft);
       // The start times are stored, so the race clocks need not wait until all passings are classified.
       for (const { race_token } of waiting)
-        timing.news.tellRace(store, store.races.get(race_token)!, ['start_timestamp']);
+        timing.notifier.notifyRace(store, store.races.get(race_token)!, ['start_timestamp']);
       await decided;
       return 'SUCCESS';
     },
@@ -118,7 +118,7 @@ export const raceControlResolvers: Resolvers = {
       changeRace(context, race, FLAG_FIELDS, (stored, draft) => {
         onlyLapsRace(stored);
         if (flagShownAt(stored) === null) throw new Refusal('The race has no checkered flag yet.');
-        return { ...stored, finished_at: momentOfWord(draft, stored, wallClockNow()) };
+        return { ...stored, finished_at: decisionTime(draft, stored, wallClockNow()) };
       }),
   },
 };

@@ -7,7 +7,7 @@ type Variables<Name extends QueryName> = OptionsOf<Name> & { event_token: string
 export const queryReadModels =
   <Name extends QueryName>(name: Name) =>
   (_root: unknown, variables: Variables<Name>, context: BackendContext): Promise<string> =>
-    context.backend.readModels.ask(eventOf(context, variables.event_token), name, variables);
+    context.backend.readModels.query(eventOf(context, variables.event_token), name, variables);
 
 /** Like `queryReadModels`, for a field that returns records. */
 export const queryRecords =

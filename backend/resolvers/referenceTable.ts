@@ -2,7 +2,7 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Resolvers } from '../generated/resolvers';
 import { closestBibFirst } from '../readmodels/search';
-import { applyReferenceChange, warningsAbout } from '../participants/referenceTable';
+import { applyReferenceChange, referenceWarnings } from '../participants/referenceTable';
 import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { wearerNow } from '../timing/readingOwner';
@@ -48,7 +48,7 @@ export const referenceTableResolvers: Resolvers = {
     },
 
     getChipBibReferenceWarnings: (_root, { event_token, references }, context) =>
-      warningsAbout(eventOf(context, event_token), references),
+      referenceWarnings(eventOf(context, event_token), references),
   },
   Mutation: {
     applyChipBibReferenceMutation: async (_root, { event_token, operation, ...sent }, context) => {

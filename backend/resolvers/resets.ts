@@ -45,7 +45,7 @@ async function removePassings(
 ) {
   // Selected before anything is removed, because other passings may then move to the same checkpoint. Those must stay.
   const selected = [...store.passings.values()].filter(isSelected);
-  context.backend.timing.handOnDecisions(store, selected);
+  context.backend.timing.transferDecisions(store, selected);
   await removeInSteps(context, store, isSelected);
   const draft = new TimingDraft(store);
   changeSettings(draft);
@@ -73,7 +73,7 @@ export const resetResolvers: Resolvers = {
         { event_token, race_token, reset_scope: 'race-reset' },
         { event_token, race_token },
       );
-      timing.news.tellRace(store, raceOf(store, race_token), CLEARED);
+      timing.notifier.notifyRace(store, raceOf(store, race_token), CLEARED);
       return 'SUCCESS';
     },
 
@@ -94,7 +94,7 @@ export const resetResolvers: Resolvers = {
         { event_token, race_token: null, reset_scope: 'event-reset' },
         { event_token },
       );
-      for (const race of store.races.values()) timing.news.tellRace(store, race, CLEARED);
+      for (const race of store.races.values()) timing.notifier.notifyRace(store, race, CLEARED);
       return 'SUCCESS';
     },
 
@@ -147,7 +147,7 @@ export const resetResolvers: Resolvers = {
 
     prewarmEventCompactState: async (_root, { event_token, wait }, context) => {
       const { readModels, timing } = context.backend;
-      const results = readModels.ask(eventOf(context, event_token), 'eventCompactState', {});
+      const results = readModels.query(eventOf(context, event_token), 'eventCompactState', {});
       const prepared = timing.preparation.untilReady(event_token, results);
       if (wait) await prepared;
       return JSON.stringify(timing.preparation.statusOf(event_token));

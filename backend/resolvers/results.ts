@@ -1,5 +1,5 @@
 import type { Resolvers } from '../generated/resolvers';
-import { swapTimes } from '../timing/changesOfOwner';
+import { swapTimes } from '../timing/ownerChanges';
 import { TimingDraft } from '../timing/timingDraft';
 import { eventOf } from './backendContext';
 import { queryRecords, queryReadModels } from './readModels';
@@ -25,9 +25,9 @@ export const resultResolvers: Resolvers = {
       }
       const draft = new TimingDraft(store);
       swapTimes(draft, source, target);
-      const { participants, passings } = draft.decide().put;
+      const { participants, passings } = draft.classify().put;
       const swapped = [source.participant_token, target.participant_token];
-      return context.backend.readModels.ask(store, 'swapPreview', {
+      return context.backend.readModels.query(store, 'swapPreview', {
         race_token,
         swapped,
         participants,

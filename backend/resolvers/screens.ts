@@ -1,6 +1,6 @@
 import type { Resolvers } from '../generated/resolvers';
 import { announceConfiguration } from '../messages/announcements';
-import { askScreenView } from '../readmodels/askScreenView';
+import { requestScreenView } from '../readmodels/requestScreenView';
 import { newToken } from '../storage/timingDatabase';
 import { eventOf } from './backendContext';
 
@@ -14,7 +14,7 @@ export const screenResolvers: Resolvers = {
     getScreenView: (_root, { event_token, screen_token, known_version }, context) => {
       const store = eventOf(context, event_token);
       const screen = store.screens.get(screen_token);
-      return screen ? askScreenView(context.backend.readModels, store, screen, known_version) : null;
+      return screen ? requestScreenView(context.backend.readModels, store, screen, known_version) : null;
     },
   },
   Mutation: {

@@ -25,7 +25,7 @@ export const teamCupResolvers: Resolvers = {
     getTeamCups: listCups,
     getTeamCupsSummary: queryReadModels('teamCupsSummary'),
     getTeamCupState: (_root, { event_token, team_cup_id }, context) =>
-      context.backend.readModels.ask(eventWithCup(context, event_token, team_cup_id), 'teamCupState', {
+      context.backend.readModels.query(eventWithCup(context, event_token, team_cup_id), 'teamCupState', {
         team_cup_id,
       }),
   },

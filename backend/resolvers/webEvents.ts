@@ -38,7 +38,7 @@ export const webEventResolvers: Resolvers = {
     },
 
     packSharedEvent: async (_root, { event_token, event_name, options }, context) => {
-      await context.backend.timing.decided(eventOf(context, event_token));
+      await context.backend.timing.whenClassified(eventOf(context, event_token));
       return context.backend.archives.do('packShared', { event_token, name: event_name, options });
     },
   },
@@ -68,7 +68,7 @@ export const webEventResolvers: Resolvers = {
         throw new Refusal('NotAuthorized');
       backend.simulator.cancel(event_token);
       backend.readers.leave(event_token);
-      backend.cloudBoxes.leave(event_token);
+      backend.cloudDeviceSync.leave(event_token);
       const isDeleted = backend.database.deleteEvent(store);
       backend.publications.forget(store);
       announceEventList(backend, 'delete');

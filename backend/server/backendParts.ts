@@ -10,15 +10,15 @@ import { Publications } from '../cloud/publication/publications';
 import { CloudScreens } from '../cloud/screens/cloudScreens';
 import type { Log } from '../log';
 import { Publisher } from '../messages/publisher';
-import { CloudBoxes } from '../readers/cloudBoxes';
+import { CloudDeviceSync } from '../readers/cloudDeviceSync';
 import { Readers } from '../readers/readers';
 import { ReadModels } from '../readmodels/readModels';
 import { Refusal } from '../refusals';
 import type { Backend } from '../resolvers/backendContext';
 import { RaceSimulator } from '../simulation/raceSimulator';
-import type { TellDamage } from '../storage/damage';
+import type { DamageListener } from '../storage/damage';
 import type { EventStore, SaveListener } from '../storage/eventStore';
-import { KeptRecords } from '../storage/keptRecords';
+import { ProfileRecords } from '../storage/profileRecords';
 import { databaseFile, TimingDatabase } from '../storage/timingDatabase';
 import type { StartThread } from '../threads';
 import { Timing } from '../timing/timing';
@@ -36,7 +36,7 @@ export interface PartsOptions {
   startArchiveWork: StartThread;
   log: Log;
   /** Called when stored data cannot be read. */
-  onDamage?: TellDamage;
+  onDamage?: DamageListener;
 }
 
 interface BackendParts {
@@ -52,11 +52,11 @@ interface BackendParts {
 export function createParts(options: PartsOptions): BackendParts {
   const { dataFolder, userPool, log } = options;
   mkdirSync(dataFolder, { recursive: true });
-  const tellDamage: TellDamage = (damage) => {
+  const onDamage: DamageListener = (damage) => {
     log.info(`damaged data in ${damage.file}: ${damage.records ?? 'the whole file'}`);
     options.onDamage?.(damage);
   };
-  const records = new KeptRecords(dataFolder, tellDamage);
+  const records = new ProfileRecords(dataFolder, onDamage);
   const cloud: CloudClient = new CloudClient(options.cloudGraphqlUrl, () => accounts.ownerToken);
   const loadAccount = options.loadAccount ?? loadCloudAccount(cloud);
   const accounts = new Accounts(records, new IdTokens(userPool, records), loadAccount);
@@ -86,7 +86,7 @@ export function createParts(options: PartsOptions): BackendParts {
     readModels.onSave(store, changes);
     publications.onSave(store, changes, formerParticipants);
     cloudScreens.onSave(store, changes, formerParticipants);
-    if (changes.put?.races) readers.callAgain(store);
+    if (changes.put?.races) readers.reconnect(store);
   };
   const onOpen = (store: EventStore) => {
     cloudScreens.onOpen(store);
@@ -95,7 +95,7 @@ export function createParts(options: PartsOptions): BackendParts {
   let database: TimingDatabase | null = null;
   const flushed = async () => database?.flushed();
   const readers = new Readers({ publisher, timing, log, database: () => backend.database });
-  const cloudBoxes = new CloudBoxes({ cloud, publisher, timing, log, flushed });
+  const cloudDeviceSync = new CloudDeviceSync({ cloud, publisher, timing, log, flushed });
   const backend: Backend = {
     accounts,
     cloud,
@@ -108,12 +108,12 @@ export function createParts(options: PartsOptions): BackendParts {
     readModels,
     archives,
     readers,
-    cloudBoxes,
+    cloudDeviceSync,
     simulator,
     get database() {
       // Nothing may be written to a profile before it has an owner.
       if (!accounts.stored) throw new Refusal('EventNotFound');
-      return (database ??= new TimingDatabase(dataFolder, onSave, tellDamage, onOpen));
+      return (database ??= new TimingDatabase(dataFolder, onSave, onDamage, onOpen));
     },
   };
   if (accounts.stored) {
@@ -128,7 +128,7 @@ export function createParts(options: PartsOptions): BackendParts {
       simulator.cancelAll();
       timing.close();
       readers.leave();
-      cloudBoxes.close();
+      cloudDeviceSync.close();
       publications.close();
       missedRaceActions.close();
       cloudScreens.close();

@@ -6,7 +6,7 @@ import type { Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
 import type { BackendContext } from '../resolvers/backendContext';
 import { piecesOfLongResponse } from '../resolvers/longLists';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 import { REMOTE_LIMITS } from './remoteLimits';
 import type { Documents } from './documents';
 import type { BackendSchema } from './schema';
@@ -64,7 +64,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     const { remoteClient } = backendContext;
     const context: RequestContext = { backendContext };
     if (remoteClient) {
-      const release = await remoteClient.beginAnswer();
+      const release = await remoteClient.beginResponse();
       if (response.destroyed) return release();
       response.once('close', release);
       abortWhenLate(response);
@@ -89,7 +89,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       await flushed();
       if (!output.write(piece)) await waitForDrain(output, response);
       if (response.req.socket.destroyed) return;
-      await (remoteClient ? remoteClient.turn() : letReadingsIn());
+      await (remoteClient ? remoteClient.turn() : yieldToReadings());
     }
     output.end(text);
   }
@@ -115,7 +115,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
 
 /** Aborts a response that is read too slowly, because its data stays in memory until then. */
 function abortWhenLate(response: ServerResponse): void {
-  const end = setTimeout(() => response.destroy(), REMOTE_LIMITS.answerMs);
+  const end = setTimeout(() => response.destroy(), REMOTE_LIMITS.responseMs);
   response.once('close', () => clearTimeout(end));
 }
 

@@ -1,5 +1,5 @@
 import { setTimeout as rest } from 'node:timers/promises';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 
 /** After this much work for remote clients, the thread pauses for the same time, so that timing can continue. */
 const MAX_WORK_MS = 5;
@@ -37,7 +37,7 @@ export class RemoteClientTurns {
 
   async #serve(): Promise<void> {
     this.#isServing = true;
-    await letReadingsIn();
+    await yieldToReadings();
     let workedMs = 0;
     for (let next = this.#next(); next; next = this.#next()) {
       const startedAt = performance.now();
@@ -47,7 +47,7 @@ export class RemoteClientTurns {
       const spentMs = performance.now() - startedAt;
       next.spentMs += spentMs;
       workedMs += spentMs;
-      if (workedMs < MAX_WORK_MS) await letReadingsIn();
+      if (workedMs < MAX_WORK_MS) await yieldToReadings();
       else {
         await rest(workedMs);
         workedMs = 0;

@@ -224,13 +224,13 @@ test('disconnects a remote client that does not wait for its response, or reads 
     { event_token: 'LARGE', company_api_token: '' },
     { put: { participants } },
   );
-  const { answerMs } = REMOTE_LIMITS;
-  REMOTE_LIMITS.answerMs = 2000;
+  const { responseMs } = REMOTE_LIMITS;
+  REMOTE_LIMITS.responseMs = 2000;
   const socket = sendWithoutReading('{ getParticipantsList(event_token: "LARGE") { team } }');
   // The time limit starts before the response.
   await once(socket, 'readable');
-  await new Promise((resolve) => setTimeout(resolve, REMOTE_LIMITS.answerMs));
-  REMOTE_LIMITS.answerMs = answerMs;
+  await new Promise((resolve) => setTimeout(resolve, REMOTE_LIMITS.responseMs));
+  REMOTE_LIMITS.responseMs = responseMs;
   const received = await readUntilClosed(socket);
   expect(received).toBeGreaterThan(0);
   expect(received).toBeLessThan(30_000_000);

@@ -1,7 +1,7 @@
 import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { FairShares } from '../../renderer/domain/rules/fairShares';
-import type { Guest } from '../messages/publisher';
+import { FairSlotPool } from '../../renderer/domain/rules/fairSlotPool';
+import type { RemoteClient } from '../messages/publisher';
 import { isLoopbackAddress } from './addresses';
 import { ResponseLimiter } from './responseLimiter';
 import { RemoteClientConnection } from './remoteClientConnection';
@@ -22,7 +22,7 @@ export const REMOTE_LIMITS = {
   /** Number of unread messages in one subscription. */
   unread: 2000,
   /** Time for reading a response. */
-  answerMs: 60_000,
+  responseMs: 60_000,
   /** A connection without traffic is closed after this time. */
   idleMs: 15_000,
 };
@@ -31,8 +31,8 @@ export const REMOTE_LIMITS = {
 export class RemoteLimits {
   readonly #turns = new RemoteClientTurns();
   readonly #answers = new ResponseLimiter();
-  readonly #connections = new FairShares(REMOTE_LIMITS.connections);
-  readonly #subscriptions = new FairShares(REMOTE_LIMITS.subscriptions.ofAll);
+  readonly #connections = new FairSlotPool(REMOTE_LIMITS.connections);
+  readonly #subscriptions = new FairSlotPool(REMOTE_LIMITS.subscriptions.ofAll);
 
   /** Returns the connection to serve in place of a new one. Connections from this computer are not limited. */
   admit(connection: Socket): Duplex {
@@ -40,16 +40,16 @@ export class RemoteLimits {
     if (isLoopbackAddress(address)) return connection;
     const close = () => connection.destroy();
     connection.setTimeout(REMOTE_LIMITS.idleMs, close);
-    connection.once('close', this.#connections.take(address, close));
+    connection.once('close', this.#connections.acquire(address, close));
     return new RemoteClientConnection(connection, () => this.#turns.take(address));
   }
 
-  remoteClientAt(address = ''): Guest {
+  remoteClientAt(address = ''): RemoteClient {
     return {
       turn: () => this.#turns.take(address),
-      beginAnswer: () => this.#answers.begin(address),
-      takeSubscription: (lose) => this.#subscriptions.take(address, lose),
-      mostUnread: REMOTE_LIMITS.unread,
+      beginResponse: () => this.#answers.begin(address),
+      reserveSubscription: (lose) => this.#subscriptions.acquire(address, lose),
+      maxUnread: REMOTE_LIMITS.unread,
     };
   }
 }

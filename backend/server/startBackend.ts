@@ -4,7 +4,7 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { isForOtherLaunch } from '../../settings/launch';
 import { isPortTaken } from '../../settings/portTaken';
-import { DOOR_HEADER } from '../../settings/settings';
+import { PROXY_HEADER } from '../../settings/settings';
 import type { Log } from '../log';
 import type { RefusalReason } from '../refusals';
 import type { Backend, BackendContext } from '../resolvers/backendContext';
@@ -55,7 +55,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   ): Promise<BackendContext> => {
     const isLoopback = isLoopbackAddress(request.socket.remoteAddress);
     const isScreen = isScreenOrigin(request.headers.origin, screensPort);
-    const isWeb = request.headers.origin === undefined && DOOR_HEADER in request.headers;
+    const isWeb = request.headers.origin === undefined && PROXY_HEADER in request.headers;
     const account = isLoopback ? await accounts.accountOf(idToken, !isScreen && !isWeb) : null;
     const remoteClient = account ? null : remoteLimits.remoteClientAt(request.socket.remoteAddress);
     return {

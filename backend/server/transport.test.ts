@@ -6,7 +6,7 @@ import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import WebSocket from 'ws';
-import { DOOR_HEADER } from '../../settings/settings';
+import { PROXY_HEADER } from '../../settings/settings';
 import { signTestToken, startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -171,7 +171,7 @@ test("the owner can continue with an expired token on this computer's page until
   const later = await signTestToken(undefined, expired, expired - 1800);
   expect(await backend.call('GetCompanyEvents', read, { idToken: owner })).toHaveLength(1);
   for (const [name, value] of [
-    [DOOR_HEADER, 'web'],
+    [PROXY_HEADER, 'web'],
     ['Origin', 'http://localhost:3721'],
   ] as const) {
     const headers = { Authorization: owner, [name]: value };

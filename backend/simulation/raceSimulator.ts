@@ -153,7 +153,8 @@ function openRaces(store: EventStore, timing: Timing, tokens: readonly string[])
       draft.putRace(open);
     }
     const { races: opened } = timing.save(draft);
-    for (const race of opened) timing.news.tellRace(store, race, ['process_passings', 'start_timestamp']);
+    for (const race of opened)
+      timing.notifier.notifyRace(store, race, ['process_passings', 'start_timestamp']);
   }
   return races.map((race) => store.races.get(race.race_token) as StoredRace);
 }

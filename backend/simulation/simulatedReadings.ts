@@ -6,11 +6,11 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_LAPS } from '../storage/ranges';
+import { MAX_LAPS } from '../storage/ranges';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { NewReading } from '../timing/newReadings';
 import { ownStart } from '../timing/ownStart';
-import { usualTimes } from './usualTimes';
+import { averageTimes } from './averageTimes';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -59,7 +59,7 @@ export function simulateReadings(
     checkpoint_token ? [{ ...place, checkpoint_token }] : [],
   );
   const segments = [...store.segments.values()].filter((segment) => segment.race_token === race.race_token);
-  const times = usualTimes(places, segments);
+  const times = averageTimes(places, segments);
   const isLapsRace = race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
   let count = 0;
   const readings = participants.flatMap((participant) => {
@@ -128,7 +128,7 @@ function lapPasses(race: StoredRace, entries: { checkpoint_token: string }[], pa
   const first = race.initial_finish_crossing ? MINUTE * pace : 0;
   const gate = entries.at(-1);
   const passes: Pass[] = first && gate ? [{ ...gate, after: first }] : [];
-  const laps = Math.min(race.target_laps ?? timedLaps, MOST_LAPS);
+  const laps = Math.min(race.target_laps ?? timedLaps, MAX_LAPS);
   for (let number = 0; number < laps; number += 1) {
     entries.forEach(({ checkpoint_token }, index) => {
       passes.push({ checkpoint_token, after: first + lap * (number + (index + 1) / entries.length) });

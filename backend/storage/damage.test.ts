@@ -14,7 +14,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startTestBackend } from '../testing/testBackend';
 import type { Damage } from './damage';
-import { KeptRecords } from './keptRecords';
+import { ProfileRecords } from './profileRecords';
 import type { StoredPassing } from './records';
 import { databaseFile, TimingDatabase } from './timingDatabase';
 
@@ -136,7 +136,7 @@ it.each([
 });
 
 it('finds the owner of the profile even if their record is damaged', () => {
-  const records = () => new KeptRecords(folder, (found) => damages.push(found));
+  const records = () => new ProfileRecords(folder, (found) => damages.push(found));
   records().write('user_info', { email: 'ada@example.org' });
   for (const _time of ['once', 'again']) {
     writeFileSync(join(folder, 'storage/user_info.json'), '{"key": "user_i');
@@ -148,7 +148,7 @@ it('finds the owner of the profile even if their record is damaged', () => {
 
 it('keeps the copy of a damaged record until the record is restored', () => {
   const storage = join(folder, 'storage');
-  const records = new KeptRecords(folder);
+  const records = new ProfileRecords(folder);
   records.write('user_info', { email: 'ada@example.org' });
   writeFileSync(join(storage, 'user_info.json'), '');
   mkdirSync(join(storage, 'user_info.json.tmp'));
@@ -168,7 +168,7 @@ it('continues without a damaged record that is not essential', async () => {
   expect(readdirSync(storage).filter((name) => name.includes('damaged'))).toHaveLength(1);
   await backend.stop();
 
-  const records = new KeptRecords(folder, (found) => damages.push(found));
+  const records = new ProfileRecords(folder, (found) => damages.push(found));
   writeFileSync(join(folder, 'storage/user_pool_keys.json'), '{"key": "user_p');
   expect(records.read('user_pool_keys')).toBeNull();
   expect(damages).toHaveLength(1);

@@ -10,7 +10,7 @@ export interface Damage {
   event?: string;
 }
 
-export type TellDamage = (damage: Damage) => void;
+export type DamageListener = (damage: Damage) => void;
 
 /** Whether SQLite failed because its file is damaged. */
 export function isDamage(error: unknown): boolean {

@@ -4,7 +4,7 @@ import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
-import { createWorkCheck } from './decidingWork';
+import { createCostCheck } from './classificationCost';
 import type { EventStore } from './eventStore';
 import { withWinnerWord } from './formerFlags';
 import {
@@ -15,7 +15,7 @@ import {
   type StoredEvent,
   type StoredPassing,
 } from './records';
-import { areSoundPassings, isSoundEvent } from './soundRecords';
+import { areValidPassings, isValidEvent } from './recordValidation';
 import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles';
 
 const FORMAT = 'tvk-event';
@@ -27,7 +27,7 @@ const VERSION = { oneFile: 1, manyFiles: 2 };
 const PASSINGS_PER_FILE = 20_000;
 
 /** Twice as many as the largest expected event has. */
-export const MOST_PASSINGS = 1_500_000;
+export const MAX_PASSINGS = 1_500_000;
 /** Far larger than any real file. Otherwise a small archive could fill the memory or the disk when it is unpacked. */
 const MAX_FILE_BYTES = 256 * 1024 * 1024;
 const MAX_ARCHIVE_BYTES = 8 * MAX_FILE_BYTES;
@@ -37,7 +37,7 @@ const MAX_VALUES = 16_000_000;
 export const TOO_LARGE = 'EventTooLarge';
 
 /** Readers are left out, because they belong to the event that they are attached to. */
-export const ARCHIVED = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
+export const ARCHIVED_KINDS = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
   (kind): kind is Exclude<ListKind, 'devices'> => kind !== 'devices' && kind !== 'passings',
 );
 
@@ -90,7 +90,7 @@ export const NO_PASSINGS: ArchivedPassings = { tokens: [], inPieces: () => inPie
  */
 export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
   const lists = {
-    ...Object.fromEntries(ARCHIVED.map((kind) => [kind, [...whole[kind].values()]])),
+    ...Object.fromEntries(ARCHIVED_KINDS.map((kind) => [kind, [...whole[kind].values()]])),
     formerDevices: [...formerDevicesOf(whole).values()],
     pexlaActions: [...whole.pexlaActions.values()].map(withoutKeys),
   };
@@ -120,7 +120,7 @@ async function* filesOf(
   { event, lists, passings }: ArchivedEvent,
   manifest: ArchiveManifest,
 ): AsyncGenerator<Buffer> {
-  if (passings.tokens.length > MOST_PASSINGS) throw tooLarge();
+  if (passings.tokens.length > MAX_PASSINGS) throw tooLarge();
   yield packFile('manifest.json', JSON.stringify(manifest));
   let files = 0;
   const nextFile = (content: object) => {
@@ -188,18 +188,18 @@ async function validEventIn(packed: Buffer): Promise<ArchivedEvent | null> {
   const manifest = contentOf((await files.next()).value) as Partial<ArchiveManifest>;
   if (manifest.format !== FORMAT || !Object.values(VERSION).includes(manifest.version!)) return null;
   const content = contentOf((await files.next()).value);
-  if (!isSoundEvent(content)) return null;
+  if (!isValidEvent(content)) return null;
 
   const { event, lists } = content as Pick<ArchivedEvent, 'event'> & { lists: PackedLists };
   const { passings: first = [], ...others } = lists;
-  const isAffordable = createWorkCheck(others);
+  const isAffordable = createCostCheck(others);
   if (!isAffordable(first)) return null;
   const tokens = first.map(({ passing_token }) => passing_token);
   for await (const file of files) {
     const piece = contentOf(file);
-    if (!areSoundPassings(piece) || !isAffordable(piece as Passings)) return null;
+    if (!areValidPassings(piece) || !isAffordable(piece as Passings)) return null;
     for (const { passing_token } of piece as Passings) tokens.push(passing_token);
-    if (tokens.length > MOST_PASSINGS) return null;
+    if (tokens.length > MAX_PASSINGS) return null;
   }
   const passings = { tokens, inPieces: () => passingsIn(packed, first) };
   return { event, lists: { ...others, races: others.races?.map(withWinnerWord) }, passings };

@@ -59,7 +59,11 @@ export function eventSpelling(
  * Returns corrected copies of the participants whose groups are spelled differently from the event, or from the given
  * labels.
  */
-export function inOtherSpelling(store: EventStore, groups?: Labels, ageGroups?: Labels): StoredParticipant[] {
+export function withCorrectedSpelling(
+  store: EventStore,
+  groups?: Labels,
+  ageGroups?: Labels,
+): StoredParticipant[] {
   const spelled = eventSpelling(store, groups, ageGroups);
   return [...store.participants.values()].flatMap((participant) => {
     const { group_id, group_ids, age_group } = participant;

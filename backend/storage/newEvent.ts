@@ -1,5 +1,5 @@
 import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
-import { ARCHIVED, type ArchivedEvent, type Passings } from './eventArchive';
+import { ARCHIVED_KINDS, type ArchivedEvent, type Passings } from './eventArchive';
 import { keyOf, type RecordKind, type StoredEvent, type StoredParticipant } from './records';
 import { newToken } from './timingDatabase';
 
@@ -16,14 +16,14 @@ export function asNewEvent(
   firstPassingToken: number,
 ) {
   const tokens = new Map([[event.event_token, own.event_token ?? newToken()]]);
-  for (const kind of ARCHIVED) {
+  for (const kind of ARCHIVED_KINDS) {
     if (KEPT_KEYS.includes(kind)) continue;
     for (const record of lists[kind] ?? []) tokens.set(keyOf(kind, record), newToken());
   }
   passings.tokens.forEach((token, index) => tokens.set(token, String(firstPassingToken + index)));
 
   const put = Object.fromEntries(
-    [...ARCHIVED, 'devices' as const].map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
+    [...ARCHIVED_KINDS, 'devices' as const].map((kind) => [kind, withTokens(lists[kind] ?? [], tokens)]),
   ) as Required<ArchivedEvent['lists']>;
   const newest = tokens.get(passings.tokens.at(-1) ?? '');
   const participants = put.participants.map((participant) => withMark(participant, newest));

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, TEST_ACCOUNT, type TestBackend } from '../testing/testBackend';
-import { MOST_LAPS, MOST_REMEMBERED } from './ranges';
+import { MAX_LAPS, MAX_HISTORY } from './ranges';
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await startTestBackend()));
@@ -57,7 +57,7 @@ test('keeps a penalty in its range when judges add seconds', async () => {
 
 test('refuses to simulate too many readings', async () => {
   const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
-  const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MOST_LAPS }, riders);
+  const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MAX_LAPS }, riders);
   const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
   await expect(backend.call('SimulateRace', { input })).rejects.toThrow('this many readings');
 });
@@ -82,8 +82,8 @@ function manyReadingsOfChip() {
   };
 }
 
-const manyWinners = Array.from({ length: MOST_REMEMBERED + 1 }, (_, index) => `P${index}`);
-const manySwitches = Array.from({ length: MOST_REMEMBERED + 1 }, () => ({
+const manyWinners = Array.from({ length: MAX_HISTORY + 1 }, (_, index) => `P${index}`);
+const manySwitches = Array.from({ length: MAX_HISTORY + 1 }, () => ({
   at: at('10:00:00'),
   is_open: true,
 }));

@@ -10,11 +10,11 @@ import { Refusal } from '../refusals';
 
 type Range = readonly [least: number, most: number];
 
-export const MOST_LAPS = 5000;
+export const MAX_LAPS = 5000;
 /** The maximum length of a history in a record, such as when a race was opened. Each reading searches all of it. */
-export const MOST_REMEMBERED = 1000;
+export const MAX_HISTORY = 1000;
 /** Per chip. Each reading of the chip compares all its wearers. */
-export const MOST_WEARERS = 100;
+export const MAX_WEARERS = 100;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
 
@@ -33,7 +33,7 @@ const RANGES = new Map<string, Range>(
     virtual_lap: LAP,
     lap_from: LAP,
     lap_to: LAP,
-    target_laps: [0, MOST_LAPS],
+    target_laps: [0, MAX_LAPS],
     duration_limit_ms: [0, MONTH_MS],
     bounce_time: SECONDS,
     default_bounce_time: SECONDS,

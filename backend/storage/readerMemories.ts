@@ -10,7 +10,7 @@ import type { StoredPassing } from './records';
 import { wallClockNow } from './wallClockNow';
 
 /** The last contact with a reader. Everything that it read before is stored. */
-export interface HeardReader {
+export interface ReaderContact {
   /** In the meantime, another address may have connected as this reader. */
   address: string;
   /** By the reader's clock. */
@@ -26,7 +26,7 @@ interface ReaderMemory {
   /** The command that starts the reader as it was started last; null if it was stopped. */
   start_command: string | null;
   /** Each address that has connected as this reader. The one that is connected now is last. */
-  heard: readonly HeardReader[];
+  heard: readonly ReaderContact[];
   /**
    * When the reader last reported that it is reading, by the same clock as `heard_here_at`. While missed readings are
    * being fetched, this is later than in `heard`.
@@ -52,7 +52,7 @@ const memoriesOf = (store: EventStore) => store.value<ReaderMemories>(NAME, {});
 
 const epochOf = (wallClock: string) => instantOfWallClock(wallClockMillis(wallClock)!).getTime();
 
-export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
+export function readerMemoryOf(store: EventStore, deviceToken: string): ReaderMemory {
   const { heard_at, heard_here_at, ...memory } = memoriesOf(store)[deviceToken] ?? {};
   const heard = heard_at
     ? [{ address: '', heard_at, heard_here_at: heard_here_at ?? epochOf(heard_at) }]
@@ -65,14 +65,14 @@ export function memoryOf(store: EventStore, deviceToken: string): ReaderMemory {
  * Either clock may have been changed since then, so it is enough if one of them shows a recent contact. `time` is what
  * the reader's clock shows, if known.
  */
-export function isHeardLately({ heard_at, heard_here_at }: HeardReader, time = wallClockNow()): boolean {
+export function isRecentContact({ heard_at, heard_here_at }: ReaderContact, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
   return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
 }
 
 /** What the reader's clock shows now; null if there was never any contact. */
 export function readerTime(store: EventStore, deviceToken: string): string | null {
-  const heard = memoryOf(store, deviceToken).heard.at(-1);
+  const heard = readerMemoryOf(store, deviceToken).heard.at(-1);
   return heard ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at) : null;
 }
 
@@ -95,16 +95,25 @@ function withoutOld(memory: ReaderMemory): StoredMemory {
   return { ...memory, heard_at, heard_here_at, deleted };
 }
 
-export function remember(store: EventStore, deviceToken: string, changes: Partial<ReaderMemory>): void {
-  const memory = withoutOld({ ...memoryOf(store, deviceToken), ...changes });
+export function saveReaderMemory(
+  store: EventStore,
+  deviceToken: string,
+  changes: Partial<ReaderMemory>,
+): void {
+  const memory = withoutOld({ ...readerMemoryOf(store, deviceToken), ...changes });
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
 /** Lets a rewind that the operator requested restore deleted readings too. */
-export function welcomeDeleted(store: EventStore, deviceToken: string, from: string, to: string): void {
-  const { deleted } = memoryOf(store, deviceToken);
+export function restoreDeletedReadings(
+  store: EventStore,
+  deviceToken: string,
+  from: string,
+  to: string,
+): void {
+  const { deleted } = readerMemoryOf(store, deviceToken);
   const others = deleted.filter((mark) => timeOfMark(mark) < from || timeOfMark(mark) > `${to}.999`);
-  if (others.length < deleted.length) remember(store, deviceToken, { deleted: others });
+  if (others.length < deleted.length) saveReaderMemory(store, deviceToken, { deleted: others });
 }
 
 /** Returns the values to store when passings are deleted, so that fetching a gap does not restore them. */
@@ -114,7 +123,7 @@ export function valuesAfterDeletion(store: EventStore, passings: readonly Stored
   for (const deviceToken of Object.keys(memoriesOf(store))) {
     const deleted = passings.filter((passing) => passing.device_token === deviceToken).map(readingMark);
     if (deleted.length === 0) continue;
-    const memory = memoryOf(store, deviceToken);
+    const memory = readerMemoryOf(store, deviceToken);
     memories[deviceToken] = withoutOld({ ...memory, deleted: [...memory.deleted, ...deleted] });
   }
   return Object.keys(memories).length > 0 ? { [NAME]: { ...memoriesOf(store), ...memories } } : {};

@@ -1,4 +1,4 @@
-import { MOST_REMEMBERED } from './ranges';
+import { MAX_HISTORY } from './ranges';
 import type { Switch, SwitchFacts } from './timingFacts';
 
 type Switched = SwitchFacts & { process_passings?: boolean | null };
@@ -8,7 +8,7 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
   const isOpen = Boolean(next.process_passings);
   if (!old || Boolean(old.process_passings) === isOpen) return next;
   const switches = [...(next.switches ?? []), { at: now, is_open: isOpen }];
-  return { ...next, switches: switches.slice(-MOST_REMEMBERED) };
+  return { ...next, switches: switches.slice(-MAX_HISTORY) };
 }
 
 /**

@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { closeSync, fdatasync, mkdirSync, openSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { letReadingsIn } from '../turns';
-import { isDamage, setAside, type TellDamage } from './damage';
+import { yieldToReadings } from '../yieldToReadings';
+import { isDamage, setAside, type DamageListener } from './damage';
 import { DiskBarrier } from './diskBarrier';
 import { EventReader, parsed } from './eventReader';
 import { EventStatements } from './eventStatements';
@@ -65,13 +65,13 @@ export class TimingDatabase {
   /** This event stays in memory too, whatever remote clients request. */
   #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
-  readonly #onDamage: TellDamage;
+  readonly #onDamage: DamageListener;
   readonly #reportedEvents = new Set<string>();
 
   constructor(
     dataFolder: string,
     onSave?: SaveListener,
-    onDamage: TellDamage = () => undefined,
+    onDamage: DamageListener = () => undefined,
     private readonly onOpen?: (store: EventStore) => void,
   ) {
     this.#onSave = onSave;
@@ -150,13 +150,13 @@ export class TimingDatabase {
   /**
    * Loads an event that may be large, in steps that let readings in. After that, `openEvent` returns it immediately.
    */
-  async prepareEvent(eventToken: string, isForGuest = false): Promise<void> {
+  async prepareEvent(eventToken: string, isForRemoteClient = false): Promise<void> {
     if (!this.#stores.get(eventToken)?.deref()) {
       const opening = this.#openingOf(eventToken);
-      while (opening && !opening.steps.next().done) await letReadingsIn();
+      while (opening && !opening.steps.next().done) await yieldToReadings();
     }
     const store = this.openEvent(eventToken);
-    if (!isForGuest) this.#operatorsEvent = store;
+    if (!isForRemoteClient) this.#operatorsEvent = store;
   }
 
   #loadNow(eventToken: string): EventStore | undefined {
@@ -247,7 +247,7 @@ export class TimingDatabase {
       const statements = this.#statementsOf(event);
       for await (const changes of steps) {
         statements.write(changes, null);
-        await letReadingsIn();
+        await yieldToReadings();
       }
       this.#setWhole(event_token, true);
     } catch (error) {
@@ -283,7 +283,7 @@ export class TimingDatabase {
   }
 
   async #remove(eventToken: string): Promise<void> {
-    for (const _step of this.#removal(eventToken)) await letReadingsIn();
+    for (const _step of this.#removal(eventToken)) await yieldToReadings();
   }
 
   *#removal(eventToken: string): Generator<undefined, void> {

@@ -134,10 +134,10 @@ export interface Switch {
 
 export interface DeviceFacts extends SwitchFacts {
   /** The former places of its reader, oldest first. */
-  stood?: readonly Stay[];
+  stood?: readonly ReaderPlace[];
 }
 
-export interface Stay {
+export interface ReaderPlace {
   /** Local wall clock. */
   until: string;
   /** If there are several, the participant's other passings decide. */

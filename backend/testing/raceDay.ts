@@ -7,7 +7,7 @@ import type { TestBackend } from './testBackend';
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
 
 /** Calls a function with the clock set to this time on the day of the race. */
-export async function doAt(time: string, act: () => Promise<unknown>): Promise<void> {
+export async function runAt(time: string, act: () => Promise<unknown>): Promise<void> {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at(time)) });
   try {
     await act();
@@ -131,7 +131,7 @@ export async function createRaceDay(
       expect(await call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
     },
     /** Returns the participant's passings in time order, as "F 10:40:00 VALID 9999 2400000", and then their status. */
-    async decided(participant_token: string): Promise<string[]> {
+    async classified(participant_token: string): Promise<string[]> {
       const passings = await backend.call('GetPassingsByParticipant', { event_token, participant_token });
       const lines = passings
         .toSorted((a, b) => (a.timestamp! < b.timestamp! ? -1 : 1))

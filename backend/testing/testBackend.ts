@@ -8,8 +8,8 @@ import type { LoadAccount } from '../accounts/accounts';
 import { serveArchiveWork } from '../archives/archiveWork';
 import { serveReadModels } from '../readmodels/readModelService';
 import { startBackend, type RunningBackend } from '../server/startBackend';
-import { KeptRecords } from '../storage/keptRecords';
-import { inThisThread } from './inThisThread';
+import { ProfileRecords } from '../storage/profileRecords';
+import { runInThisThread } from './runInThisThread';
 import { createTestClient } from './testClient';
 
 export const USER_POOL = { issuer: 'http://localhost:9/test-pool', clientId: 'test-client' };
@@ -36,7 +36,7 @@ export async function signTestToken(
 /** Creates a profile's `data` folder that accepts the tokens of these tests. */
 export async function createTestProfile(hasOwner = true): Promise<string> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'tvk-backend-'));
-  const records = new KeptRecords(dataFolder);
+  const records = new ProfileRecords(dataFolder);
   if (hasOwner) records.write('user_info', TEST_ACCOUNT);
   const publicKey = { ...(await exportJWK((await keys).publicKey)), kid: 'test', alg: 'RS256' };
   records.write('user_pool_keys', { keys: [publicKey] });
@@ -60,7 +60,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
   const dataFolder = await createTestProfile(hasOwner);
   if (cloud) {
     const { email, company_api_token } = cloud.owner;
-    const records = new KeptRecords(dataFolder);
+    const records = new ProfileRecords(dataFolder);
     records.write('user_info', { email, company_api_token });
     records.write('user_pool_keys', null);
   }
@@ -75,8 +75,8 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
       userPool: cloud?.settings.userPool ?? USER_POOL,
       cloudGraphqlUrl: cloud?.settings.cloudApi.graphqlUrl ?? 'http://localhost:9/graphql',
       loadAccount,
-      startReadModels: inThisThread(serveReadModels),
-      startArchiveWork: inThisThread(serveArchiveWork),
+      startReadModels: runInThisThread(serveReadModels),
+      startArchiveWork: runInThisThread(serveArchiveWork),
       log: { info: () => undefined, error: (_message, error) => failures.push(error) },
     });
   let running: RunningBackend = await start(0);

@@ -1,6 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { byBib } from '../../renderer/domain/results/resultRows';
-import { raisesFlagItself } from '../../renderer/domain/rules/checkeredFlag';
+import { raisesFlagAutomatically } from '../../renderer/domain/rules/checkeredFlag';
 import { createTimeTrialClock } from '../../renderer/domain/rules/raceTimeCalculation';
 import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { WinnerWord } from '../storage/timingFacts';
@@ -30,7 +30,8 @@ export interface Rider {
 }
 
 /** Whether the race raises its flag automatically and has not done so yet. */
-export const awaitsFlag = (race: StoredRace): boolean => flagShownAt(race) === null && raisesFlagItself(race);
+export const awaitsFlag = (race: StoredRace): boolean =>
+  flagShownAt(race) === null && raisesFlagAutomatically(race);
 
 export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
   race.checkered_by === flag.checkered_by &&
@@ -105,7 +106,9 @@ export function flagFoundAgain(
   riders: Rider[],
   checkpoints: Checkpoints,
 ): CheckeredFlag | null {
-  const flag = raisesFlagItself(race) ? findCheckeredFlag(race, riders, checkpoints, () => riders) : null;
+  const flag = raisesFlagAutomatically(race)
+    ? findCheckeredFlag(race, riders, checkpoints, () => riders)
+    : null;
   return flag && flag.checkered_at_ts <= race.checkered_at_ts! ? flag : null;
 }
 

@@ -2,11 +2,11 @@ import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_WEARERS } from '../storage/ranges';
+import { MAX_WEARERS } from '../storage/ranges';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
-import { letReadingsIn } from '../turns';
+import { yieldToReadings } from '../yieldToReadings';
 import { isCounted } from './course';
 import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
@@ -254,7 +254,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
   const firstReads = new Map<string, string | undefined>();
   let count = 0;
   for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
-    if (++count % STEP_SIZE === 0) await letReadingsIn();
+    if (++count % STEP_SIZE === 0) await yieldToReadings();
     const { participant_token, bib, chip, epc, status, timestamp, owner_fixed_at } = passing;
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
@@ -274,7 +274,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
   }
   const chipHistories = [...histories].map(([chip, former]) => {
     const wearers = [...former.values()].reduce(withWearer, store.formerWearersOf(chip));
-    return { chip, wearers: wearers.slice(-MOST_WEARERS) };
+    return { chip, wearers: wearers.slice(-MAX_WEARERS) };
   });
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { copyOf } from '../archives/eventCopies';
+import { copyOfEvent } from '../archives/eventCopies';
 import { NO_PASSINGS } from '../storage/eventArchive';
 import type { EventStore } from '../storage/eventStore';
 import { emptyLists } from '../storage/records';
@@ -324,7 +324,7 @@ test.each(
     const times: Record<string, string[]> = {};
     for (const { bibs } of Object.values(RACES))
       for (const bib of bibs)
-        times[bib] = (await day.decided(bib))
+        times[bib] = (await day.classified(bib))
           .filter((line) => line.includes(' VALID'))
           .map((line) => line.split(' ').slice(0, 2).join(' '));
     return times;
@@ -523,7 +523,7 @@ async function lateInCopy({ call }: Pick<Day, 'call'>) {
   await call('ExportEventToFile', { file_path });
   const { event_token } = await backend.call('ImportEventFromFile', { file_path });
   const store = backend.backend.database.openEvent(event_token!)!;
-  await backend.backend.timing.decided(store);
+  await backend.backend.timing.whenClassified(store);
   const split = [...store.checkpoints.values()].find(({ name }) => name === 'M')!.checkpoint_token;
   const device = { device_interface: 'FILE', checkpoints: [split] };
   await backend.call('AddFileDevice', { event_token, device_token: 'file', device });
@@ -550,7 +550,7 @@ test('keeps the wearers of chips in an exported event, but not in a partial copy
   const options = { include_passings: true, include_participants: true };
   const { event, participants, chipHistories } = day.store;
   const whole = { ...emptyLists(), event, participants, chipHistories, passings: NO_PASSINGS };
-  const shared = copyOf(whole, 'Copy', options);
+  const shared = copyOfEvent(whole, 'Copy', options);
   expect(shared.lists.chipHistories).toEqual([]);
 });
 
@@ -562,7 +562,7 @@ test('keeps in a copy why participants own the readings of their old chips', asy
   await day.call('ExportEventToFile', { file_path });
   const { event_token } = await backend.call('ImportEventFromFile', { file_path });
   const copy = backend.backend.database.openEvent(event_token!)!;
-  await backend.backend.timing.decided(copy);
+  await backend.backend.timing.whenClassified(copy);
   const reasonsIn = (store: EventStore) =>
     [...store.chipHistories.values()].map(({ chip, wearers }) => [
       chip,
@@ -586,7 +586,7 @@ test('keeps the results of an event of the previous version, and finds out who w
   vi.useRealTimers();
   await backend.restart();
   const opened = backend.backend.database.openEvent(day.event_token)!;
-  await backend.backend.timing.decided(opened);
+  await backend.backend.timing.whenClassified(opened);
   const late = ['A M 10:20:05', 'B M 10:20:06'].map((read) => {
     const [chip, place, time = ''] = read.split(' ');
     return { chip, timestamp: at(time), device_token: `reader-${place}` };
@@ -605,7 +605,7 @@ test('accepts only late readings of a chip that was replaced in the previous ver
   day.store.save({ put: { passings }, values: { decided_by_rules: 7 } });
   await backend.restart();
   const opened = backend.backend.database.openEvent(day.event_token)!;
-  await backend.backend.timing.decided(opened);
+  await backend.backend.timing.whenClassified(opened);
   await day.read('E1 M 10:15:00', 'E1 F 10:30:00');
   const owners = [...opened.passings.values()].slice(-2).map(({ participant_token }) => participant_token);
   expect(owners).toEqual(['1', null]);
@@ -625,7 +625,7 @@ test('gives nobody the readings of a chip that was given up in the previous vers
   vi.useRealTimers();
   await backend.restart();
   const opened = backend.backend.database.openEvent(day.event_token)!;
-  await backend.backend.timing.decided(opened);
+  await backend.backend.timing.whenClassified(opened);
   await day.read('A F 10:50:00');
   const owners = [...opened.passings.values()].map(({ participant_token }) => participant_token);
   expect(owners).toEqual(['11', '11', null]);
@@ -649,7 +649,7 @@ test('keeps the results of a closed race when the previous version had a false f
   vi.useRealTimers();
   await backend.restart();
   const opened = backend.backend.database.openEvent(event_token)!;
-  await backend.backend.timing.decided(opened);
+  await backend.backend.timing.whenClassified(opened);
   expect([...opened.passings.values()].slice(0, 2).map(({ participant_token }) => participant_token)).toEqual(
     ['11', '11'],
   );
@@ -665,7 +665,7 @@ test('gives nobody the swapped readings of a deleted participant, in a copy of t
   await day.call('ExportEventToFile', { file_path });
   const { event_token } = await backend.call('ImportEventFromFile', { file_path });
   const copy = backend.backend.database.openEvent(event_token!)!;
-  await backend.backend.timing.decided(copy);
+  await backend.backend.timing.whenClassified(copy);
   await OPERATOR['process-again']!(day);
   expect([finishesOf(day.store), finishesOf(copy)]).toEqual([['11 10:41:06'], ['11 10:41:06']]);
 });

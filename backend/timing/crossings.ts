@@ -8,7 +8,7 @@ import { isRecordRefused, isAnywhere, isDecidedByHand, sharedPlace, type Reading
 /** Readings that are this close together belong to one crossing, even if two readers at one mat sent them. */
 export const CROSSING_MS = 3000;
 /** While a participant stays at a mat, one reading is stored per interval. */
-export const STAY_KEPT_EVERY_MS = 20_000;
+export const STAY_READING_INTERVAL_MS = 20_000;
 
 const DEVICE_BOUNCE_SECONDS = 10;
 const CHECKPOINT_BOUNCE_SECONDS = 60;
@@ -32,7 +32,7 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;
   for (let next = index + 1; next < readings.length; next += 1) {
     const later = readings[next]!;
-    if (later.at > at + CROSSING_MS + STAY_KEPT_EVERY_MS) return false;
+    if (later.at > at + CROSSING_MS + STAY_READING_INTERVAL_MS) return false;
     if (!later.passing.is_staying || sharedPlace(later.places, places) === null) continue;
     const isFirstSince = !readings
       .slice(index, next)
@@ -46,7 +46,7 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
-  const since = at - CROSSING_MS - (isThinned ? STAY_KEPT_EVERY_MS : 0);
+  const since = at - CROSSING_MS - (isThinned ? STAY_READING_INTERVAL_MS : 0);
   for (let before = index - 1; before >= 0 && readings[before]!.at >= since; before -= 1) {
     const earlier = readings[before]!;
     // This record was processed again, and a newer copy replaces it.

@@ -4,7 +4,7 @@ import { MINUTE } from '../../renderer/domain/formats/calendar';
 import type { EventStore } from '../storage/eventStore';
 import { at, CLASSICAL, createRaceDay, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
-import { moveToOwner } from './changesOfOwner';
+import { moveToOwner } from './ownerChanges';
 import { isCounted } from './course';
 import { TimingDraft } from './timingDraft';
 
@@ -144,7 +144,7 @@ function classifiedAgain(store: EventStore) {
   const draft = new TimingDraft(store);
   for (const passing of store.passings.values()) moveToOwner(draft, passing);
   for (const token of store.participants.keys()) draft.classifyAgain(token, true);
-  draft.decide();
+  draft.classify();
   return decisionsOf(draft);
 }
 
@@ -153,7 +153,7 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
   await call('ExportEventToFile', { file_path });
   const { event_token } = await backend.call('ImportEventFromFile', { file_path });
   const store = backend.backend.database.openEvent(event_token!)!;
-  await backend.backend.timing.decided(store);
+  await backend.backend.timing.whenClassified(store);
   return store;
 }
 

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { withWinnerWord } from '../storage/formerFlags';
-import { remember } from '../storage/readerMemories';
+import { saveReaderMemory } from '../storage/readerMemories';
 import type { StoredRace } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
-import { at, createRaceDay, doAt, LAPS } from '../testing/raceDay';
+import { at, createRaceDay, runAt, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -189,7 +189,7 @@ const CASES: [string, Case][] = [
     {
       race: TEN_MINUTES,
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
-      given: (day) => doAt('10:04:30', () => day.name('1')),
+      given: (day) => runAt('10:04:30', () => day.name('1')),
       outcome: '1 with 2, 2 with 2; 1 ended it at 04:00',
       async correct(day) {
         await day.ride('2', '10:50');
@@ -207,7 +207,7 @@ const CASES: [string, Case][] = [
       race: { ...LAPS, duration_limit_ms: 290_000 },
       riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' },
       async given(day) {
-        await doAt('10:06:05', () => day.name('1'));
+        await runAt('10:06:05', () => day.name('1'));
         await day.ride('2', '6:30');
         await day.ride('3', '6:10 9:00');
       },
@@ -270,7 +270,7 @@ const CASES: [string, Case][] = [
       race: WITH_CUTOFF,
       riders: { 1: '2:30 5:00 7:30 10:02', 2: '2:20 4:20 6:20', 3: '2:00 4:00 6:00 10:01' },
       async given(day) {
-        await doAt('10:10:05', () => day.clear());
+        await runAt('10:10:05', () => day.clear());
         await day.ride('1', '12:30');
       },
       outcome: 'nobody; goes on',
@@ -296,7 +296,7 @@ const CASES: [string, Case][] = [
     {
       race: TEN_MINUTES,
       riders: { 1: '', 2: '' },
-      given: (day) => doAt('10:12:00', () => day.name('1')),
+      given: (day) => runAt('10:12:00', () => day.name('1')),
       outcome: 'nobody; 1 ended it at 12:00',
       async correct(day) {
         await day.ride('2', '4:20 8:40');
@@ -313,7 +313,7 @@ const CASES: [string, Case][] = [
     {
       race: TEN_MINUTES,
       riders: { 1: '1:58', 2: '', 3: '' },
-      given: (day) => doAt('10:02:00', () => day.name('1')),
+      given: (day) => runAt('10:02:00', () => day.name('1')),
       outcome: '1 with 1; 1 ended it at 01:58',
       async correct(day) {
         await day.start(at('10:20:00'));
@@ -430,7 +430,7 @@ test.each<[string, Partial<StoredRace>]>([
   ['that was ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
 ])('keeps the flag of a race %s where it was shown when another winner is named', async (_, race) => {
   const day = await raceDay(race, { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' });
-  await doAt('10:06:05', () => day.name('1'));
+  await runAt('10:06:05', () => day.name('1'));
   for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
   expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 2; 1 ended it at 06:00');
   await day.setStatus('1', 'DSQ');
@@ -447,8 +447,10 @@ test.each<[string, Partial<StoredRace>]>([
   const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
   // The clock of the reader is a minute ahead.
   const heard_here_at = new Date(at('10:03:30')).getTime();
-  remember(day.store, 'reader-G', { heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }] });
-  await doAt('10:05:05', async () => {
+  saveReaderMemory(day.store, 'reader-G', {
+    heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }],
+  });
+  await runAt('10:05:05', async () => {
     await day.add('3', '5:02');
     await day.name('1');
   });

@@ -78,7 +78,7 @@ test('classifies everyone after the disk was full, as soon as the results are ne
   disk.mockRestore();
   expect(day.counts()).toMatchObject({ FINISH: RUNNERS });
 
-  await backend.backend.timing.decided(day.store);
+  await backend.backend.timing.whenClassified(day.store);
   expect(day.counts()).toMatchObject({ NOT_STARTED: RUNNERS, TIME_INVALID: RUNNERS });
   expect(day.store.value('undecided', true)).toBe(false);
 });

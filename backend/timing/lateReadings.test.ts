@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { at, createRaceDay, doAt, LAPS } from '../testing/raceDay';
+import { at, createRaceDay, runAt, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -192,7 +192,7 @@ const SPRINT: Record<string, (day: Day) => Promise<unknown>> = {
     day.read('EB SECOND 10:20:00.100', 'EC SECOND 10:20:00.250', 'EA SECOND 10:20:00.300'),
   'read later': (day) =>
     day.read('EB SECOND 10:20:00.600', 'EA SECOND 10:20:00.900', 'EC SECOND 10:20:01.200'),
-  ended: (day) => doAt('10:20:05', () => day.control('SetParticipantAsWinner', { participant_token: 'A' })),
+  ended: (day) => runAt('10:20:05', () => day.control('SetParticipantAsWinner', { participant_token: 'A' })),
   purged: (day) => day.call('PurgeLocalDevicePassings', { device_token: 'reader-SECOND' }),
 };
 
@@ -221,7 +221,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   const withFalseLap = ['EA G 10:10:00', 'EA G 10:15:00', 'EA SECOND 10:20:00', 'EA G 10:20:00.350'];
   const day = await raceDay(THREE_LAPS, withFalseLap);
   expect(day.flag()).toBe('A 10:20 lap 3');
-  await doAt('10:20:05', () => day.control('RemoveLapsRaceWinner'));
+  await runAt('10:20:05', () => day.control('RemoveLapsRaceWinner'));
   await lose(day);
   expect(day.flag()).toBeNull();
   await day.invalidate('10:15:00');

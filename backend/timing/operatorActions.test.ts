@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { at, CLASSICAL, createRaceDay, doAt, LAPS } from '../testing/raceDay';
+import { at, CLASSICAL, createRaceDay, runAt, LAPS } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
 let backend: TestBackend;
@@ -23,7 +23,7 @@ test('sets a status by hand, and later restores the status that follows from the
   };
   const statusAfter = async (...reads: string[]) => {
     await day.read(...reads);
-    return (await day.decided('1')).at(-1);
+    return (await day.classified('1')).at(-1);
   };
   expect(await statusAfter('E1 S 10:00:05')).toBe('IN_RACE');
   await expect(set('FINISH')).rejects.toThrow('a different status');
@@ -41,7 +41,7 @@ test('sets a status by hand, and later restores the status that follows from the
     participant_token: '1',
     passing: { timestamp: at('10:21:00'), checkpoint_token: 'M', lap_id: 1, status: 'VALIDATED_BY_USER' },
   });
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
     'M 10:20:00 EOTR - 1200000',
     'M 10:21:00 VALIDATED_BY_USER 1 1260000',
@@ -60,11 +60,11 @@ test.each([
   async (_, race, added, last, line) => {
     const day = await createRaceDay(backend, race, [{ bib: '1' }]);
     const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
-    await doAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
+    await runAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
     await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
-    expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+    expect((await day.classified('1')).at(-1)).toBe('NOT_STARTED');
     await day.read(`E1 ${last} 10:40:00`);
-    expect(await day.decided('1')).toContain(line);
+    expect(await day.classified('1')).toContain(line);
   },
 );
 
@@ -79,13 +79,13 @@ test('counts an early start if the operator validates it after the gun, and refu
   for (const say of [confirm, add]) {
     for (const start_timestamp of [null, at('10:00:00')]) {
       await day.control('SaveRace', { race: { start_timestamp } });
-      await doAt('09:31:00', () => expect(say()).rejects.toThrow('a classical race that has started'));
+      await runAt('09:31:00', () => expect(say()).rejects.toThrow('a classical race that has started'));
     }
-    await doAt('10:01:00', say);
+    await runAt('10:01:00', say);
   }
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:02') } });
-  expect(await day.decided('1')).toContain('S 09:30:00 VALIDATED_BY_USER 0 -1802000');
-  expect(await day.decided('2')).toEqual(['S 09:30:01 VALIDATED_BY_USER 0 -1801000', 'IN_RACE']);
+  expect(await day.classified('1')).toContain('S 09:30:00 VALIDATED_BY_USER 0 -1802000');
+  expect(await day.classified('2')).toEqual(['S 09:30:01 VALIDATED_BY_USER 0 -1801000', 'IN_RACE']);
   expect(await day.results()).toContain('1 1 4800000');
 });
 
@@ -100,7 +100,7 @@ test('accepts a finish before the start time is set, even if the start has the s
   await expect(add(0)).rejects.toThrow('a classical race that has started');
   expect(await add(9999)).toBe('SUCCESS');
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
-  expect(await day.decided('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
+  expect(await day.classified('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
 });
 
 test('sends a disqualification or a penalty after the last finish to the screens', async () => {
@@ -159,10 +159,10 @@ test('resets a closed checkpoint, classifies the other passings again and notifi
   await day.call('SaveCheckpoint', { checkpoint_token, checkpoint: { process_passings: false } });
   expect(await day.call('ResetCheckpoint', { checkpoint_token })).toBe('SUCCESS');
 
-  expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  expect(await day.classified('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
   // A reader that sends its backlog again must not restore what the reset has removed.
   await day.read('E2 F 10:41:00');
-  expect(await day.decided('2')).toContain('F 10:41:00 CHECKPOINT_CLOSED - 2460000');
+  expect(await day.classified('2')).toContain('F 10:41:00 CHECKPOINT_CLOSED - 2460000');
   expect(await screen.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
   expect(JSON.parse((await day.call('GetEventCompactPrewarmStatus')) as string)).toMatchObject({
     status: 'ready',
@@ -187,15 +187,15 @@ test('moves readings when their chip is given to another participant, but not wh
       .filter(({ type }) => type !== 'SYSTEM')
       .map((passing) => passing.participant_token);
   expect(owners()).toEqual(['1', '2', null]);
-  expect(await day.decided('2')).toEqual(['S 10:00:07 NO_RACE - ', 'NOT_STARTED']);
+  expect(await day.classified('2')).toEqual(['S 10:00:07 NO_RACE - ', 'NOT_STARTED']);
 
   await saveParticipant(day, '1', { chip: 'E7' });
   expect(owners()).toEqual(['1', '2', '1']);
-  expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(await day.classified('1')).toContain('M 10:20:00 VALID 1 1200000');
   await saveParticipant(day, '2', { chip: 'E1' });
   await day.control('ChangeParticipantsRace', { participants_tokens: ['2'] });
   expect(owners()).toEqual(['2', '2', '1']);
-  expect((await day.decided('2')).slice(0, 1)).toEqual(['S 10:00:05 VALID 0 5000']);
+  expect((await day.classified('2')).slice(0, 1)).toEqual(['S 10:00:05 VALID 0 5000']);
   await day.call('DeleteParticipantsFromList', { participants_tokens: ['1'] });
   expect(owners()).toEqual(['2', '2', null]);
   expect(day.store.passings.size).toBe(3);
@@ -206,16 +206,16 @@ test('keeps the results of a race when one of its chips is worn in the next race
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const race_token = [...day.store.races.keys()].at(-1)!;
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
-  const finished = await day.decided('1');
+  const finished = await day.classified('1');
   await saveParticipant(day, '1', { chip: null });
   const next = await day.call('NewParticipant', { participant: { bib: '2', chip: 'E1', race_token } });
   await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:40:00')] });
-  expect((await day.decided('1')).filter((line) => !line.includes('RE_PROCESSED'))).toEqual(finished);
+  expect((await day.classified('1')).filter((line) => !line.includes('RE_PROCESSED'))).toEqual(finished);
 
   const race = { start_timestamp: at('11:00:00'), process_passings: true };
   await day.call('SaveRace', { race_token, race });
   await day.read('E1 S 11:00:03');
-  expect(await day.decided(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
+  expect(await day.classified(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
 });
 
 test('sorts pages of passings by time, even if earlier readings were stored later', async () => {
@@ -239,7 +239,7 @@ test('counts readings even if the operator has added a note to the status "not s
   const new_status = { status: 'NOT_STARTED', status_reason: 'Asked at the desk' };
   await day.call('ChangeParticipantsStatus', { participants_tokens, new_status });
   await day.control('ChangeParticipantsRace', { participants_tokens });
-  expect((await day.decided('1')).at(-1)).toBe('FINISH');
+  expect((await day.classified('1')).at(-1)).toBe('FINISH');
 });
 
 test('moves an invalidated synthetic start to another race together with its participant', async () => {
@@ -276,15 +276,15 @@ test('does not move results of the previous race to a participant who gets the c
   };
   await giveTo('1');
   await day.read('T1 S 10:00:05', 'T1 F 10:40:00');
-  const before = await day.decided('1');
+  const before = await day.classified('1');
   await day.control('SaveRace', { race: { process_passings: false } });
   await giveTo('2');
   const late = await day.call('NewParticipant', { participant: { bib: '2', ...next } });
-  expect(await day.decided('1')).toEqual(before);
+  expect(await day.classified('1')).toEqual(before);
 
   await day.control('ChangeParticipantsRace', { participants_tokens: [late] });
   await day.call('ChangeParticipantsRace', { ...next, participants_tokens: [late] });
-  expect(await day.decided('1')).toEqual(before);
+  expect(await day.classified('1')).toEqual(before);
 });
 
 test('assigns a reading with a bib to the participant with that bib, even after a swap of times', async () => {
@@ -295,7 +295,7 @@ test('assigns a reading with a bib to the participant with that bib, even after 
   });
   const passings = [{ bib: '1', device_token: 'reader-M', timestamp: at('10:20:00') }];
   await day.call('AddPassingsFromListV2', { passings });
-  expect(await day.decided('1')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(await day.classified('1')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
 test('moves the readings when bibs are corrected that were exchanged between two races', async () => {
@@ -316,8 +316,8 @@ test('moves the readings when bibs are corrected that were exchanged between two
   await saveParticipant(day, '7', { bib: '70' });
   await saveParticipant(day, '8', { bib: '7' });
   await saveParticipant(day, '7', { bib: '8' });
-  expect(await day.decided('7')).toContain('F 10:50:00 VALID 9999 3000000');
-  expect(await day.decided('8')).toContain('F 10:40:00 VALID 9999 2400000');
+  expect(await day.classified('7')).toContain('F 10:50:00 VALID 9999 3000000');
+  expect(await day.classified('8')).toContain('F 10:40:00 VALID 9999 2400000');
 });
 
 test('starts a participant who was set to not started while waiting, once they cross the mat after the gun', async () => {
@@ -328,5 +328,5 @@ test('starts a participant who was set to not started while waiting, once they c
   await day.read('E1 S 09:59:52', 'E1 S 09:59:54');
   await set('NOT_STARTED');
   await day.read('E1 S 09:59:56', 'E1 S 09:59:58', 'E1 S 10:00:00.500');
-  expect((await day.decided('1')).at(-1)).toBe('IN_RACE');
+  expect((await day.classified('1')).at(-1)).toBe('IN_RACE');
 });

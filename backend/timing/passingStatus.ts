@@ -112,7 +112,7 @@ function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing
  * Call it before passings are deleted. It transfers the operator's decisions to other passings of the same crossings.
  * If the operator deletes a passing to undo its validation, only invalidations are transferred.
  */
-export function handOnDecisions(
+export function transferDecisions(
   draft: TimingDraft,
   leaving: ReadonlySet<StoredPassing>,
   undoesValidations = false,

@@ -27,12 +27,12 @@ export const ACTION_KINDS = {
  */
 const REPORT_DELAY_MS = MINUTE;
 
-export const word = (value: string | null | undefined) => (value ?? '').trim().toUpperCase();
+export const keyword = (value: string | null | undefined) => (value ?? '').trim().toUpperCase();
 export const hasFailed = (action: PexlaAction) =>
-  Boolean(action.error) || /^(FAIL|ERROR)/.test(word(action.outcome));
+  Boolean(action.error) || /^(FAIL|ERROR)/.test(keyword(action.outcome));
 
 /** Stores a judge's action and applies it to its participant. An action that is already stored changes nothing. */
-export function takeRaceAction(timing: Timing, store: EventStore, received: StoredAction): StoredAction {
+export function applyRaceAction(timing: Timing, store: EventStore, received: StoredAction): StoredAction {
   const known = store.pexlaActions.get(received.source_action_id);
   if (known) return known;
 
@@ -117,7 +117,7 @@ function typedWithout(
 function changeStatus(draft: TimingDraft, action: StoredAction, participant: StoredParticipant) {
   // Judges' apps also send the long names.
   const names: Record<string, string> = PARTICIPANT_STATUS;
-  const next = names[word(action.status)] ?? word(action.status);
+  const next = names[keyword(action.status)] ?? keyword(action.status);
   if (!Object.values(names).includes(next)) return 'This status does not exist.' satisfies RefusalReason;
   if (isOverruled(draft.store, action, participant))
     return 'The status was changed after this report.' satisfies RefusalReason;
@@ -140,7 +140,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
 function statusAfter(store: EventStore, participant: StoredParticipant): string | null | undefined {
   const trial = new TimingDraft(store);
   trial.putParticipant(participant);
-  trial.decide();
+  trial.classify();
   return trial.participant(participant.participant_token)?.status;
 }
 

@@ -1,7 +1,7 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import type { RacePause } from '../../renderer/domain/generated/records';
 import { PASSING_STATUS, RACE_FLAG, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
-import { MOST_REMEMBERED } from '../storage/ranges';
+import { MAX_HISTORY } from '../storage/ranges';
 import { readerTime } from '../storage/readerMemories';
 import type { StoredParticipant, StoredPassing, StoredRace } from '../storage/records';
 import type { WinnerWord } from '../storage/timingFacts';
@@ -25,7 +25,7 @@ export function withWinner(
   const winner_word: WinnerWord = {
     says: hasEnded ? 'HAS_WON' : 'IS_OVER',
     participant_token,
-    at: namedWinner(race)?.at ?? momentOfWord(draft, race, now),
+    at: namedWinner(race)?.at ?? decisionTime(draft, race, now),
     former_tokens: winnersBefore(race, participant_token),
   };
   const named = { ...race, winner_word };
@@ -39,7 +39,7 @@ export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string)
     ? {
         says: 'HAS_NOT_WON',
         participant_token: checkered_by,
-        at: momentOfWord(draft, race, now),
+        at: decisionTime(draft, race, now),
         former_tokens: winnersBefore(race, checkered_by),
       }
     : race.winner_word;
@@ -55,14 +55,14 @@ function winnersBefore(race: StoredRace, participantToken: string): string[] {
     race.checkered_by,
   ]);
   const others = [...winners].flatMap((token) => (token && token !== participantToken ? token : []));
-  return others.slice(-MOST_REMEMBERED);
+  return others.slice(-MAX_HISTORY);
 }
 
 /**
  * Returns the time of an operator's decision by the clock of the reader with the newest reading, even if that reader is
  * disconnected. The time is never before that reading, because the participant had already crossed the line.
  */
-export function momentOfWord(draft: TimingDraft, race: StoredRace, now: string): string {
+export function decisionTime(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReadings(draft, race);
   const clocks = newest.map(({ device_token }) => readerTime(draft.store, device_token ?? ''));
   const there = clocks.find((time) => time !== null) ?? now;

@@ -230,7 +230,7 @@ test('counts a reading that arrives again after its reader was assigned to a che
   expect(statusesAt(day, '10:20:00')).toEqual(['WRONG_RACE']);
   serve(['M']);
   await day.read('E2 M 10:20:00');
-  expect(await day.decided('2')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(await day.classified('2')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
 test('keeps readings that a late-opened race has accepted, whatever race the runner is moved to', async () => {
@@ -276,7 +276,7 @@ test('moves readings when another participant gets the bib that the chip-to-bib 
   const before = await day.results();
   await day.save('1', { bib: '77', chip: null });
   await day.save('4', { bib: '1' });
-  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
+  expect((await day.classified('1')).at(-1)).toBe('NOT_STARTED');
   expect((await day.results())[0]).toBe(before[0]);
   expect(day.store.participantByBib('1')?.participant_token).toBe('4');
 
@@ -288,7 +288,7 @@ test('moves readings when another participant gets the bib that the chip-to-bib 
   const ofReader = stored.filter(({ chip, device_interface }) => chip === 'E1' && !device_interface);
   const passing_tokens = ofReader.map(({ passing_token }) => passing_token);
   await day.call('ReprocessPassingsV2', { passing_tokens });
-  expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
+  expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
 test('starts a participant who was set to not started when they get the right chip', async () => {
@@ -298,10 +298,10 @@ test('starts a participant who was set to not started when they get the right ch
   await setStatus('DNS');
   await setStatus('NOT_STARTED');
   await day.save('4', { chip: 'E9' });
-  expect((await day.decided('4')).at(-1)).toBe('FINISH');
+  expect((await day.classified('4')).at(-1)).toBe('FINISH');
   await setStatus('NOT_STARTED');
   await day.save('4', { name: 'Ana' });
-  expect((await day.decided('4')).at(-1)).toBe('NOT_STARTED');
+  expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
 test('leaves readings at their checkpoint when the reader is moved, unless the operator moves them', async () => {
@@ -310,11 +310,11 @@ test('leaves readings at their checkpoint when the reader is moved, unless the o
   const passing_tokens = [day.tokenOf('10:00:05')];
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens })).toBe(1);
   await day.call('ReprocessPassingsV2', { passing_tokens });
-  expect((await day.decided('1'))[0]).toBe('S 10:00:05 VALID 0 5000');
+  expect((await day.classified('1'))[0]).toBe('S 10:00:05 VALID 0 5000');
 
   const again = { passing_tokens: [day.tokenOf('10:00:05', 'VALID')], to_present_checkpoints: true };
   await day.call('ReprocessPassingsV2', again);
-  expect(await day.decided('1')).toContain('F 10:00:05 VALID 9999 5000');
+  expect(await day.classified('1')).toContain('F 10:00:05 VALID 9999 5000');
   const moved = [day.tokenOf('10:00:05', 'VALID')];
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
 });
@@ -353,13 +353,13 @@ test('moves a manual decision together with its reading when the chip-to-bib tab
     });
   await day.decide('10:40:00', 'VALIDATED_BY_USER');
   await saveTable('4');
-  expect((await day.decided('1')).at(-1)).toBe('NOT_STARTED');
-  expect(await day.decided('4')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
+  expect((await day.classified('1')).at(-1)).toBe('NOT_STARTED');
+  expect(await day.classified('4')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
   await saveTable('1');
   expect(await day.results()).toContain('1 1 2395000');
 
   await day.read('E99 F 10:50:00');
   await day.decide('10:50:00', 'VALIDATED_BY_USER');
   await saveTable('4', 'E99');
-  expect(await day.decided('4')).toContain('F 10:50:00 VALIDATED_BY_USER 9999 3000000');
+  expect(await day.classified('4')).toContain('F 10:50:00 VALIDATED_BY_USER 9999 3000000');
 });

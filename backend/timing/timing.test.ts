@@ -14,12 +14,12 @@ const raceDay = (...[race, participants, ranking]: RaceDayArguments) =>
 test('measures the group offset of a wave from the gun', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }], 'gun');
   await day.read('E1 S 10:00:05', 'E2 S 10:10:03', 'E1 F 10:40:00', 'E2 F 10:49:30');
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
     'F 10:40:00 VALID 9999 2400000',
     'FINISH',
   ]);
-  expect(await day.decided('2')).toEqual([
+  expect(await day.classified('2')).toEqual([
     'S 10:10:03 VALID 0 3000',
     'F 10:49:30 VALID 9999 2370000',
     'FINISH',
@@ -32,7 +32,7 @@ test('ignores a finish before the start of the wave, unless the runner started w
   const day = await raceDay(CLASSICAL, wave);
   await day.read('E2 F 10:08:00', 'E2 S 10:10:05', 'E2 F 10:50:05', 'E3 F 10:09:00', 'E3 F 10:50:00');
   await day.read('E4 S 10:00:05', 'E4 F 10:09:05');
-  expect(await day.decided('2')).toEqual([
+  expect(await day.classified('2')).toEqual([
     'F 10:08:00 TIME_INVALID - -120000',
     'S 10:10:05 VALID 0 5000',
     'F 10:50:05 VALID 9999 2405000',
@@ -44,7 +44,7 @@ test('ignores a finish before the start of the wave, unless the runner started w
 test('ignores the group offset for an individual start', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1', individual_start_time: '10:05:00', group_id: 'W2' }]);
   await day.read('E1 S 10:04:58', 'E1 S 10:05:01', 'E1 F 10:45:00');
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:04:58 TIME_INVALID - -2000',
     'S 10:05:01 VALID 0 1000',
     'F 10:45:00 VALID 9999 2400000',
@@ -57,7 +57,7 @@ test('puts an individual start time after midnight on the next day', async () =>
   const race = { ...CLASSICAL, start_timestamp: '2025-05-31T23:30:00.000' };
   const day = await raceDay(race, [{ bib: '1', individual_start_time: '00:05:00' }]);
   await day.read('E1 S 00:05:03', 'E1 F 00:55:00');
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 00:05:03 VALID 0 3000',
     'F 00:55:00 VALID 9999 3000000',
     'FINISH',
@@ -95,10 +95,10 @@ test.each([
 ])('a missing start %s until the real one is uploaded', async (_, switches, before, results, after) => {
   const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
   await day.read('E1 F 10:41:00');
-  expect(await day.decided('1')).toEqual(before);
+  expect(await day.classified('1')).toEqual(before);
   expect(await day.results()).toEqual(results);
   await day.read('E1 S 10:00:10');
-  expect(await day.decided('1')).toEqual(after);
+  expect(await day.classified('1')).toEqual(after);
   expect(await day.results()).toEqual(['1 1 2450000']);
 });
 
@@ -106,7 +106,7 @@ test('counts the next reading of a crossing when the operator invalidates the fi
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:03.500'];
   await day.read('E1 S 10:00:05', ...times.map((time) => `E1 F ${time}`));
-  const statuses = async () => (await day.decided('1')).slice(1, -1).map((line) => line.split(' ')[2]);
+  const statuses = async () => (await day.classified('1')).slice(1, -1).map((line) => line.split(' ')[2]);
   expect(await statuses()).toEqual([
     'VALID',
     'BOUNCED_BY_DEVICE',
@@ -134,7 +134,7 @@ test('counts the last start if the race is set up that way', async () => {
     { bib: '1' },
   ]);
   await day.read('E1 S 10:00:02', 'E1 S 10:00:30', 'E1 S 10:03:00', 'E1 M 10:20:00', 'E1 S 11:30:00');
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:02 INVALIDATED_BY_POLICY 0 2000',
     'S 10:00:30 INVALIDATED_BY_POLICY 0 30000',
     'S 10:03:00 VALIDATED_BY_POLICY 0 180000',
@@ -159,15 +159,15 @@ test.each([true, false])(
       checkered_at_ts: at('11:18:30'),
       checkered_virtual_lap: 4,
     });
-    expect((await day.decided('A')).slice(-2)).toEqual(['G 11:40:00 AFTER_CUTOFF - 6000000', 'FINISH']);
-    expect((await day.decided('B')).slice(2)).toEqual([
+    expect((await day.classified('A')).slice(-2)).toEqual(['G 11:40:00 AFTER_CUTOFF - 6000000', 'FINISH']);
+    expect((await day.classified('B')).slice(2)).toEqual([
       'G 11:03:00 VALID 3 3780000',
       'X 11:10:00 VALID 4 4200000',
       'G 11:24:00 AFTER_CUTOFF - 5040000',
       cutoff_marks_finish ? 'FINISH' : 'IN_RACE',
     ]);
     expect(await day.control('FinishTTRace')).toBe('SUCCESS');
-    expect((await day.decided('B')).at(-1)).toBe('FINISH');
+    expect((await day.classified('B')).at(-1)).toBe('FINISH');
     expect(await day.results()).toEqual([
       'A 1 4710000 1200000+1200000+1140000+1170000',
       'B 2 4200000 1260000+1260000+1260000+open',
@@ -184,7 +184,7 @@ test('raises the flag at the lap that ends the race when the lap that hid it is 
   const passing_tokens = [day.tokenOf('10:25:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'INVALIDATED_BY_USER' });
   expect(day.store.races.get('R')).toMatchObject({ checkered_by: 'A', checkered_virtual_lap: 3 });
-  expect((await day.decided('B')).at(-1)).toBe('FINISH');
+  expect((await day.classified('B')).at(-1)).toBe('FINISH');
 });
 
 test('lets everyone complete their lap after the winner of a race over fixed laps', async () => {
@@ -200,12 +200,12 @@ test('lets everyone complete their lap after the winner of a race over fixed lap
     checkered_at_ts: at('10:19:30'),
     checkered_virtual_lap: 2,
   });
-  expect((await day.decided('B')).slice(-3)).toEqual([
+  expect((await day.classified('B')).slice(-3)).toEqual([
     'G 10:25:00 VALID 2 1500000',
     'G 10:33:00 EOTR - 1980000',
     'FINISH',
   ]);
-  expect(await day.decided('C')).toEqual([
+  expect(await day.classified('C')).toEqual([
     'G 10:19:50 VALID 1 1190000',
     'G 10:39:00 EOTR - 2340000',
     'FINISH',
@@ -232,8 +232,8 @@ test('lets the operator set the winner, finish the race and clear the winner aft
   await day.read('EA G 10:15:00', 'EA G 10:40:00', 'EA G 11:12:00', 'EC G 10:18:00', 'EC G 10:50:00');
   await day.read('EB G 10:16:00', 'EB G 10:45:00', 'EB G 11:15:00');
   const statuses = async () =>
-    (await Promise.all(['A', 'B', 'C'].map(day.decided))).map((lines) => lines.at(-1));
-  expect(await day.decided('A')).toEqual([
+    (await Promise.all(['A', 'B', 'C'].map(day.classified))).map((lines) => lines.at(-1));
+  expect(await day.classified('A')).toEqual([
     'G 10:15:00 VALID 1 900000',
     'G 10:40:00 VALID 2 1800000',
     'G 11:12:00 VALID 3 3720000',
@@ -267,7 +267,7 @@ test.each([
     { bib: 'A', tt_initial_section_missing: isMissing },
   ]);
   await day.read('EA G 10:01:00', 'EA G 10:11:00', 'EA G 10:20:30');
-  expect((await day.decided('A')).at(-1)).toBe('IN_RACE');
+  expect((await day.classified('A')).at(-1)).toBe('IN_RACE');
   expect(await day.results()).toEqual([result]);
   const detail = await day.control('GetResultsByRacePage', {
     kind: 'TIME_TRIAL',
@@ -281,7 +281,7 @@ test.each([
 test('counts only completed laps of the leader', async () => {
   const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
   await day.read('EA G 10:10:00', 'EA X 10:15:00');
-  expect((await day.decided('A')).at(-2)).toContain('X 10:15:00 VALID');
+  expect((await day.classified('A')).at(-2)).toContain('X 10:15:00 VALID');
   const page = await day.control('GetResultsByRacePage', { kind: 'TIME_TRIAL' });
   expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
 });
@@ -299,8 +299,8 @@ test('refuses readings of a closed race after its reset until they are processed
   const resets = await backend.subscribe('RaceReset', { event_token: day.event_token });
   expect(await day.control('ResetRace')).toBe('SUCCESS');
   expect(await resets.next()).toMatchObject({ race_token: 'R', reset_scope: 'race-reset' });
-  expect(await day.decided('P')).toEqual(['NOT_STARTED']);
-  expect(await day.decided('Q')).toEqual(['NOT_STARTED']);
+  expect(await day.classified('P')).toEqual(['NOT_STARTED']);
+  expect(await day.classified('Q')).toEqual(['NOT_STARTED']);
   expect(day.store.participants.get('Q')?.status_reason).toBeNull();
   expect(day.store.races.get('R')?.start_timestamp).toBeNull();
 
@@ -309,11 +309,11 @@ test('refuses readings of a closed race after its reset until they are processed
   expect(Number(token)).toBeGreaterThan(Number(last));
   await day.setOpen(true);
   await day.call('SetGunTimeNow', { start_timestamp: at('10:00:00') });
-  expect(await day.decided('P')).toEqual(['F 10:40:00 RACE_CLOSED - 2400000', 'NOT_STARTED']);
+  expect(await day.classified('P')).toEqual(['F 10:40:00 RACE_CLOSED - 2400000', 'NOT_STARTED']);
   expect(await day.call('SetGunTimeNow')).toBe('NO_ELIGIBLE_RACES');
 
   await day.call('ReprocessPassingsV2', { passing_tokens: [token] });
-  expect((await day.decided('P')).toSorted()).toEqual([
+  expect((await day.classified('P')).toSorted()).toEqual([
     'F 10:40:00 RE_PROCESSED - 2400000',
     'F 10:40:00 VALID 9999 2400000',
     'FINISH',
@@ -330,11 +330,11 @@ test.each(['BIB', 'TIME'])('swaps two participants: %s', async (mode) => {
   const swap_info = { participant1_bib: '12', participant2_bib: '40', mode };
   expect(await day.call('SwapParticipantsBibs', { swap_info })).toBe('SUCCESS');
 
-  expect((await day.decided('40')).slice(0, 2)).toEqual([
+  expect((await day.classified('40')).slice(0, 2)).toEqual([
     'S 10:00:05 VALID 0 5000',
     'F 10:40:00 VALID 9999 2400000',
   ]);
-  expect((await day.decided('12')).slice(0, 2)).toEqual([
+  expect((await day.classified('12')).slice(0, 2)).toEqual([
     'S 10:00:07 VALID 0 7000',
     'F 10:45:00 VALID 9999 2700000',
   ]);
@@ -348,7 +348,7 @@ test.each(['BIB', 'TIME'])('swaps two participants: %s', async (mode) => {
   // A rewind sends the old readings again, and a new one. Only the new one is stored, and it goes to the present owner
   // of the old ones.
   await day.read('E12 F 10:40:00', 'E12 M 10:20:00');
-  expect(await day.decided('40')).toContain('M 10:20:00 VALID 1 1200000');
+  expect(await day.classified('40')).toContain('M 10:20:00 VALID 1 1200000');
   expect(day.store.passings.size).toBe(5);
 });
 
@@ -394,7 +394,7 @@ test('counts a late upload from the time when a closed race was open, and sends 
   );
   const moved = day.tokenOf('10:40:00');
   await day.read('E1 C 10:20:00');
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
     'C 10:20:00 VALID 1 1200000',
     'C 10:40:00 VALID 2 2400000',
@@ -420,11 +420,11 @@ test('still counts the readings of a removed file device', async () => {
     device_token: 'file',
   }));
   await day.call('AddPassingsFromListV2', { passings });
-  const before = await day.decided('1');
+  const before = await day.classified('1');
   expect(before).toEqual(['G 10:10:00 VALID 1 600000', 'G 10:13:00 BOUNCED_BY_DEVICE - 780000', 'IN_RACE']);
   expect(await day.call('RemoveFileDevice', { device_token: 'file' })).toBe('SUCCESS');
   await day.read('E1 X 10:20:00');
-  expect((await day.decided('1')).slice(0, 2)).toEqual(before.slice(0, 2));
+  expect((await day.classified('1')).slice(0, 2)).toEqual(before.slice(0, 2));
 });
 
 test('adds no laps when a file is imported again as another device, even without a bounce time', async () => {
@@ -448,7 +448,7 @@ test('does not count a reading of a deleted checkpoint when it is processed agai
   await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
   expect(await day.call('DeleteCheckpoint', { checkpoint_token: 'C' })).toBe('SUCCESS');
   await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:10:00')] });
-  expect((await day.decided('1')).toSorted()).toEqual([
+  expect((await day.classified('1')).toSorted()).toEqual([
     'C 10:10:00 RE_PROCESSED - 600000',
     'C 10:10:00 WRONG_RACE - 600000',
     'IN_RACE',
@@ -468,7 +468,7 @@ test('stores a reading from the cloud only once, even from a deleted checkpoint'
   expect(first).not.toMatchObject({ passing_token: 'cloud-1' });
   expect(again).toEqual(first);
   await send('cloud-2', 'deleted', { timestamp: at('10:20:00') });
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:00 SYNTHETIC_START_CREATED 0 1',
     'deleted 10:20:00 WRONG_RACE - 1200000',
     'F 10:40:00 VALID 9999 2400000',
@@ -483,7 +483,7 @@ test('stores no second copy of a reprocessed reading after its old record is del
   const passing_tokens = [day.tokenOf('10:00:05', 'RE_PROCESSED')];
   await day.call('DeletePassings', { participant_token: '1', passing_tokens });
   await day.read('E1 S 10:00:05');
-  expect(await day.decided('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
+  expect(await day.classified('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
 });
 
 test('counts a quiet import like any other, but notifies the main window only once', async () => {

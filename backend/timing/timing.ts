@@ -1,14 +1,14 @@
 import type { Passing } from '../../renderer/domain/generated/records';
 import { PASSING_TYPE, RACE_TIMING_FORMAT } from '../../renderer/domain/rules/domainConstants';
 import type { Publisher } from '../messages/publisher';
-import { inOtherSpelling } from '../storage/eventSpelling';
+import { withCorrectedSpelling } from '../storage/eventSpelling';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
-import { letReadingsIn } from '../turns';
-import { moveToOwner, newOwnerOf } from './changesOfOwner';
+import { yieldToReadings } from '../yieldToReadings';
+import { moveToOwner, newOwnerOf } from './ownerChanges';
 import { createChipHistories, recordWearers, readingsBy } from './chipHistories';
 import { addReading, reprocess, timeOf, type NewReading, type Reprocessing } from './newReadings';
-import { handOnDecisions } from './passingStatus';
+import { transferDecisions } from './passingStatus';
 import { Preparation } from './preparation';
 import {
   RULES_VERSION_KEY,
@@ -17,7 +17,7 @@ import {
   type AdditionalChanges,
   type TimingOutcome,
 } from './timingDraft';
-import { TimingNews } from './timingNews';
+import { TimingNotifier } from './timingNotifier';
 
 /** Types of readings that arrive automatically. No operator is waiting for their result. */
 const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
@@ -42,7 +42,7 @@ const readingsWithDoubtfulOwner = (store: EventStore): StoredPassing[] => [
  */
 export class Timing {
   readonly preparation = new Preparation();
-  readonly news: TimingNews;
+  readonly notifier: TimingNotifier;
   readonly #publisher: Publisher;
   #longActions = 0;
   #isClosed = false;
@@ -52,7 +52,7 @@ export class Timing {
   #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
-    this.news = new TimingNews(publisher);
+    this.notifier = new TimingNotifier(publisher);
     this.#publisher = publisher;
   }
 
@@ -98,7 +98,7 @@ export class Timing {
     const add = (draft: TimingDraft, { reading }: (typeof ordered)[number]) =>
       void passings.push(addReading(draft, reading));
     await this.#inSteps(store, ordered, add, quietly);
-    if (quietly) this.news.tellImport(store);
+    if (quietly) this.notifier.notifyImport(store);
   }
 
   /** The passings of the last imported list, including those that were stored before. */
@@ -108,9 +108,9 @@ export class Timing {
   }
 
   /** Call it before passings are deleted: see `transferDecisions`. */
-  handOnDecisions(store: EventStore, leaving: readonly StoredPassing[], undoesValidations = false): void {
+  transferDecisions(store: EventStore, leaving: readonly StoredPassing[], undoesValidations = false): void {
     const draft = new TimingDraft(store);
-    handOnDecisions(draft, new Set(leaving), undoesValidations);
+    transferDecisions(draft, new Set(leaving), undoesValidations);
     this.save(draft);
   }
 
@@ -163,7 +163,7 @@ export class Timing {
    */
   onOpen = (store: EventStore): void => {
     // Older versions stored the names of groups exactly as lists and forms wrote them.
-    const participants = inOtherSpelling(store);
+    const participants = withCorrectedSpelling(store);
     if (participants.length > 0) store.save({ put: { participants }, values: { [UNCLASSIFIED_KEY]: true } });
     const isByOldRules = store.passings.size > 0 && store.value(RULES_VERSION_KEY, 0) !== RULES_VERSION;
     if (isByOldRules) this.#classifications.set(store, createChipHistories(store));
@@ -176,7 +176,7 @@ export class Timing {
   };
 
   /** Resolves when everyone has been classified by the current settings. */
-  async decided(store: EventStore): Promise<void> {
+  async whenClassified(store: EventStore): Promise<void> {
     await this.#classifications.get(store)?.catch(() => this.#classifyAgain(store, []));
   }
 
@@ -219,7 +219,7 @@ export class Timing {
     for (let from = 0; from < readings.length; from += OWNERS_STEP_SIZE) {
       const isMoving = (reading: StoredPassing) => newOwnerOf(draft, reading) !== null;
       moving.push(...readings.slice(from, from + OWNERS_STEP_SIZE).filter(isMoving));
-      await letReadingsIn();
+      await yieldToReadings();
     }
     if (moving.length > 0) await this.changeEach(store, moving, moveToOwner);
   }
@@ -240,14 +240,14 @@ export class Timing {
         for (const item of items.slice(from, from + step)) work(draft, item);
         const outcome = draft.save();
         for (const passing of outcome.removed) removed.push(passing);
-        this.news.tell(store, { ...outcome, removed: [] }, screensOnly);
-        await letReadingsIn();
+        this.notifier.notify(store, { ...outcome, removed: [] }, screensOnly);
+        await yieldToReadings();
         await this.#publisher.letClientsRead();
       }
     } finally {
       this.#longActions -= 1;
       // Screens reload everything when they are notified. They are therefore notified only once, at the end.
-      this.news.tellRemoval(store, removed);
+      this.notifier.notifyRemoval(store, removed);
     }
   }
 
@@ -257,7 +257,7 @@ export class Timing {
    */
   save(draft: TimingDraft, further?: AdditionalChanges, liveOnly?: Partial<Passing>): TimingOutcome {
     const outcome = draft.save(further);
-    this.news.tell(draft.store, outcome, false, liveOnly);
+    this.notifier.notify(draft.store, outcome, false, liveOnly);
     return outcome;
   }
 }

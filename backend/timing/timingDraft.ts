@@ -7,7 +7,7 @@ import {
 } from '../../renderer/domain/rules/domainConstants';
 import { bibKey, withBib } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
-import { MOST_WEARERS } from '../storage/ranges';
+import { MAX_WEARERS } from '../storage/ranges';
 import { valuesAfterDeletion } from '../storage/readerMemories';
 import { ReadingIndex, readingKeys } from '../storage/readingIndex';
 import type {
@@ -301,7 +301,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   putFormerWearers(chip: string, wearers: readonly FormerWearer[]): void {
-    this.#chipHistories.set(chip, wearers.slice(-MOST_WEARERS));
+    this.#chipHistories.set(chip, wearers.slice(-MAX_WEARERS));
   }
 
   /** Everyone in the race is classified again, unless `changesTiming` is false. */
@@ -373,7 +373,7 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /** Classifies everyone affected, and returns the changes without storing them. */
-  decide() {
+  classify() {
     this.#classifyAndReviewFlags();
     const outcome = this.#outcome();
     const histories = [...this.#chipHistories].map(([chip, wearers]) => ({ chip, wearers }));
@@ -399,7 +399,7 @@ export class TimingDraft implements DraftedEvent {
 
   /** Stores everything in one transaction, together with `further` changes. */
   save(further: AdditionalChanges = {}): TimingOutcome {
-    const { outcome, ...decided } = this.decide();
+    const { outcome, ...decided } = this.classify();
     const put = { ...further.put, ...decided.put };
     const remove = { ...further.remove, ...decided.remove };
     const isChanged = [put, remove].some((lists) =>

@@ -282,7 +282,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   await day.read('E1 S 10:00:05');
   await hand(day);
   await day.readBy('second', ['E1 M 10:20:00'], 0);
-  expect(await day.decided('1')).toEqual([
+  expect(await day.classified('1')).toEqual([
     'S 10:00:05 VALID 0 5000',
     'M 10:20:00 VALID 1 1200000',
     'F 10:40:00 VALID 9999 2400000',

@@ -8,7 +8,7 @@ import { AppConfigurationProvider } from '../../renderer/data/AppConfigurationPr
 import { graphqlClient } from '../../renderer/data/graphqlClient';
 import { credentialsVar } from '../../renderer/data/reactiveVars';
 import { OperatorExitGuardProvider } from '../../renderer/shell/exit/OperatorExitGuard';
-import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { loadScreenTexts, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { EventWorkspace } from '../../renderer/shell/workspace/EventWorkspace';
 import { uiOperations } from '../../renderer/tabs/uiState';
@@ -40,4 +40,4 @@ function showDashboard(visit: { idToken: string; eventToken: string; raceToken: 
 }
 
 startTranslations();
-void addTextsOfScreens().then(() => Object.assign(window, { showDashboard }));
+void loadScreenTexts().then(() => Object.assign(window, { showDashboard }));

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { formatWallClock } from '../../renderer/domain/formats/wallClock';
-import { report, scriptShareDuring } from '../tools/measuring';
+import { reportMaximum, scriptShareDuring } from '../tools/measuring';
 import { now } from '../tools/runningRace';
 import type { openDashboard } from './openDashboard';
 import { EVENT } from './raceDay';
@@ -78,16 +78,20 @@ export async function measureDashboard(
 
   await sendReadings(WARM_UP_SECONDS);
   const clockTexts = await watchClock(page);
-  report('share of time in scripts', await scriptShareDuring(page, () => sendReadings(SECONDS)), 1 / 3);
+  reportMaximum(
+    'share of time in scripts',
+    await scriptShareDuring(page, () => sendReadings(SECONDS)),
+    1 / 3,
+  );
 
   const shown = (await clockTexts()).map(secondsOf);
   const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
-  report(`times that the clock skipped in ${shown.length} seconds`, jumps.length, 0);
+  reportMaximum(`times that the clock skipped in ${shown.length} seconds`, jumps.length, 0);
 
   // Tracing slows the page down, so it has a separate run.
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
   await sendReadings(TRACED_SECONDS);
-  report('longest task (ms)', longestTask(await browser.stopTracing()), 100);
+  reportMaximum('longest task (ms)', longestTask(await browser.stopTracing()), 100);
   await close();
 }

@@ -4,7 +4,7 @@ import type { GridApi } from 'ag-grid-community';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { GridHandle } from '../../renderer/grids/state/gridHandle';
-import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { loadScreenTexts, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { darkTheme } from '../../renderer/ui/theme/darkTheme';
 import { BareGrid } from './BareGrid';
 import { ParticipantsSample } from './ParticipantsSample';
@@ -151,7 +151,7 @@ function stepsOf(bare: boolean): Record<string, () => Promise<number>> {
 }
 
 startTranslations();
-await addTextsOfScreens();
+await loadScreenTexts();
 let steps: Record<string, () => Promise<number>> = {};
 Object.assign(window, {
   prepare: (bare: boolean) => Object.keys((steps = stepsOf(bare))),

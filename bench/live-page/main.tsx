@@ -7,7 +7,7 @@ import { PassingsProvider, usePassingsScope } from '../../renderer/data/event/Pa
 import { PASSINGS_DELAY_MS, useRaceResults } from '../../renderer/data/event/raceResults';
 import type { Passing } from '../../renderer/domain/generated/records';
 import { getPassingsStore, ingestLivePassings } from '../../renderer/domain/stores/passingsStore';
-import { addTextsOfScreens, startTranslations } from '../../renderer/shell/i18n/startTranslations';
+import { loadScreenTexts, startTranslations } from '../../renderer/shell/i18n/startTranslations';
 import { SubscriptionsWithNotices } from '../../renderer/shell/passing-notices/SubscriptionsWithNotices';
 import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 import { ToastProvider } from '../../renderer/ui/toasts/ToastProvider';
@@ -60,7 +60,7 @@ function Leaders() {
 }
 
 startTranslations();
-void addTextsOfScreens();
+void loadScreenTexts();
 const root = createRoot(document.getElementById('root')!);
 
 function show(screen: 'dashboard' | 'leaders'): void {

@@ -3,20 +3,20 @@ import { TimeTrialResultsBuilder } from '../../renderer/domain/results/timeTrial
 import {
   createParticipants,
   newestFirst,
-  numbersFrom,
+  createRandom,
   passingAt,
   ranksBy,
   START,
   VALID,
-  type Contest,
+  type BuilderComparison,
 } from './records';
 
 const LAPS = 20;
 const SECTORS = 3;
 
 /** A laps race with a reading at the end of each sector. The last sector closes the lap. */
-export function createLapRace(participantCount: number): Contest {
-  const random = numbersFrom(5);
+export function createLapRace(participantCount: number): BuilderComparison {
+  const random = createRandom(5);
   const participants = createParticipants(participantCount, random);
   const instants = participants.map(() => START);
   const readNext = (index: number, virtual_lap: number, sector_seq: number) => {

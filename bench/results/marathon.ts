@@ -4,12 +4,12 @@ import { RaceResultsBuilder } from '../../renderer/domain/results/classicalResul
 import {
   createParticipants,
   newestFirst,
-  numbersFrom,
+  createRandom,
   passingAt,
   ranksBy,
   START,
   VALID,
-  type Contest,
+  type BuilderComparison,
   type FilledRace,
 } from './records';
 
@@ -46,8 +46,8 @@ const SEGMENTS = LEGS.map(([from, to], index): Segment => ({
 }));
 
 /** A race with five readings of each participant, from the start line to the finish. */
-export function createMarathon(participantCount: number): Contest {
-  const random = numbersFrom(7);
+export function createMarathon(participantCount: number): BuilderComparison {
+  const random = createRandom(7);
   const participants = createParticipants(participantCount, random);
   const passings = participants.flatMap((participant) => {
     let instant = START + random() * 600_000;
@@ -77,7 +77,7 @@ export function createMarathon(participantCount: number): Contest {
 
 /** Returns earlier finishes of some participants, as if from a second reader. They change ranks throughout the race. */
 function earlierFinishes({ participants, passings }: FilledRace, count: number): Passing[] {
-  const random = numbersFrom(11);
+  const random = createRandom(11);
   const finishes = passings.filter((passing) => passing.lap_id === FINISH.lap_id);
   const byToken = new Map(participants.map((participant) => [participant.participant_token, participant]));
   const chosen = new Set(

@@ -6,7 +6,7 @@ import type { RaceResultInputs } from '../../renderer/domain/results/classicalRe
 export const START = wallClockMillis('2024-05-01T09:00:00.000')!;
 
 /** A race, with a builder and SQL queries that compute the same results. */
-export interface Contest {
+export interface BuilderComparison {
   name: string;
   race: FilledRace;
   morePassings: Passing[];
@@ -46,7 +46,7 @@ export function ranksBy(order: string): string {
 export const VALID = `status IN ('VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED')`;
 
 /** Creates a generator of random numbers from 0 to 1. They are the same in every run. */
-export function numbersFrom(seed: number): () => number {
+export function createRandom(seed: number): () => number {
   let state = seed;
   return () => {
     state = (state * 48_271) % 2_147_483_647;

@@ -5,8 +5,8 @@ import { chipOf } from '../dashboard-page/raceDay';
 
 export const PARTICIPANTS = 20_000;
 const IMPORTED = ['S', 'C1', 'C2', 'C3', 'C4'];
-export const LIVE = ['C5', 'F'];
-const CHECKPOINTS = [...IMPORTED, ...LIVE];
+export const LIVE_CHECKPOINTS = ['C5', 'F'];
+const CHECKPOINTS = [...IMPORTED, ...LIVE_CHECKPOINTS];
 export const EVENT = 'BENCH';
 export const RACE = 'R1';
 export const GUN = wallClockMillis('2025-06-01T10:00:00') as number;

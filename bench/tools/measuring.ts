@@ -6,13 +6,13 @@ export const percentile = (values: number[], share: number): number =>
 export const median = (values: number[]): number => percentile(values, 0.5);
 
 /** Prints a result and its requirement. The benchmark fails when the requirement is not met. */
-export function judge(name: string, figure: string, isGood: boolean, wanted: string): void {
+export function reportResult(name: string, figure: string, isGood: boolean, wanted: string): void {
   console.log(`${isGood ? 'ok  ' : 'FAIL'}  ${name}: ${figure} (required: ${wanted})`);
   if (!isGood) process.exitCode = 1;
 }
 
-export function report(name: string, value: number, allowed: number): void {
-  judge(name, value.toFixed(2), value <= allowed, `at most ${allowed.toFixed(2)}`);
+export function reportMaximum(name: string, value: number, allowed: number): void {
+  reportResult(name, value.toFixed(2), value <= allowed, `at most ${allowed.toFixed(2)}`);
 }
 
 /** Returns the share of the time that the page's scripts take during some work. */

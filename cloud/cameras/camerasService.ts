@@ -71,7 +71,7 @@ export function createCamerasService(cloud: Cloud): CloudService {
 
   // Includes a recording that is still running. Nobody could end it later, and it would block its camera for other
   // events.
-  cloud.eventFates.on('deleted', (eventToken, company) => {
+  cloud.eventLifecycle.on('deleted', (eventToken, company) => {
     const filmed = cameras.ofCompany(company).flatMap((camera) => recordingsIn(eventToken, camera));
     for (const { id } of filmed) recordings.remove(id);
   });

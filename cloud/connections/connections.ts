@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { DAY } from '../../renderer/domain/formats/calendar';
-import { CONNECTOR_PERMISSIONS } from '../../renderer/domain/contracts/connectorAnswers';
+import { CONNECTOR_PERMISSIONS } from '../../renderer/domain/contracts/connectorResponses';
 import {
   connectionContext,
   connectionContextKey,

@@ -39,7 +39,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
   const readings = new DeviceReadings(cloud.database);
   const reports = new DeviceReports(cloud, readings);
 
-  cloud.eventFates.on('deleted', (eventToken, company) => {
+  cloud.eventLifecycle.on('deleted', (eventToken, company) => {
     for (const { device_token, event_token } of devices.ofCompany(company)) {
       if (event_token !== eventToken) continue;
       readings.settle(device_token, undefined);

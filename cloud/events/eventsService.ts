@@ -5,12 +5,12 @@ const DELETE = 'mutation DeleteEvent($event_token: ID!) { deleteEvent(event_toke
 const RESET = 'mutation ResetEvent($event_token: ID!) { resetEvent(event_token: $event_token) }';
 
 /** Operations on a whole event. The backend runs them first, and then the cloud updates its own data. */
-export function createEventsService({ door, eventFates, notifications }: Cloud): CloudService {
+export function createEventsService({ backend, eventLifecycle, notifications }: Cloud): CloudService {
   const inBackendFirst =
-    (mutation: string, fate: 'deleted' | 'reset') =>
+    (mutation: string, change: 'deleted' | 'reset') =>
     async (_root: unknown, { event_token }: OfEvent, context: CloudContext) => {
-      const answer = await door.ask<string>(mutation, { event_token }, context);
-      if (answer === 'SUCCESS') eventFates.emit(fate, event_token, companyOf(context));
+      const answer = await backend.ask<string>(mutation, { event_token }, context);
+      if (answer === 'SUCCESS') eventLifecycle.emit(change, event_token, companyOf(context));
       return answer;
     };
 

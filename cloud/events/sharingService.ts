@@ -32,14 +32,14 @@ const FETCH = 'mutation FetchSharedEvents { fetchSharedEvents }';
  * Shares events with other companies. A profile contains the events of one company only, so a copy waits here until the
  * other company's backend fetches it.
  */
-export function createSharingService({ database, accounts, door }: Cloud): CloudService {
+export function createSharingService({ database, accounts, backend }: Cloud): CloudService {
   database.exec(TABLES);
 
   async function preview(_root: unknown, request: ShareRequest, context: CloudContext) {
     if (!context.caller || !accounts.isPlatformAdmin(context.caller.email)) {
       throw new GraphQLError('NotAuthorized');
     }
-    const counts = await door.ask<ShareEventCounts>(COUNT, { event_token: request.event_token }, context);
+    const counts = await backend.ask<ShareEventCounts>(COUNT, { event_token: request.event_token }, context);
     return previewShare(request, accounts.ofEmail(request.destination_email.trim().toLowerCase()), counts);
   }
 
@@ -51,12 +51,12 @@ export function createSharingService({ database, accounts, door }: Cloud): Cloud
     );
     if (!is_valid || !destination_user) throw new GraphQLError(warnings.join(' '));
     const variables = { event_token: request.event_token, event_name: copied_event_name, options };
-    const archive = await door.ask<string>(PACK, variables, context);
+    const archive = await backend.ask<string>(PACK, variables, context);
     const copyToken = randomBytes(16).toString('hex');
     const company = destination_user.company_api_token;
     database.prepare('INSERT INTO shared_events VALUES (?, ?, ?)').run(copyToken, company, archive);
     // The page opens a copy for its own company immediately.
-    if (company === context.company) await door.ask(FETCH, {}, context);
+    if (company === context.company) await backend.ask(FETCH, {}, context);
     return copyToken;
   }
 

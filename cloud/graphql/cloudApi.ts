@@ -8,8 +8,8 @@ import {
   type GraphQLSchema,
 } from 'graphql';
 import type { Cloud } from '../cloudService';
-import type { Operation } from '../door/backendDoor';
-import { isPassedOn } from '../door/doorRules';
+import type { Operation } from '../proxy/backendProxy';
+import { isPassedOn } from '../proxy/proxyRules';
 import type { CloudContext, CloudResolvers } from '../accounts/cloudContext';
 
 const schemaFiles = import.meta.glob<string>(['../*/*.graphql', '../../backend/schema/*.graphql'], {

@@ -1,11 +1,11 @@
 import { createHandler } from 'graphql-http';
-import type { BackendDoor } from '../door/backendDoor';
+import type { BackendProxy } from '../proxy/backendProxy';
 import { LARGE_BODY, readBody, type Route } from '../server/http';
 import type { CloudApi } from './cloudApi';
 import type { CloudContext } from '../accounts/cloudContext';
 
 /** The cloud's GraphQL service. It answers what only the cloud knows, and forwards the rest to the timing backend. */
-export function createGraphqlRoute(api: CloudApi, door: BackendDoor): Route {
+export function createGraphqlRoute(api: CloudApi, backend: BackendProxy): Route {
   const execute = createHandler<null, CloudContext, CloudContext>({
     schema: api.schema,
     context: (request) => request.context,
@@ -15,7 +15,7 @@ export function createGraphqlRoute(api: CloudApi, door: BackendDoor): Route {
     const context = await api.contextOf(headers.authorization, headers['x-api-key']);
     const text = await readBody(request, context.company ? LARGE_BODY : undefined);
     const parsed = api.read(text, context);
-    if (parsed?.isForBackend) return door.passOn(parsed.operation, context, response);
+    if (parsed?.isForBackend) return backend.passOn(parsed.operation, context, response);
 
     const [body, init] = await execute({
       method: 'POST',

@@ -1,7 +1,7 @@
 import { subscribe, validate, type ExecutionArgs } from 'graphql';
 import type { Sink } from 'graphql-ws';
 import { WebSocketServer, type WebSocket } from 'ws';
-import type { BackendDoor } from '../door/backendDoor';
+import type { BackendProxy } from '../proxy/backendProxy';
 import { sendToPage } from '../server/pageSockets';
 import type { SocketRoute } from '../server/router';
 import type { CloudApi } from './cloudApi';
@@ -15,7 +15,7 @@ interface PageMessage {
 }
 
 /** The cloud's subscriptions. A page opens one socket for each subscription, and reopens it when it closes. */
-export function createRealtimeRoute(api: CloudApi, door: BackendDoor): SocketRoute {
+export function createRealtimeRoute(api: CloudApi, backend: BackendProxy): SocketRoute {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   async function start(page: WebSocket, { id, payload }: PageMessage): Promise<void> {
@@ -33,7 +33,7 @@ export function createRealtimeRoute(api: CloudApi, door: BackendDoor): SocketRou
     if (page.readyState !== page.OPEN) return;
 
     const { operation, document } = parsed;
-    if (parsed.isForBackend) return void page.once('close', door.subscribe(operation, context, sink));
+    if (parsed.isForBackend) return void page.once('close', backend.subscribe(operation, context, sink));
     const { operationName, variables: variableValues } = operation;
     const args = { schema: api.schema, document, operationName, variableValues, contextValue: context };
     await runOwnSubscription(page, args, sink);

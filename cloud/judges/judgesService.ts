@@ -14,9 +14,14 @@ type JudgesApp = CloudDevice & { event_token: string };
 const wallClockNow = () => formatWallClock(wallClockMillis(new Date()) ?? 0);
 
 /** Accepts the reports of the judges' apps, and passes on the chat between them and race control. */
-export function createJudgesService({ database, devices, notifications, eventFates }: Cloud): CloudService {
+export function createJudgesService({
+  database,
+  devices,
+  notifications,
+  eventLifecycle,
+}: Cloud): CloudService {
   const actions = new RaceActions(database);
-  eventFates.on('deleted', (eventToken) => actions.removeOfEvent(eventToken));
+  eventLifecycle.on('deleted', (eventToken) => actions.removeOfEvent(eventToken));
 
   function processAction(company: string, fields: RaceAction): void {
     const action = { ...fields, outcome: 'SUCCESS', processed_at: wallClockNow() };

@@ -26,12 +26,12 @@ export function createPublicationService({
   database,
   notifications,
   settings,
-  eventFates,
-  door,
+  eventLifecycle,
+  backend,
 }: Cloud): CloudService {
   const events = new PublicEvents(database);
-  eventFates.on('deleted', (eventToken) => events.remove(eventToken));
-  eventFates.on('reset', (eventToken) => events.removeLists(eventToken));
+  eventLifecycle.on('deleted', (eventToken) => events.remove(eventToken));
+  eventLifecycle.on('reset', (eventToken) => events.removeLists(eventToken));
 
   const notFound = ({ response }: Exchange) =>
     sendHtmlPage(response, 'Not published', '<p>No such event has been published.</p>', 404);
@@ -64,7 +64,7 @@ export function createPublicationService({
           context,
         ) {
           const knownCompany = events.byToken(event_token)?.company_api_token;
-          const company = await door.ownerOf(event_token, knownCompany, context);
+          const company = await backend.ownerOf(event_token, knownCompany, context);
           if (JSON.stringify([event_token, event]).length > MAX_EVENT_LENGTH) {
             throw new GraphQLError('The event is too large.');
           }

@@ -42,7 +42,7 @@ interface Job {
  * Imports large chip-to-bib tables for the web app. The page uploads a table as one document, and then the backend
  * applies it as a job.
  */
-export function createReferenceImportsService({ door, settings }: Cloud): CloudService {
+export function createReferenceImportsService({ backend, settings }: Cloud): CloudService {
   const jobs = new Map<string, Job>();
 
   function jobOf({ event_token, job_id }: OfJob, context: CloudContext): Job {
@@ -54,7 +54,7 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
 
   async function requestUpload(_root: unknown, args: OfEvent & { operation: string }, context: CloudContext) {
     const { event_token, operation } = args;
-    await door.requireOwnEvent(event_token, context);
+    await backend.requireOwnEvent(event_token, context);
     const createdAt = Date.now();
     for (const [id, job] of jobs) {
       if (jobs.size >= MAX_JOBS || createdAt - job.createdAt > JOB_LIFETIME_MS) jobs.delete(id);
@@ -107,7 +107,7 @@ export function createReferenceImportsService({ door, settings }: Cloud): CloudS
     const references = referencesIn(document, state);
     state.total_rows = references.length;
     const variables = { event_token, operation, references };
-    const { success, preview } = await door.ask<ChipBibReferenceMutationResult>(APPLY, variables, context);
+    const { success, preview } = await backend.ask<ChipBibReferenceMutationResult>(APPLY, variables, context);
     return {
       ...preview,
       status: success ? 'READY' : 'ERROR',

@@ -30,12 +30,12 @@ type SentView = OfEvent & { screen_token: string; payload?: string | null };
  * Live screens for everyone who has their link. The list contains no access codes, and each view requires the code of
  * its screen.
  */
-export function createScreensService({ database, keys, eventFates, door }: Cloud): CloudService {
+export function createScreensService({ database, keys, eventLifecycle, backend }: Cloud): CloudService {
   const snapshots = new ScreenSnapshots(database, keys);
   const updates = new Topic<unknown>();
   /** For each event with an open race: the time by which its laptop must report again. */
   const reportDeadlines = new Map<string, number>();
-  eventFates.on('deleted', (eventToken) => {
+  eventLifecycle.on('deleted', (eventToken) => {
     snapshots.remove(eventToken);
     reportDeadlines.delete(eventToken);
   });
@@ -90,7 +90,7 @@ export function createScreensService({ database, keys, eventFates, door }: Cloud
       Mutation: {
         async storeScreens(_root, { event_token, screens, is_live }: SentScreens, context) {
           const known = snapshots.headOf(event_token)?.company_api_token;
-          const company = await door.ownerOf(event_token, known, context);
+          const company = await backend.ownerOf(event_token, known, context);
           if (!screens.every(isValid)) throw new GraphQLError('The screens cannot be read.');
           snapshots.store(company, event_token, screens);
           if (is_live) reportDeadlines.set(event_token, Date.now() + MAX_SILENCE_MS);

@@ -10,14 +10,14 @@ const MAX_EVENTS = 100;
  * Passes the desktop's upload reports on to the web pages of the event's company. Only the latest report is kept, and
  * only in memory.
  */
-export function createSyncActivityService({ door }: Cloud): CloudService {
+export function createSyncActivityService({ backend }: Cloud): CloudService {
   const latest = new Map<string, OfEvent>();
   const reports = new Topic<OfEvent>();
   return {
     resolvers: {
       Query: {
         async getSyncActivity(_root, { event_token }: OfEvent, context) {
-          await door.requireOwnEvent(event_token, context);
+          await backend.requireOwnEvent(event_token, context);
           return latest.get(event_token);
         },
       },
@@ -33,7 +33,7 @@ export function createSyncActivityService({ door }: Cloud): CloudService {
       },
       Subscription: {
         async syncActivityUpdated(_root, { event_token }: OfEvent, context) {
-          await door.requireOwnEvent(event_token, context);
+          await backend.requireOwnEvent(event_token, context);
           return reports.subscribe(event_token);
         },
       },

@@ -122,7 +122,7 @@ export function closeWindow(page: Page): void {
  * Presses a button of a dialog with Enter. The dialog closes during the key press, which the driver may report as an
  * error.
  */
-export async function choose(dialog: Page, name: string) {
+export async function pressButton(dialog: Page, name: string) {
   const closed = dialog.waitForEvent('close');
   await dialog
     .getByRole('button', { name, exact: true })

@@ -7,7 +7,10 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 
 /** Runs an action that downloads a CSV file, and returns the rows by their headers. */
-export async function csvOf(page: Page, action: () => Promise<unknown>): Promise<Record<string, string>[]> {
+export async function downloadCsv(
+  page: Page,
+  action: () => Promise<unknown>,
+): Promise<Record<string, string>[]> {
   const [download] = await Promise.all([page.waitForEvent('download'), action()]);
   const text = await readFile(await download.path(), 'utf8');
   const [headers = [], ...rows] = parse<string[]>(text, { delimiter: ';' }).data;

@@ -4,7 +4,7 @@ import type { RunningApplication } from './application';
 import { settings } from '../../settings/testPorts';
 import { signUp, type BackendCall } from './signUp';
 
-export { cloudStarted, prepareEvent, signIn, type BackendCall } from './signUp';
+export { waitForCloud, prepareEvent, signIn, type BackendCall } from './signUp';
 
 /** The page of the operator who signed in last. The functions below use it. */
 let page: Page;

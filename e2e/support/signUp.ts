@@ -20,7 +20,7 @@ async function until(condition: () => unknown): Promise<void> {
 }
 
 /** Waits until the stand-in for the cloud responds. It may start later than the page. */
-export async function cloudStarted({ profileFolder, output }: RunningApplication): Promise<void> {
+export async function waitForCloud({ profileFolder, output }: RunningApplication): Promise<void> {
   let failure: unknown;
   const isCloudReady = () =>
     fetch(`${settings.cloudAccountUrl}/forgot`).then(Boolean, ({ cause }: Error) => {
@@ -50,7 +50,7 @@ export async function signIn(form: Page): Promise<void> {
 /** Creates an account in the stand-in, signs in, and returns a client for the backend. */
 export async function signUp(application: RunningApplication) {
   const { page, output } = application;
-  await cloudStarted(application);
+  await waitForCloud(application);
   const codeSent = () => /code is (\d{6})/.exec(output())?.[1] ?? '';
 
   await page.getByRole('button', { name: 'Create new account', exact: true }).first().click();

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createMainProcessState } from '../MainProcessState';
-import { commitAccountProfile, type AccountProfileServices } from './accountProfileSwitch';
+import { handleCommitAccountProfile, type AccountProfileServices } from './accountProfileSwitch';
 
 /** A backend whose reaction to a stop request is set by each test. */
 class FakeBackend extends EventEmitter {
@@ -60,7 +60,7 @@ beforeEach(() => {
 describe("switching to another account's data", () => {
   it('restarts the application without the sign-in callback URL', async () => {
     backend.answer = { exitCode: 0 };
-    expect(await commitAccountProfile(services, 'T')).toBe(true);
+    expect(await handleCommitAccountProfile(services, 'T')).toBe(true);
     expect(shell.relaunch).toHaveBeenCalledWith(['--flag']);
     await vi.waitFor(() => expect(shell.requestQuit).toHaveBeenCalled());
     expect(services.state).toMatchObject({ closeConfirmed: true, shuttingDown: true });
@@ -90,7 +90,7 @@ describe("switching to another account's data", () => {
     'keeps the current profile when $name, and shows $dialogs dialogs',
     async ({ answer, code, dialogs }) => {
       backend.answer = answer;
-      await expect(commitAccountProfile(services, 'T')).rejects.toThrow(code);
+      await expect(handleCommitAccountProfile(services, 'T')).rejects.toThrow(code);
       expect(rollBack).toHaveBeenCalledOnce();
       expect(services.state.profileSwitchInProgress).toBe(false);
       expect(watchdog.startWatchdog).toHaveBeenCalled();
@@ -104,7 +104,9 @@ describe("switching to another account's data", () => {
     rollBack.mockImplementation(() => {
       throw new Error('ACCOUNT_PROFILE_TRANSITION_CHANGED');
     });
-    await expect(commitAccountProfile(services, 'T')).rejects.toThrow('ACCOUNT_PROFILE_TRANSITION_CHANGED');
+    await expect(handleCommitAccountProfile(services, 'T')).rejects.toThrow(
+      'ACCOUNT_PROFILE_TRANSITION_CHANGED',
+    );
     expect(services.state.profileSwitchInProgress).toBe(false);
     expect(watchdog.startWatchdog).toHaveBeenCalled();
   });

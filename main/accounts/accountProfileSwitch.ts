@@ -19,7 +19,7 @@ export interface AccountProfileServices {
 }
 
 /** Prepares the data folder of the account that has just signed in. */
-export async function prepareAccountProfile(
+export async function handlePrepareAccountProfile(
   { state, profiles, cloud }: AccountProfileServices,
   idToken: string,
 ): Promise<AccountProfilePreparation> {
@@ -28,7 +28,7 @@ export async function prepareAccountProfile(
 }
 
 /** Restarts the whole application on the prepared data folder. If the backend cannot stop now, nothing changes. */
-export async function commitAccountProfile(
+export async function handleCommitAccountProfile(
   services: AccountProfileServices,
   transitionId: string,
 ): Promise<boolean> {

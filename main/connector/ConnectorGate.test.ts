@@ -51,7 +51,9 @@ it.each<[string, RequestListener, object]>([
   ['failed', (_, response) => response.writeHead(403).end(), { code: 'MCP_HTTP_ERROR', status: 403 }],
 ])('handles a %s response, and logs no token', async (_, service, result) => {
   const { gate, logged } = await gateTo(service);
-  expect(await gate.answer('bootstrap', sender, { token: tokenWith(), body: {} })).toMatchObject(result);
+  expect(await gate.handleRequest('bootstrap', sender, { token: tokenWith(), body: {} })).toMatchObject(
+    result,
+  );
   expect(JSON.stringify(logged)).not.toContain('secret');
 });
 
@@ -61,19 +63,19 @@ it('sends nothing for an untrusted frame, page, token or service', async () => {
   const context = connectionContext('ada', 'club', connector);
   const good = { token: tokenWith(), body: { context } };
   const answers = await Promise.all([
-    gate.answer('status', { window, frame: { ...sender.frame, parentId: 'top' } }, good),
-    gate.answer('status', { window, frame: { ...sender.frame, url: `${pageUrl}?other` } }, good),
-    gate.answer('status', sender, { ...good, token: tokenWith({ aud: 'other' }) }),
-    gate.answer('status', sender, { ...good, token: tokenWith({ exp: 1 }) }),
-    gate.answer('status', sender, {
+    gate.handleRequest('status', { window, frame: { ...sender.frame, parentId: 'top' } }, good),
+    gate.handleRequest('status', { window, frame: { ...sender.frame, url: `${pageUrl}?other` } }, good),
+    gate.handleRequest('status', sender, { ...good, token: tokenWith({ aud: 'other' }) }),
+    gate.handleRequest('status', sender, { ...good, token: tokenWith({ exp: 1 }) }),
+    gate.handleRequest('status', sender, {
       ...good,
       body: { context: { ...context, resourceId: 'https://evil.example/mcp' } },
     }),
-    gate.answer('revoke', sender, { ...good, body: { context, grantId: 'g', confirmed: false } }),
+    gate.handleRequest('revoke', sender, { ...good, body: { context, grantId: 'g', confirmed: false } }),
   ]);
   expect(answers.filter(({ ok }) => ok)).toEqual([]);
   expect(JSON.stringify(logged)).toContain('MCP_UNTRUSTED_SENDER');
-  expect(await gate.answer('status', sender, good)).toEqual({ ok: true, value: 1 });
+  expect(await gate.handleRequest('status', sender, good)).toEqual({ ok: true, value: 1 });
 
   const open = (address: string) => () => gate.validateConnectorLink(sender, new URL(address));
   expect(open(`${connector.baseUrl}/link#tvk-review=abc`)).not.toThrow();

@@ -32,7 +32,7 @@ export class ConnectorGate {
   constructor(private readonly services: ConnectorServices) {}
 
   /** Never rejects: a failure is part of the result. */
-  async answer(
+  async handleRequest(
     operation: ConnectorOperation,
     sender: MessageSender,
     payload: unknown,

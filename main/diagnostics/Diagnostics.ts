@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import type { DiagnosticsInfo } from '../bridge/records';
 import { BUILD_ID, COMPANY_NAME, PRODUCT_NAME } from '../buildValues';
 import type { DesktopShell } from '../shell/DesktopShell';
-import { LARGEST_DIAGNOSTIC_FILE, rotateDiagnosticFile } from './diagnosticFiles';
+import { MAX_DIAGNOSTIC_FILE_BYTES, rotateDiagnosticFile } from './diagnosticFiles';
 import { MainLog } from './mainLog';
 import { pruneAutomaticReports } from './pruneReports';
 import { sanitizeDiagnosticDetails } from './sanitizeDiagnostics';
@@ -188,7 +188,7 @@ export class Diagnostics {
 
   private appendLine(path: string, line: string): void {
     try {
-      rotateDiagnosticFile(path, LARGEST_DIAGNOSTIC_FILE);
+      rotateDiagnosticFile(path, MAX_DIAGNOSTIC_FILE_BYTES);
     } catch (error) {
       this.log.error('[diagnostics] failed to rotate diagnostic file', error);
     }

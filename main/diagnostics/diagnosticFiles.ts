@@ -2,7 +2,7 @@ import { closeSync, existsSync, fstatSync, openSync, readSync, renameSync, rmSyn
 import { basename } from 'node:path';
 
 /** Log files are rotated at this size. One older file is kept. */
-export const LARGEST_DIAGNOSTIC_FILE = 5_242_880;
+export const MAX_DIAGNOSTIC_FILE_BYTES = 5_242_880;
 const TAIL_BYTES = 131_072;
 
 /** Renames a file that has reached the limit: ".1" is added to its name. */

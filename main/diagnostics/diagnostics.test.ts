@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { FakeShell } from '../shell/FakeShell';
-import { LARGEST_DIAGNOSTIC_FILE, readFileTail } from './diagnosticFiles';
+import { MAX_DIAGNOSTIC_FILE_BYTES, readFileTail } from './diagnosticFiles';
 import { DiagnosticReports } from './DiagnosticReports';
 import { Diagnostics } from './Diagnostics';
 import { PageIntake } from './pageIntake';
@@ -80,11 +80,11 @@ describe('recorded incidents', () => {
 
   it('rotate a full log file first', () => {
     diagnostics.startDiagnosticsSession();
-    writeFileSync(file('incidents.jsonl'), 'x'.repeat(LARGEST_DIAGNOSTIC_FILE));
+    writeFileSync(file('incidents.jsonl'), 'x'.repeat(MAX_DIAGNOSTIC_FILE_BYTES));
     writeFileSync(file('incidents.jsonl.1'), 'older');
     diagnostics.recordIncident('one');
     expect(lines('incidents.jsonl')).toHaveLength(1);
-    expect(readFileSync(file('incidents.jsonl.1'), 'utf8')).toHaveLength(LARGEST_DIAGNOSTIC_FILE);
+    expect(readFileSync(file('incidents.jsonl.1'), 'utf8')).toHaveLength(MAX_DIAGNOSTIC_FILE_BYTES);
   });
 });
 

@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs';
 import { inspect } from 'node:util';
-import { LARGEST_DIAGNOSTIC_FILE, rotateDiagnosticFile } from './diagnosticFiles';
+import { MAX_DIAGNOSTIC_FILE_BYTES, rotateDiagnosticFile } from './diagnosticFiles';
 
 type Level = 'error' | 'warn' | 'info';
 
@@ -22,7 +22,7 @@ export class MainLog {
       .map((part) => (typeof part === 'string' ? part : inspect(part, { depth: 6 })))
       .join(' ');
     try {
-      rotateDiagnosticFile(this.path, LARGEST_DIAGNOSTIC_FILE);
+      rotateDiagnosticFile(this.path, MAX_DIAGNOSTIC_FILE_BYTES);
       appendFileSync(this.path, `${new Date().toISOString()} [${level}] ${text}\n`);
     } catch {
       // A full disk must not stop the timing, and there is nowhere else to report it.

@@ -1,7 +1,7 @@
 import { CALLBACK_SCHEME } from '../buildValues';
 import { usableWindow, type MainProcessState } from '../MainProcessState';
 import type { DesktopShell } from '../shell/DesktopShell';
-import { tellPage } from '../tellPage';
+import { sendToPage } from '../sendToPage';
 
 export function findCallbackUrl(launchArguments: string[]): string | null {
   return launchArguments.find((argument) => argument.startsWith(`${CALLBACK_SCHEME}://`)) ?? null;
@@ -18,7 +18,7 @@ export function deliverCallbackUrl(state: MainProcessState, url: string): void {
   if (!url) return;
   state.pendingCallbackUrl = url;
   focusMainWindow(state);
-  tellPage(state, 'oauth-callback-url', url);
+  sendToPage(state, 'oauth-callback-url', url);
 }
 
 export function consumeCallbackUrl(state: MainProcessState): string | null {

@@ -3,8 +3,8 @@ import {
   type ConnectorOperation,
 } from '../../renderer/domain/contracts/connectorProtocol';
 import {
-  commitAccountProfile,
-  prepareAccountProfile,
+  handleCommitAccountProfile,
+  handlePrepareAccountProfile,
   type AccountProfileServices,
 } from '../accounts/accountProfileSwitch';
 import type { BridgeNotices, BridgeRequests } from '../bridge/channels';
@@ -102,7 +102,7 @@ export function registerBridge(services: BridgeServices): void {
   );
   for (const operation of Object.keys(CONNECTIONS_PATHS) as ConnectorOperation[]) {
     shell.messages.onRequest(`mcp-${operation}`, (sender, request) =>
-      connector.answer(operation, sender, request),
+      connector.handleRequest(operation, sender, request),
     );
   }
 
@@ -116,10 +116,10 @@ export function registerBridge(services: BridgeServices): void {
   });
 
   answerTopFrame('prepare-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (idToken) =>
-    prepareAccountProfile(accounts, idToken),
+    handlePrepareAccountProfile(accounts, idToken),
   );
   answerTopFrame('commit-account-profile', 'ACCOUNT_PROFILE_UNAVAILABLE', (transitionId) =>
-    commitAccountProfile(accounts, transitionId),
+    handleCommitAccountProfile(accounts, transitionId),
   );
   answerTopFrame('encrypt-text', 'This frame may not encrypt.', (text) => shell.encryptText(String(text)));
   answerTopFrame('decrypt-text', 'This frame may not decrypt.', (sealed) =>

@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
 import { extname, isAbsolute, join, relative, sep } from 'node:path';
-import { htmlWithSettings } from '../../settings/handedSettings';
+import { htmlWithSettings } from '../../settings/pageSettings';
 import type { SettingsSource } from '../../settings/settings';
 
 const SCREENS_CONTENT_TYPES: Record<string, string> = {

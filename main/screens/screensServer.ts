@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
-import { FairShares } from '../../renderer/domain/rules/fairShares';
+import { FairSlotPool } from '../../renderer/domain/rules/fairSlotPool';
 import { isPortTaken } from '../../settings/portTaken';
 import { SCREENS_PORT_COUNT, type SettingsSource } from '../../settings/settings';
 import type { ScreensServerInfo } from '../bridge/records';
@@ -68,11 +68,11 @@ export async function startScreensServer({
 
 /** Anyone on the race's network can connect, and must not be able to exhaust this process. */
 function limitConnections(server: Server): void {
-  const shares = new FairShares(MAX_CONNECTIONS);
+  const shares = new FairSlotPool(MAX_CONNECTIONS);
   // Also disconnects clients that no longer read.
   server.setTimeout(IDLE_MS);
   server.on('connection', (connection) => {
-    const release = shares.take(connection.remoteAddress ?? '', () => connection.destroy());
+    const release = shares.acquire(connection.remoteAddress ?? '', () => connection.destroy());
     connection.once('close', release);
   });
 }

@@ -116,17 +116,17 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
   }
 
   /** Simulates a request from the page in the main window. */
-  async ask(channel: string, ...payload: unknown[]): Promise<unknown> {
-    return this.askFrom({ window: this.windows.at(-1)!, frame: PAGE_FRAME }, channel, ...payload);
+  async request(channel: string, ...payload: unknown[]): Promise<unknown> {
+    return this.requestFrom({ window: this.windows.at(-1)!, frame: PAGE_FRAME }, channel, ...payload);
   }
 
-  async askFrom(sender: MessageSender, channel: string, ...payload: unknown[]): Promise<unknown> {
+  async requestFrom(sender: MessageSender, channel: string, ...payload: unknown[]): Promise<unknown> {
     const answer = await this.messages.receive(sender, { type: 'request', id: 1, channel, payload });
     if (answer?.type === 'failure') throw new Error(answer.message);
     return answer?.type === 'answer' ? answer.value : undefined;
   }
 
-  tell(channel: string, ...payload: unknown[]): void {
+  notify(channel: string, ...payload: unknown[]): void {
     const sender = { window: this.windows.at(-1)!, frame: PAGE_FRAME };
     void this.messages.receive(sender, { type: 'notice', channel, payload });
   }

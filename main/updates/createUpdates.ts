@@ -4,7 +4,7 @@ import { fetchReleaseList, type UpdateChannel } from '../../renderer/domain/cont
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { MainProcessState } from '../MainProcessState';
 import type { DesktopShell } from '../shell/DesktopShell';
-import { tellPage } from '../tellPage';
+import { sendToPage } from '../sendToPage';
 import { createJsonFileStore } from './jsonFileStore';
 import { UpdateChecker, type UpdateCheckerOptions } from './UpdateChecker';
 import { UpdateSimulator } from './UpdateSimulator';
@@ -33,7 +33,7 @@ export function createUpdates({
   // On Apple silicon, a Node for Intel processors reports "x64".
   const architecture = platform === 'darwin' && cpus()[0]?.model.includes('Apple') ? 'arm64' : process.arch;
   const pushUpdateState: UpdateCheckerOptions['onChange'] = (update) =>
-    tellPage(state, 'app-update-state', update);
+    sendToPage(state, 'app-update-state', update);
 
   if (!packaged && env.TVK_UPDATE_SIMULATOR === 'true') {
     return new UpdateSimulator({

@@ -36,7 +36,7 @@ export class NativeDialogs {
     private readonly reports: DiagnosticReports,
   ) {}
 
-  async ask({
+  async showShellMessageBox({
     type,
     title,
     message,
@@ -65,9 +65,9 @@ export class NativeDialogs {
   }
 
   /** The backend continues without the damaged data, and the operator must know where it is. */
-  async tellDamagedData({ file, records, event }: DamagedData): Promise<void> {
+  async showDamagedDataDialog({ file, records, event }: DamagedData): Promise<void> {
     const { incidentId } = this.diagnostics.recordIncident('damaged-data', { file, records });
-    const choice = await this.ask({
+    const choice = await this.showShellMessageBox({
       type: 'warning',
       title: 'damageTitle',
       message: records ? 'damagedRecordsMessage' : 'damagedFileMessage',
@@ -80,10 +80,10 @@ export class NativeDialogs {
   }
 
   /** The backend keeps trying to open the port. Once it succeeds, the dialog closes automatically. */
-  async tellPortTaken(port: number, isTaken: boolean): Promise<void> {
+  async showPortTakenDialog(port: number, isTaken: boolean): Promise<void> {
     if (!isTaken) return this.portFreed.abort();
     this.diagnostics.recordIncident('backend-port-taken', { port });
-    const choice = await this.ask({
+    const choice = await this.showShellMessageBox({
       type: 'error',
       title: 'portTakenTitle',
       message: 'portTakenMessage',

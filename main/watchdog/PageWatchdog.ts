@@ -7,7 +7,7 @@ import {
   type MainProcessState,
 } from '../MainProcessState';
 import type { DesktopShell } from '../shell/DesktopShell';
-import { tellPage } from '../tellPage';
+import { sendToPage } from '../sendToPage';
 import { DialogSlot } from './DialogSlot';
 import type { NativeDialogs } from './NativeDialogs';
 import { RendererLivenessMonitor, type LivenessPolicy } from './RendererLivenessMonitor';
@@ -151,7 +151,7 @@ export class PageWatchdog {
     state.backendDialogOpen = true;
     try {
       const incidentId = this.recordWithReport('backend-process-stopped', failure, 'backend');
-      const choice = await dialogs.ask({
+      const choice = await dialogs.showShellMessageBox({
         type: 'error',
         title: 'backendTitle',
         message: 'backendMessage',
@@ -168,7 +168,7 @@ export class PageWatchdog {
 
   private askAboutPage(unresponsive: boolean, incidentId: string, signal: AbortSignal) {
     if (unresponsive) {
-      return this.dialogs.ask({
+      return this.dialogs.showShellMessageBox({
         type: 'warning',
         title: 'unresponsiveTitle',
         message: 'unresponsiveMessage',
@@ -178,7 +178,7 @@ export class PageWatchdog {
         signal,
       });
     }
-    return this.dialogs.ask({
+    return this.dialogs.showShellMessageBox({
       type: 'error',
       title: 'rendererTitle',
       message: 'rendererMessage',
@@ -190,7 +190,7 @@ export class PageWatchdog {
   }
 
   private ping(sequence: number): boolean {
-    const error = tellPage(this.state, 'renderer-diagnostic-ping', sequence);
+    const error = sendToPage(this.state, 'renderer-diagnostic-ping', sequence);
     if (!error) return true;
     this.monitor.cancelSend(sequence);
     this.diagnostics.log.warn('[diagnostics] failed to ping renderer', error);

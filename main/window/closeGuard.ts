@@ -1,7 +1,7 @@
 import type { DiagnosticReports } from '../diagnostics/DiagnosticReports';
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import { clearCloseRequest, usableWindow, type MainProcessState } from '../MainProcessState';
-import { tellPage } from '../tellPage';
+import { sendToPage } from '../sendToPage';
 import type { NativeDialogs } from '../watchdog/NativeDialogs';
 
 const PAGE_REACTION_MS = 4_000;
@@ -30,7 +30,7 @@ export class CloseGuard {
       );
     }, PAGE_REACTION_MS);
     // If the page cannot be reached, the timer shows a dialog instead.
-    tellPage(state, 'app-close-requested');
+    sendToPage(state, 'app-close-requested');
   }
 
   markReady(): true {
@@ -55,7 +55,7 @@ export class CloseGuard {
     if (this.state.shuttingDown || !usableWindow(this.state)) return;
     const { incidentId } = this.diagnostics.recordIncident('close-guard-renderer-timeout');
     this.reports.writeAutomaticReport(incidentId).catch(() => {});
-    const choice = await this.dialogs.ask({
+    const choice = await this.dialogs.showShellMessageBox({
       type: 'warning',
       title: 'closeTitle',
       message: 'closeMessage',

@@ -1,7 +1,7 @@
 import type { Diagnostics } from '../diagnostics/Diagnostics';
 import type { MainProcessState } from '../MainProcessState';
 import type { DesktopShell, ShellWindow } from '../shell/DesktopShell';
-import { tellPage } from '../tellPage';
+import { sendToPage } from '../sendToPage';
 import type { PageWatchdog } from '../watchdog/PageWatchdog';
 import { ApplicationMenu } from './applicationMenu';
 import type { CloseGuard } from './closeGuard';
@@ -49,7 +49,7 @@ function listenToPage(
     diagnostics.recordIncident('page-bridge-script-error', { bridgeScriptPath, name, message, stack }),
   );
   window.once('load-finished', () => {
-    if (state.pendingCallbackUrl) tellPage(state, 'oauth-callback-url', state.pendingCallbackUrl);
+    if (state.pendingCallbackUrl) sendToPage(state, 'oauth-callback-url', state.pendingCallbackUrl);
   });
   window.on('load-finished', () => watchdog.setPageReady(true));
   window.on('load-started', () => {
@@ -78,7 +78,7 @@ function listenToPage(
     if (!/^https?:/i.test(url)) return;
     shell.openInBrowser(url).catch((error) => {
       log.warn('[window] failed to open a link', error);
-      tellPage(state, 'link-not-opened', url);
+      sendToPage(state, 'link-not-opened', url);
     });
   });
 }

@@ -1,10 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { ValueStore } from '../domain/stores/storeProtocol';
-import { ofLaunch } from '../../settings/launch';
+import { withLaunch } from '../../settings/launch';
 import { settings } from '../settings';
 import { getConnectivity, subscribeConnectivity } from './connectivity';
 
-const STAND_IN_PROBE = ofLaunch(`${settings.cloudUrl}/alive`, settings.launch);
+const STAND_IN_PROBE = withLaunch(`${settings.cloudUrl}/alive`, settings.launch);
 const PROBE_TIMEOUT_MS = 4000;
 const PAUSE_WHILE_ONLINE_MS = 15_000;
 const PAUSE_WHILE_OFFLINE_MS = 3000;

@@ -4,7 +4,7 @@ import {
   SaveEventConfigurationDocument,
   type SaveEventInfoInput,
 } from './generated/graphql';
-import { isSaved, succeeds } from './mutationAnswers';
+import { isSaved, succeeds } from './mutationResults';
 
 /**
  * Saves fields of the event and reloads its configuration. `save` returns whether it succeeded. If not, it has shown

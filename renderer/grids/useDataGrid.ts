@@ -17,7 +17,7 @@ import type { GridHandle, GridState } from './state/gridHandle';
 import { buildGridLocaleText } from './frame/gridTexts';
 import { columnOf } from './library/columnContext';
 import { nextSort } from './library/GridHeader';
-import { gridLook } from './library/gridLibrary';
+import { gridTheme } from './library/gridLibrary';
 import { headerFieldAt, rowIdAt } from './library/libraryIds';
 import { useLibraryGrid } from './library/useLibraryGrid';
 import { GroupHeader } from './rows/groupRows';
@@ -40,7 +40,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const [menuTarget, setMenuTarget] = useState<ColumnMenuTarget | null>(null);
 
   const view = useGridView(props, columns);
-  const theme = gridLook(useTheme());
+  const theme = gridTheme(useTheme());
   const {
     apiRef: library,
     elementRef,

@@ -31,7 +31,7 @@ export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
 });
 
 /** Refetches everything that an action on participants can change. */
-export const REFETCH_PARTICIPANTS = refetchAfterwards([
+export const PARTICIPANT_ACTION_REFETCH_QUERIES = refetchAfterwards([
   GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
   GetParticipantsPageDocument,
@@ -68,12 +68,12 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
 };
 
 /** Shows the reason why a participant was not saved. Accepts an error or the result of the mutation. */
-export function showSaveRefusal(refusal: unknown): void {
+export function showParticipantSaveError(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }
 
 /** Returns the participant's bib, or their name if they have no bib. */
-export function participantLabel(participant: Participant & { full_name?: string | null }): string {
+export function participantMenuLabel(participant: Participant & { full_name?: string | null }): string {
   if (participant.bib) return `#${participant.bib}`;
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ');
   return participant.full_name || name || String(participant.participant_token ?? '');

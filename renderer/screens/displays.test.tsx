@@ -10,7 +10,7 @@ import { ScreenLastArrivalsTwoColumn } from './last-arrivals/ScreenLastArrivalsT
 import { podiumGroups, turnPage } from './podiums/podiumsModel';
 import { ScreenPodiumsLowRes } from './podiums/ScreenPodiumsLowRes';
 import { ScreenPodiumsRotator } from './podiums/ScreenPodiumsRotator';
-import { racesInTurn, raceStayMillis, rankingRows, tallyStatuses } from './race-progress/raceProgressModel';
+import { racesToShow, raceStayMillis, rankingRows, tallyStatuses } from './race-progress/raceProgressModel';
 import { ScreenEventShowcase } from './showcase/ScreenEventShowcase';
 import { arrangeShowcase } from './showcase/showcaseModel';
 
@@ -199,5 +199,5 @@ test.each([
   ['the configured races while the list of races is loading', ['B'], [], ['B']],
   ['no race that was deleted', ['A', 'B'], ['A', 'C'], ['A']],
 ])('race progress shows %s', (_case, configured, availableRaces, shown) => {
-  expect(racesInTurn(configured, availableRaces)).toEqual(shown);
+  expect(racesToShow(configured, availableRaces)).toEqual(shown);
 });

@@ -5,32 +5,32 @@ import { AppConfigurationProvider } from '../data/AppConfigurationProvider';
 import { credentialsVar } from '../data/reactiveVars';
 import { RaceSimulationProvider } from '../data/simulation/RaceSimulationProvider';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
-import { lazyPart } from '../ui/lazyPart';
+import { lazyComponent } from '../ui/lazyComponent';
 import { LazyScreen } from '../ui/LazyScreen';
 import { ColorModeProvider } from '../ui/theme/ColorModeProvider';
 import { ToastProvider } from '../ui/toasts/ToastProvider';
 import { OperatorExitGuardProvider } from './exit/OperatorExitGuard';
 import { HomePage } from './home/HomePage';
 import { WithTexts } from './i18n/WithTexts';
-import { Later } from './Later';
+import { Deferred } from './Deferred';
 import { SubscriptionsWithNotices } from './passing-notices/SubscriptionsWithNotices';
 import { StartupSyncGate } from './sync/StartupSyncGate';
 import { useAccountRecord } from './useAccountRecord';
 import { useSignInCompletion } from './useSignInCompletion';
-import { useOwnWorkspace } from './workspace/useOwnWorkspace';
+import { useIsWorkspaceReady } from './workspace/useIsWorkspaceReady';
 
 const loadWorkspace = async () => ({
   default: (await import('./workspace/EventWorkspace')).EventWorkspace,
 });
 const EventWorkspace = lazy(loadWorkspace);
 
-const ConnectorProvider = lazyPart(() => import('./connector/ConnectorProvider'), 'ConnectorProvider');
+const ConnectorProvider = lazyComponent(() => import('./connector/ConnectorProvider'), 'ConnectorProvider');
 
 /** The whole application except live screens. */
 export function AppRoot() {
   const credentials = useReactiveVar(credentialsVar);
   const { isAuthenticated, email, companyApiToken, eventToken } = credentials;
-  const isWorkspaceReady = useOwnWorkspace(isAuthenticated ? eventToken : '');
+  const isWorkspaceReady = useIsWorkspaceReady(isAuthenticated ? eventToken : '');
   const isRestoring = useSignInCompletion();
   useAccountRecord(credentials);
 
@@ -70,13 +70,13 @@ export function AppRoot() {
                     )}
                     {!(isAuthenticated && eventToken) && <HomePage credentials={credentials} />}
                   </Box>
-                  <Later>
+                  <Deferred>
                     <ConnectorProvider
                       authenticated={isAuthenticated}
                       authRevision={credentials.idToken}
                       organizationRevision={companyApiToken}
                     />
-                  </Later>
+                  </Deferred>
                 </OperatorExitGuardProvider>
               </SubscriptionsWithNotices>
             </RaceSimulationProvider>

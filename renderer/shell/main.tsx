@@ -10,16 +10,16 @@ import { startIdentityHeartbeat } from '../data/links/identityHeartbeat';
 import { isDesktopApp } from '../data/runMode';
 import { matchScreenPath } from '../screens/screenPaths';
 import { afterFirstScreen } from '../ui/afterFirstScreen';
-import { lazyPart } from '../ui/lazyPart';
+import { lazyComponent } from '../ui/lazyComponent';
 import { showErrorToast } from '../ui/toasts/toasts';
 import { installAnalytics } from './analytics';
 import { AppRoot } from './AppRoot';
 import { startErrorReporting } from './errorReporting';
-import { addTextsOfScreens, startTranslations } from './i18n/startTranslations';
+import { loadScreenTexts, startTranslations } from './i18n/startTranslations';
 import { WithTexts } from './i18n/WithTexts';
 import { RootErrorBoundary } from './RootErrorBoundary';
 
-const ScreensApp = lazyPart(() => import('../screens/page/ScreensApp'), 'ScreensApp');
+const ScreensApp = lazyComponent(() => import('../screens/page/ScreensApp'), 'ScreensApp');
 /** Only the web build serves live screens. The desktop page is loaded from a file. */
 const isScreen = !isDesktopApp && matchScreenPath(location.pathname) !== null;
 
@@ -38,7 +38,7 @@ createRoot(document.getElementById('root')!).render(
   </RootErrorBoundary>,
 );
 
-afterFirstScreen(() => void addTextsOfScreens());
+afterFirstScreen(() => void loadScreenTexts());
 
 /** Problems are reported as incidents instead of on the console. */
 function silenceConsole(): void {

@@ -3,7 +3,7 @@ import { useWidgetState } from './useWidgetState';
 const DEFAULT_PEXLA_DOCK_STATE = { collapsed: true, detached: false, detachedPosition: { x: 0, y: 0 } };
 
 /** The height of the minimized dock in pixels. Only its title bar is visible. */
-export const ROOM_FOR_DOCK = 40;
+export const MINIMIZED_DOCK_HEIGHT = 40;
 
 export const DOCK_SIZES = { collapsed: { width: 360, height: 132 }, expanded: { width: 420, height: 390 } };
 
@@ -13,16 +13,16 @@ export function useRaceNotificationsDockState() {
 }
 
 /** Returns the space that a toolbar at the bottom of a tab has to leave for the minimized dock below it, in pixels. */
-export function useRoomForNotificationsDock(): number {
+export function useNotificationsDockBottomInset(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
-  return collapsed && !detached ? ROOM_FOR_DOCK : 0;
+  return collapsed && !detached ? MINIMIZED_DOCK_HEIGHT : 0;
 }
 
 /**
  * Returns the space that a toolbar at the bottom of a tab has to leave to its left, in pixels. A new alert expands the
  * dock in this space.
  */
-export function useRoomBesideNotificationsDock(): number {
+export function useNotificationsDockLeftInset(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
   return detached ? 0 : DOCK_SIZES[collapsed ? 'collapsed' : 'expanded'].width;
 }

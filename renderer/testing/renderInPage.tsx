@@ -4,14 +4,14 @@ import { ThemeProvider } from '@mui/material/styles';
 import { cleanup, render, renderHook } from '@testing-library/react';
 import { Fragment, type ComponentType, type ReactNode } from 'react';
 import { afterEach } from 'vitest';
-import { addTextsOfScreens, startTranslations } from '../shell/i18n/startTranslations';
+import { loadScreenTexts, startTranslations } from '../shell/i18n/startTranslations';
 import { darkTheme } from '../ui/theme/darkTheme';
 import { ToastProvider } from '../ui/toasts/ToastProvider';
 import { FakeBackend } from './fakeBackend';
 
 // Importing this file loads all translations, and clears the page after each test.
 startTranslations();
-await addTextsOfScreens();
+await loadScreenTexts();
 afterEach(cleanup);
 
 interface PageOptions {

@@ -23,7 +23,7 @@ export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<
     start_date: start_date ?? null,
     subjects: [...store.races, ...store.teamCups].map(([token, { name }]) => ({ token, name: name ?? '' })),
   };
-  return cloud.ask<string>(STORE_EVENT, { event_token: store.token, event });
+  return cloud.request<string>(STORE_EVENT, { event_token: store.token, event });
 }
 
 /**
@@ -36,5 +36,9 @@ export async function sendPublicLists(
   kind: PublicListKind,
   lists: string,
 ): Promise<void> {
-  await cloud.ask(STORE_LISTS, { event_token: store.token, kind, lists }, { timeoutMs: LISTS_TIMEOUT_MS });
+  await cloud.request(
+    STORE_LISTS,
+    { event_token: store.token, kind, lists },
+    { timeoutMs: LISTS_TIMEOUT_MS },
+  );
 }

@@ -189,7 +189,7 @@ export class Publications {
     return this.#run(store, kind, source, subjects, async () => {
       const cups = subjects.filter((subject) => store.teamCups.has(subject));
       const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
-      const answer = await readModels.ask(store, 'publicLists', { kind, race_tokens, podium });
+      const answer = await readModels.query(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
       // Cups are sent after a manual publication too, because it clears the marks that would send them later.
       const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
@@ -200,7 +200,7 @@ export class Publications {
 
   async #sendTeamCups(store: EventStore, source: PublicationSource, team_cup_ids: string[]) {
     if (team_cup_ids.length === 0) return null;
-    const answer = await this.#parts.readModels.ask(store, 'publicStandings', { team_cup_ids });
+    const answer = await this.#parts.readModels.query(store, 'publicStandings', { team_cup_ids });
     return this.#send(store, 'team_cup', source, team_cup_ids, answer);
   }
 

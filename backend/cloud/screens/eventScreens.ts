@@ -1,7 +1,7 @@
 import { GraphQLError } from 'graphql';
 import type { Accounts } from '../../accounts/accounts';
 import type { Log } from '../../log';
-import { askScreenSnapshot } from '../../readmodels/askScreenView';
+import { requestScreenSnapshot } from '../../readmodels/requestScreenView';
 import type { ReadModels } from '../../readmodels/readModels';
 import type { TimingDatabase } from '../../storage/timingDatabase';
 import type { CloudClient } from '../cloudClient';
@@ -117,7 +117,7 @@ export class EventScreens {
 
   async #storeList(list: { text: string; variables: { is_live: boolean } }): Promise<void> {
     this.#lastHeartbeatAt = performance.now();
-    await this.parts.cloud.ask(STORE_SCREENS, list.variables);
+    await this.parts.cloud.request(STORE_SCREENS, list.variables);
     this.#sent = list;
   }
 
@@ -127,7 +127,7 @@ export class EventScreens {
     const store = database().openEvent(this.token);
     const screen = store?.screens.get(screen_token);
     if (!view || !store || !screen) return;
-    const bytes = Buffer.from(await askScreenSnapshot(readModels, store, screen));
+    const bytes = Buffer.from(await requestScreenSnapshot(readModels, store, screen));
     const digest = await digestOf(bytes);
     if (digest === view.digest) return;
 
@@ -136,7 +136,7 @@ export class EventScreens {
     await database().flushed();
     // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
     const variables = { event_token: this.token, screen_token, payload };
-    await cloud.ask(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
+    await cloud.request(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
     view.digest = digest;
     return (payload?.length ?? 0) / CHARACTERS_PER_MS;
   }

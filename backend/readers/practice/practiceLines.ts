@@ -23,7 +23,7 @@ function connectReader(reader: PracticeReader, socket: Socket): void {
       reader.listeners.delete(send);
     });
   createInterface({ input: socket })
-    .on('line', (line) => reader.obeyLine(line))
+    .on('line', (line) => reader.handleLine(line))
     .on('error', () => socket.destroy());
 }
 
@@ -47,7 +47,7 @@ export async function serveReader(reader: PracticeReader, port = 0) {
 }
 
 /** Connects to a listening backend, and reconnects whenever the connection ends. Returns a function that stops this. */
-export function callBackend(reader: PracticeReader, port: number): () => void {
+export function connectToBackend(reader: PracticeReader, port: number): () => void {
   let socket: Socket;
   let retry: NodeJS.Timeout | undefined;
   const callLater = () => void (retry = setTimeout(call, RETRY_MS));
@@ -73,7 +73,7 @@ interface CloudBoxOptions {
  * Reports to the cloud like a cloud device. Keeps each line until the cloud has accepted it. Returns a function that
  * stops this.
  */
-export function playCloudBox(reader: PracticeReader, { cloudUrl, key, onReported }: CloudBoxOptions) {
+export function simulateCloudDevice(reader: PracticeReader, { cloudUrl, key, onReported }: CloudBoxOptions) {
   let waiting: string[] = [];
   let isPlaying = true;
   const keep = (lines: string[]) => void (waiting = waiting.concat(lines));
@@ -90,7 +90,7 @@ export function playCloudBox(reader: PracticeReader, { cloudUrl, key, onReported
     const reply = await response.text();
     if (!response.ok) return `The cloud refuses: ${reply}`;
     waiting = waiting.slice(lines.length);
-    reader.obeyLine(reply);
+    reader.handleLine(reply);
     return null;
   }
 

@@ -33,7 +33,7 @@ export class PracticeReader {
     return true;
   }
 
-  obeyLine(line: string): void {
+  handleLine(line: string): void {
     const { command, time } = parseJsonLine(line) ?? {};
     if (typeof command !== 'string') return;
     const [name, from = '', to = ''] = command.split(';');

@@ -2,7 +2,7 @@
 import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
 import { readSettings } from '../../../settings/settings';
-import { callBackend, playCloudBox, serveReader } from './practiceLines';
+import { connectToBackend, simulateCloudDevice, serveReader } from './practiceLines';
 import { PracticeReader } from './practiceReader';
 
 const USAGE = `npm run reader                     waits for TVK to connect to 127.0.0.1, port 10000
@@ -20,13 +20,13 @@ async function openLine(reader: PracticeReader): Promise<string> {
       if (problem !== lastProblem) console.log(problem ?? 'The cloud responds again.');
       lastProblem = problem;
     };
-    playCloudBox(reader, { cloudUrl, key, onReported });
+    simulateCloudDevice(reader, { cloudUrl, key, onReported });
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
     // The page has no "Start" button for a reader that connects to TVK.
-    reader.obeyLine('{"command":"START"}');
-    callBackend(reader, Number(connect));
+    reader.handleLine('{"command":"START"}');
+    connectToBackend(reader, Number(connect));
     return `connects to port ${connect} of this computer`;
   }
   return `waits for TVK at 127.0.0.1, port ${(await serveReader(reader, Number(port ?? 10_000))).port}`;

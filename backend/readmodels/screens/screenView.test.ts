@@ -13,7 +13,7 @@ import type {
 import { EventReader } from '../../storage/eventReader';
 import { at, CLASSICAL, createRaceDay, LAPS, type RaceDayArguments } from '../../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../../testing/testBackend';
-import * as asking from '../askScreenView';
+import * as asking from '../requestScreenView';
 import * as arrivalViews from './arrivalViews';
 
 let backend: TestBackend;
@@ -251,7 +251,7 @@ test("keeps the operator's event in memory while displays request views of other
 
 test('a view is built once per change, and a deleted screen has none', async () => {
   // The cloud's copy is built independently and would be counted too.
-  vi.spyOn(asking, 'askScreenSnapshot').mockResolvedValue('{}');
+  vi.spyOn(asking, 'requestScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();
   const build = vi.spyOn(arrivalViews, 'lastArrivalsView');
   const first = await day.textOf({ screen_type: 'last-arrivals' });

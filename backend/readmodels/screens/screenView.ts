@@ -3,7 +3,7 @@ import type { EventScreen } from '../../../renderer/domain/generated/records';
 import {
   UNCHANGED,
   type ScreenView,
-  type ScreenViewAnswer,
+  type ScreenViewResponse,
   type SnapshotEvent,
 } from '../../../renderer/domain/results/screenViews';
 import { hasScreenView, type ViewedScreenType } from '../../../renderer/domain/contracts/screenOptions';
@@ -63,7 +63,7 @@ export function screenView(
 
 const withoutCode = (screen: EventScreen) => ({ ...screen, access_code: undefined });
 
-function withVersion(answer: ScreenViewAnswer) {
+function withVersion(answer: ScreenViewResponse) {
   const content = JSON.stringify(answer);
   const version = createHash('sha256').update(content).digest('hex');
   return { version, text: `{"version":"${version}",${content.slice(1)}` };

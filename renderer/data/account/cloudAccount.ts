@@ -2,7 +2,7 @@ import { settings } from '../../settings';
 import { desktopBridge } from '../desktopBridge';
 import { RegisterLoginMetadataDocument } from '../generated/graphql';
 import { graphqlClient } from '../graphqlClient';
-import { isMutationSuccess } from '../mutationAnswers';
+import { isMutationSuccess } from '../mutationResults';
 import { isDesktopApp } from '../runMode';
 import { loginMetadata, normalizeEmail } from '../session/accessMetadata';
 import { getSignOutUrl } from '../session/hostedSignIn';

@@ -74,7 +74,7 @@ it('shows an unconfirmed revocation until the dialog is closed', async () => {
 it('ignores a response that arrives after the sign-out', async () => {
   const store = storeWith();
   const discovery = store.discover();
-  store.forget();
+  store.reset();
   await discovery;
   expect(store.getSnapshot()).toMatchObject({ organizations: [], state: { kind: 'unknown' } });
 });

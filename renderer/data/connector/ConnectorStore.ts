@@ -5,7 +5,7 @@ import {
   type ConnectorGrant,
   type ConnectorOrganization,
   type ConnectorStatusAnswer,
-} from '../../domain/contracts/connectorAnswers';
+} from '../../domain/contracts/connectorResponses';
 import { connectionContextKey, type ConnectorEnvironment } from '../../domain/contracts/connectorProtocol';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 import type { ConnectorTransport } from './connectorTransport';
@@ -58,7 +58,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
   }
 
   /** Called at sign-out. */
-  readonly forget = (): void => {
+  readonly reset = (): void => {
     this.#newRequest();
     this.replace(INITIAL_VIEW);
   };
@@ -70,7 +70,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
   readonly discover = async (): Promise<void> => {
     const { revoking, isRevokeUncertain } = this.getSnapshot();
     if (revoking || isRevokeUncertain) return;
-    this.forget();
+    this.reset();
     const { signal } = this.#request;
     if (!this.transport) return;
     const organizations = await this.transport('bootstrap', {}, signal)

@@ -1,5 +1,5 @@
 import { getIdToken } from '../session/authSession';
-import { tellBackend } from '../session/tellBackend';
+import { sendToBackend } from '../session/sendToBackend';
 
 const INTERVAL_MS = 30_000;
 
@@ -23,5 +23,5 @@ export function startIdentityHeartbeat(): void {
 
 async function sendIdToken(): Promise<void> {
   const idToken = await getIdToken();
-  if (idToken) await tellBackend(idToken, '{ __typename }');
+  if (idToken) await sendToBackend(idToken, '{ __typename }');
 }

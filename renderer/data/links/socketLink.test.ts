@@ -2,7 +2,7 @@ import { ApolloClient, gql, InMemoryCache } from '@apollo/client';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
-import { isBackendThereVar } from '../backendConnection';
+import { isBackendReachableVar } from '../backendConnection';
 import { onMissedMessages } from './missedMessages';
 import { createSocketLink } from './socketLink';
 
@@ -88,7 +88,7 @@ it('reports missing messages even when reconnecting takes long', async () => {
   const again = new Promise<WebSocket>((resolve) => (greet = resolve));
   isHanging = true;
   first.terminate();
-  await vi.waitFor(() => expect(isBackendThereVar()).toBe(false));
+  await vi.waitFor(() => expect(isBackendReachableVar()).toBe(false));
 
   await vi.advanceTimersByTimeAsync(1000);
   const socket = await again;
@@ -113,11 +113,11 @@ it('reports when a backend hangs with its socket open, and when it recovers', as
   const { socket, missed } = await connectOnce();
   isHanging = true;
   await vi.advanceTimersByTimeAsync(7000);
-  expect(isBackendThereVar()).toBe(true);
+  expect(isBackendReachableVar()).toBe(true);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(isBackendThereVar()).toBe(false);
+  expect(isBackendReachableVar()).toBe(false);
 
   socket.send('{"type":"pong"}');
-  await vi.waitFor(() => expect(isBackendThereVar()).toBe(true));
+  await vi.waitFor(() => expect(isBackendReachableVar()).toBe(true));
   expect(missed).not.toHaveBeenCalled();
 });

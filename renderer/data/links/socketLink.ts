@@ -3,7 +3,7 @@ import { CombinedGraphQLErrors } from '@apollo/client/errors';
 import { RetryLink } from '@apollo/client/link/retry';
 import { GraphQLWsLink } from '@apollo/client/link/subscriptions';
 import { createClient, type ClientOptions } from 'graphql-ws';
-import { isBackendThereVar } from '../backendConnection';
+import { isBackendReachableVar } from '../backendConnection';
 import { onWake, reportMissedMessages } from './missedMessages';
 
 /** Short, because the backend is on this computer or near it, and every second counts on race day. */
@@ -35,13 +35,13 @@ export function createSocketLink(
       pong: silence.end,
       closed: (event) => {
         silence.end();
-        if ((event as CloseEvent).code !== CLOSED_BY_PAGE) isBackendThereVar(false);
+        if ((event as CloseEvent).code !== CLOSED_BY_PAGE) isBackendReachableVar(false);
       },
       connected: () => {
         // Read before `silence.end()`, which may set the variable to true.
-        const wasUnreachable = !isBackendThereVar();
+        const wasUnreachable = !isBackendReachableVar();
         silence.end();
-        isBackendThereVar(true);
+        isBackendReachableVar(true);
         if (wasUnreachable) reportMissedMessages();
       },
     },
@@ -63,7 +63,7 @@ function watchSilence() {
 
   function end(): void {
     clearTimeout(timer);
-    if (isTooLong) isBackendThereVar(true);
+    if (isTooLong) isBackendReachableVar(true);
     isTooLong = false;
   }
 
@@ -71,7 +71,7 @@ function watchSilence() {
     clearTimeout(timer);
     timer = setTimeout(() => {
       isTooLong = true;
-      isBackendThereVar(false);
+      isBackendReachableVar(false);
     }, MAX_SILENCE_MS);
   }
 

@@ -3,7 +3,7 @@ import { closeSnackbar } from 'notistack';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
-import { readerReturns } from './readerReturns';
+import { readerOutages } from './readerOutages';
 import { SubscriptionProvider, useRealmChange, useSubscription } from './SubscriptionProvider';
 
 // Prevents requests to the internet.
@@ -115,7 +115,7 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
   // Readings that another event has received are not fetched automatically either.
   sendUpdate({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
-  expect(readerReturns.getSnapshot()).toMatchObject([
+  expect(readerOutages.getSnapshot()).toMatchObject([
     { event_token: 'E', device_token: 'R62E3', time: '10:41:07' },
     { event_token: 'E', device_token: 'R62E3', time: '10:40:35', until: '10:41:07' },
   ]);

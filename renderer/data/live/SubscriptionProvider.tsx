@@ -6,7 +6,7 @@ import { useLivePassings } from './livePassings';
 import { LOCAL_MESSAGES } from './localMessages';
 import { followConfigurationChange } from './notifications/staleQueries';
 import { realmChangeStore, type RealmChange } from './realmStore';
-import { tellSimulatedPassings } from './simulatedPassings';
+import { notifySimulatedPassings } from './simulatedPassings';
 import { useSyncActivity, type SyncActivity } from './sync-activity/useSyncActivity';
 import { useCatchUp } from './useCatchUp';
 import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
@@ -48,7 +48,7 @@ export function SubscriptionProvider({
     name: 'Main',
     onBatch: (passings) => {
       onPassings?.(passings);
-      tellSimulatedPassings(passings);
+      notifySimulatedPassings(passings);
     },
   });
   useConfigurationChanges(event_token);

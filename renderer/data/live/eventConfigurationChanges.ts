@@ -32,7 +32,7 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
   const timer = setTimeout(
     () => {
       pending.delete(eventToken);
-      refetchConcernedQueries(client, configurationRefetchGroups(change), change).catch(() => {});
+      refetchAffectedQueries(client, configurationRefetchGroups(change), change).catch(() => {});
     },
     Math.max(0, delay),
   );
@@ -42,17 +42,17 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
 type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' | 'checkpointTokens'>;
 
 /** Refetches active queries of the given operations, if they show the event, races and checkpoints of a change. */
-export function refetchConcernedQueries(
+export function refetchAffectedQueries(
   client: ApolloClient,
   operations: ReadonlySet<OperationName>,
   scope: ChangedScope,
 ): Promise<unknown> {
   const stale = (query: ObservableQuery) =>
-    operations.has(query.queryName as OperationName) && isConcerned(query.variables, scope);
+    operations.has(query.queryName as OperationName) && isAffected(query.variables, scope);
   return client.refetchQueries({ include: 'active', onQueryUpdated: stale });
 }
 
-function isConcerned(variables: Record<string, unknown>, change: ChangedScope): boolean {
+function isAffected(variables: Record<string, unknown>, change: ChangedScope): boolean {
   const event = variables.event_token ?? variables.eventToken;
   const race = variables.race_token ?? variables.raceToken;
   const checkpoint = variables.checkpoint_token ?? variables.checkpointToken;

@@ -68,12 +68,12 @@ export function reportLocalRecalculationStarted({
 const stagesOnOpening = new Map<string, string>();
 
 /** Reports work on an event that is about to be opened. The report waits until the event's workspace is loaded. */
-export function reportOnOpening(eventToken: string, stage: string): void {
+export function reportAfterOpening(eventToken: string, stage: string): void {
   stagesOnOpening.set(eventToken, stage);
 }
 
 /** Called when the event's workspace is ready to receive reports. */
-export function reportWhatWaited(eventToken: string): void {
+export function sendWaitingReport(eventToken: string): void {
   const stage = stagesOnOpening.get(eventToken);
   stagesOnOpening.delete(eventToken);
   if (stage) reportLocalRecalculationStarted({ eventToken, stage });

@@ -8,7 +8,7 @@ import { measured } from '../../domain/stores/rendererPerformance';
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { PassingAddedDocument, PassingsAddedDocument, RaceResetDocument } from '../generated/graphql';
 import { groupPassingEvents, PASSINGS_BATCH, useBatchQueue } from './batchQueue';
-import { tellLivePassings, tellReset } from './liveNews';
+import { notifyLivePassings, notifyReset } from './liveEvents';
 
 interface LivePassingsOptions {
   event_token: string;
@@ -25,8 +25,8 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
     onFlush: (passings) =>
       measure(`passingAdded${name}Flush`, passings.length, () => {
         onBatch?.(passings);
-        tellLivePassings(passings);
-        spreadPassings(event_token, passings, 'local');
+        notifyLivePassings(passings);
+        distributePassings(event_token, passings, 'local');
       }),
   });
 
@@ -67,8 +67,8 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
             // Waiting passings are older than the reset and must not be added after it.
             flush();
             const race_token = data.data?.raceReset?.race_token ?? null;
-            forgetPassings(event_token, race_token);
-            tellReset(event_token, race_token);
+            clearPassingStores(event_token, race_token);
+            notifyReset(event_token, race_token);
           },
         }
       : skipToken,
@@ -76,13 +76,17 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
 }
 
 /** Adds a batch of live passings to the event's store, and notifies the views. */
-export function spreadPassings(event_token: string, passings: Passing[], source: 'local' | 'cloud'): void {
+export function distributePassings(
+  event_token: string,
+  passings: Passing[],
+  source: 'local' | 'cloud',
+): void {
   startTransition(() => ingestLivePassings(event_token, passings));
   for (const event of groupPassingEvents(passings)) emitPassingEvent({ ...event, source });
 }
 
 /** Some passings of the race may remain. The open feeds reload them. */
-export function forgetPassings(event_token: string, race_token: string | null): void {
+export function clearPassingStores(event_token: string, race_token: string | null): void {
   clearPassingsFeedCursors();
   // Clears the whole event, because the store of a single race would permanently reject its cleared passings.
   clearPassingsStore(event_token);

@@ -9,7 +9,7 @@ export function subscribeSimulatedPassings(listener: Listener): () => void {
   return () => void listeners.delete(listener);
 }
 
-export function tellSimulatedPassings(passings: readonly Passing[]): void {
+export function notifySimulatedPassings(passings: readonly Passing[]): void {
   const simulated = passings.filter(
     ({ progress_count, race_clocks }) => progress_count != null || race_clocks,
   );

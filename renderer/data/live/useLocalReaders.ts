@@ -13,7 +13,7 @@ import {
   type LocalDeviceUpdatedSubscription,
 } from '../generated/graphql';
 import { LOCAL_MESSAGES } from './localMessages';
-import { readerReturns } from './readerReturns';
+import { readerOutages } from './readerOutages';
 
 export type LocalDeviceUpdate = NonNullable<LocalDeviceUpdatedSubscription['localDeviceUpdated']>;
 
@@ -36,7 +36,7 @@ function reportReturn(name: string, missingSince: string, lastUpdate: LocalDevic
       time: timeOfDay(lostSince),
       until: timeOfDay(until),
     };
-    readerReturns.setSnapshot([...readerReturns.getSnapshot(), gap]);
+    readerOutages.setSnapshot([...readerOutages.getSnapshot(), gap]);
   }
   if (wasOnStandby) return;
   const reader = { name, time: timeOfDay(missingSince) };

@@ -1,5 +1,5 @@
 import { matchesRaceScope } from '../../domain/contracts/readModels';
-import { LONGEST_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
+import { MAX_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/stores/passingEvents';
 import { useDashboardStates } from './useDashboardStates';
 
 /**
@@ -10,7 +10,7 @@ export function useRefetchWhenQuiet(
   { event_token, race_token }: { event_token: string; race_token: string | null },
   quietMs: number,
   refetch: () => unknown,
-  { isActive = true, maxWaitMs = LONGEST_REFETCH_WAIT_MS } = {},
+  { isActive = true, maxWaitMs = MAX_REFETCH_WAIT_MS } = {},
 ) {
   const notifyChange = useRefetchOnPassingEvents({
     raceToken: race_token,

@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import { UpdatePublicationDocument } from '../generated/graphql';
-import { succeeds } from '../mutationAnswers';
+import { succeeds } from '../mutationResults';
 
 /** Gives the backend time to process the change first. */
 const PUBLICATION_REFRESH_DELAY_MS = 2000;

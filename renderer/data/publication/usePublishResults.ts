@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
-import { isMutationSuccess, succeeds } from '../mutationAnswers';
+import { isMutationSuccess, succeeds } from '../mutationResults';
 import { usePublicationActionState } from './usePublicationActionState';
 
 /** Publishes the results of a race to the public pages, with podiums by the given settings. */

@@ -9,7 +9,7 @@ import {
 import { getGoogleSession } from './googleSession';
 import { claimText, isFreshToken } from './jwt';
 import { getPasswordSession } from './passwordSession';
-import { tellBackend } from './tellBackend';
+import { sendToBackend } from './sendToBackend';
 import { withTimeLimit } from './withTimeLimit';
 
 const MIN_CHECK_INTERVAL_MS = 15_000;
@@ -90,7 +90,7 @@ export function markSignedOut(): void {
 
 /** Without this, the backend would continue to accept an expired token from this page. */
 function invalidateAtBackend(idToken: string): void {
-  if (isDesktopApp && idToken) tellBackend(idToken, 'mutation { signOut }').catch(() => {});
+  if (isDesktopApp && idToken) sendToBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
 
 function changeSelection(selection: AuthSelection, signedOut: boolean): void {

@@ -1,6 +1,6 @@
 import type { AuthSession } from '../reactiveVars';
-import { postHostedTokenRequest, ProviderAwayError, type TokenAnswer } from './hostedSignIn';
-import { claimText, isFreshToken, learnPoolClock, readClaims } from './jwt';
+import { postHostedTokenRequest, ProviderUnavailableError, type TokenResponse } from './hostedSignIn';
+import { claimText, isFreshToken, storePoolClockOffset, readClaims } from './jwt';
 import { sealToken, unsealToken } from './sealedTokens';
 
 export interface GoogleSession extends AuthSession {
@@ -13,14 +13,14 @@ export interface GoogleSession extends AuthSession {
 const SESSION_KEY = 'tavikKvCognitoOAuthSession';
 export const PENDING_SIGN_IN_KEY = 'tavikKvCognitoOAuthPendingSignIn';
 
-export function toGoogleSession(response: TokenAnswer, previousRefreshToken = ''): GoogleSession {
+export function toGoogleSession(response: TokenResponse, previousRefreshToken = ''): GoogleSession {
   const idToken = response.id_token ?? '';
   const accessToken = response.access_token ?? '';
   const email = claimText(idToken, 'email').trim();
   if (!idToken || !accessToken || !email) {
     throw new Error('Google sign-in did not return a valid Cognito session.');
   }
-  learnPoolClock(idToken);
+  storePoolClockOffset(idToken);
   const expiry = readClaims(idToken)?.exp;
   return {
     email,
@@ -71,7 +71,7 @@ export async function getGoogleSession(forceRefresh = false): Promise<GoogleSess
     storeGoogleSession(sealed);
     return renewed;
   } catch (error) {
-    if (error instanceof ProviderAwayError) return stored;
+    if (error instanceof ProviderUnavailableError) return stored;
     if (isStillStored(stored)) clearGoogleSession();
     return null;
   }

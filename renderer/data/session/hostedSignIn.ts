@@ -33,7 +33,7 @@ export function getSignOutUrl(): string | null {
   return `${hostedSignInUrl}/logout?${query}`;
 }
 
-export interface TokenAnswer {
+export interface TokenResponse {
   id_token?: string;
   access_token?: string;
   refresh_token?: string;
@@ -41,23 +41,23 @@ export interface TokenAnswer {
 }
 
 /** The provider is unreachable or overloaded, so its failure says nothing about the account. */
-export class ProviderAwayError extends Error {}
+export class ProviderUnavailableError extends Error {}
 
-export async function postHostedTokenRequest(form: Record<string, string>): Promise<TokenAnswer> {
+export async function postHostedTokenRequest(form: Record<string, string>): Promise<TokenResponse> {
   const response = await fetch(`${hostedSignInUrl}/oauth2/token`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
     body: new URLSearchParams({ ...form, client_id: appClientId }),
     signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
   }).catch((error: unknown) => {
-    throw new ProviderAwayError(error instanceof Error ? error.message : String(error));
+    throw new ProviderUnavailableError(error instanceof Error ? error.message : String(error));
   });
 
   type Refusal = { error?: string; error_description?: string };
-  const result = (await response.json().catch(() => null)) as (TokenAnswer & Refusal) | null;
+  const result = (await response.json().catch(() => null)) as (TokenResponse & Refusal) | null;
   if (response.ok) return result ?? {};
 
   const text = result?.error_description || result?.error || 'Google sign-in failed.';
   const isUnavailable = response.status === 429 || response.status >= 500;
-  throw isUnavailable ? new ProviderAwayError(text) : new Error(text);
+  throw isUnavailable ? new ProviderUnavailableError(text) : new Error(text);
 }

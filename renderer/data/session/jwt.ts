@@ -23,7 +23,7 @@ const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now(
 const CLOCK_KEY = 'tavikKvUserPoolClock';
 
 /** Stores how far the user pool's clock is ahead of this computer's clock. Call it with a newly signed token. */
-export function learnPoolClock(newToken: string): void {
+export function storePoolClockOffset(newToken: string): void {
   const signedAt = readClaims(newToken)?.iat;
   if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - now()));
 }

@@ -8,7 +8,7 @@ import {
 } from 'amazon-cognito-identity-js';
 import { settings } from '../../settings';
 import type { AuthSession } from '../reactiveVars';
-import { claimText, learnPoolClock } from './jwt';
+import { claimText, storePoolClockOffset } from './jwt';
 import { poolStorage } from './sealedTokens';
 import { withTimeLimit } from './withTimeLimit';
 
@@ -83,7 +83,7 @@ export async function renewSession(username: string, refreshToken: string): Prom
 
 function toAuthSession(session: CognitoUserSession): AuthSession {
   const idToken = session.getIdToken().getJwtToken();
-  learnPoolClock(idToken);
+  storePoolClockOffset(idToken);
   return {
     email: claimText(idToken, 'email'),
     idToken,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatSimulationClock, raceClockDisplay, raceClockSnapshots } from './simulationClock';
+import { formatSimulationClock, getRaceClockDisplay, raceClockSnapshots } from './simulationClock';
 
 it.each<[number, boolean, string]>([
   [0, false, '00:00:00'],
@@ -22,7 +22,7 @@ it('gives each race its own clock within the run', () => {
   const races = raceClockSnapshots(clocks, 1000)!;
   expect([...races.keys()]).toEqual(['trial', 'run']);
   const shown = (race: string, elapsed: number) => {
-    const { formatted, isActive } = raceClockDisplay(races.get(race)!, elapsed);
+    const { formatted, isActive } = getRaceClockDisplay(races.get(race)!, elapsed);
     return [formatted, isActive];
   };
   expect(shown('trial', 500)).toEqual(['01:00:00', true]);

@@ -62,7 +62,7 @@ export function raceClockSnapshots(
 }
 
 /** Returns the clock of a race at the given simulated time of the whole run. */
-export function raceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: number): RaceClockDisplay {
+export function getRaceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: number): RaceClockDisplay {
   const elapsed = simulationElapsedMs - race.startOffsetMs;
   const limit = race.durationLimitMs ?? 0;
   const end = Math.max(race.windowMs, limit);

@@ -1,12 +1,12 @@
 import type { RaceSimulationState } from './RaceSimulation';
 import { useRaceSimulation } from './RaceSimulationProvider';
-import { formatSimulationClock, raceClockDisplay } from './simulationClock';
+import { formatSimulationClock, getRaceClockDisplay } from './simulationClock';
 
 /** Returns the clock that replaces a race's real clock during a simulation. */
 export function useSimulatedRaceClock(raceToken: string | null) {
   const displayOf = ({ raceClocks, simulationElapsedMs }: RaceSimulationState) => {
     const race = raceClocks.get(raceToken ?? '');
-    return race ? raceClockDisplay(race, simulationElapsedMs) : null;
+    return race ? getRaceClockDisplay(race, simulationElapsedMs) : null;
   };
   const showSimulationClock = useRaceSimulation(({ status, config }) => {
     const isRunning = status === 'running' || status === 'paused';

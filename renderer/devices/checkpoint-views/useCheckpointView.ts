@@ -1,9 +1,9 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GetCheckpointDashboardDataDocument } from '../../data/generated/graphql';
-import { useResetCount } from '../../data/live/liveNews';
+import { useResetCount } from '../../data/live/liveEvents';
 import { useDashboardStates } from '../../data/live/useDashboardStates';
-import { useScopedRead } from '../../data/live/useScopedRead';
+import { useScopedNoCacheQuery } from '../../data/live/useScopedNoCacheQuery';
 import { isDesktopApp } from '../../data/runMode';
 import type { CheckpointProgressGroup } from '../../domain/results/checkpointProgress';
 import { refreshCheckpointGroupsFromEvent } from '../../domain/results/raceProgress';
@@ -89,7 +89,7 @@ function useCheckpointFigures({ event_token, checkpointToken, raceToken }: Check
     'checkpoint figures',
     null,
   );
-  const read = useScopedRead({
+  const read = useScopedNoCacheQuery({
     query: GetCheckpointDashboardDataDocument,
     variables: { event_token, checkpoint_token: checkpointToken, race_token: raceToken ?? null },
     scope: resetCount,

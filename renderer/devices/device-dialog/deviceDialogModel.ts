@@ -1,11 +1,6 @@
 import type { Device } from '../../domain/generated/records';
 import type { DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
-import {
-  HIGHEST_PORT,
-  isDeviceConfigPending,
-  LLRP_MODEL,
-  readIpAddress,
-} from '../../domain/rules/deviceRecord';
+import { MAX_PORT, isDeviceConfigPending, LLRP_MODEL, readIpAddress } from '../../domain/rules/deviceRecord';
 
 /**
  * A device that the operator can add: from the catalogue, or one of the company's cloud devices. When settings are
@@ -98,7 +93,7 @@ export function validateDeviceForm(form: DeviceForm, device: DeviceToAdd, isLoca
   const problems = isLlrp(device) ? llrpProblems(form) : {};
   if (isLocal && !form.isPending) {
     if (!readIpAddress(form.ipAddress.trim())) problems.ipAddress = 'Invalid Ip address format';
-    const isPort = /^\d+$/.test(form.port.trim()) && isBetween(Number(form.port), 1, HIGHEST_PORT);
+    const isPort = /^\d+$/.test(form.port.trim()) && isBetween(Number(form.port), 1, MAX_PORT);
     if (!isPort) problems.port = 'Invalid port number';
   }
   if (!isBetween(Number(form.bounce), 1, 3600))
@@ -109,7 +104,7 @@ export function validateDeviceForm(form: DeviceForm, device: DeviceToAdd, isLoca
 }
 
 /** Removes the error messages of the changed fields. */
-export function problemsAfter(problems: DeviceProblems, changes: Partial<DeviceForm>): DeviceProblems {
+export function remainingProblems(problems: DeviceProblems, changes: Partial<DeviceForm>): DeviceProblems {
   const solved = Object.keys(changes);
   if ('isPending' in changes) solved.push('ipAddress', 'port');
   return Object.fromEntries(Object.entries(problems).filter(([field]) => !solved.includes(field)));

@@ -7,13 +7,13 @@ import {
   GetEventDevicesListDocument,
   SaveLocalDeviceDocument,
 } from '../../data/generated/graphql';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import { useDevices } from '../provider/DevicesProvider';
 import {
   initDeviceForm,
-  problemsAfter,
+  remainingProblems,
   toDeviceInput,
   toReaderInput,
   validateDeviceForm,
@@ -50,7 +50,7 @@ export function useDeviceDialog(props: DeviceDialogProps) {
 
   function change(changes: Partial<DeviceForm>): void {
     setForm((current) => ({ ...current, ...changes }));
-    setProblems((current) => problemsAfter(current, changes));
+    setProblems((current) => remainingProblems(current, changes));
   }
 
   /** Saves the reader. Returns the success message, or false after a failure. */

@@ -1,10 +1,10 @@
 import { createContext, Suspense, useContext, useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import type { EventDevice } from '../provider/devicesState';
 
-const DeviceSpyWindow = lazyPart(() => import('./DeviceSpyWindow'), 'DeviceSpyWindow');
+const DeviceSpyWindow = lazyComponent(() => import('./DeviceSpyWindow'), 'DeviceSpyWindow');
 
 const DeviceSpyContext = createContext<{ openDeviceSpy: (device: EventDevice) => void } | null>(null);
 
@@ -20,44 +20,46 @@ const labelOf = (device: EventDevice) =>
 /** Provides the Device Spy, which stays open when the operator changes tabs. */
 export function DeviceSpyProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
-  const [spied, setSpied] = useState<EventDevice | null>(null);
+  const [deviceSpyDevice, setDeviceSpyDevice] = useState<EventDevice | null>(null);
   const [isRecording, setIsRecording] = useState(false);
   /** The device to show next. It is waiting until the operator agrees to stop the current recording. */
   const [next, setNext] = useState<EventDevice | null>(null);
 
   function spyOn(device: EventDevice | null) {
     setNext(null);
-    setSpied(device);
+    setDeviceSpyDevice(device);
   }
 
   const spy = useMemo(
     () => ({
       openDeviceSpy: (device: EventDevice) =>
-        isRecording && spied?.device_token !== device.device_token ? setNext(device) : spyOn(device),
+        isRecording && deviceSpyDevice?.device_token !== device.device_token
+          ? setNext(device)
+          : spyOn(device),
     }),
-    [isRecording, spied],
+    [isRecording, deviceSpyDevice],
   );
   return (
     <DeviceSpyContext value={spy}>
       {children}
       <Suspense>
-        {spied && (
+        {deviceSpyDevice && (
           <DeviceSpyWindow
-            key={spied.device_token}
-            deviceToken={spied.device_token}
-            label={labelOf(spied)}
+            key={deviceSpyDevice.device_token}
+            deviceToken={deviceSpyDevice.device_token}
+            label={labelOf(deviceSpyDevice)}
             onClose={() => spyOn(null)}
             onRecordingChange={setIsRecording}
           />
         )}
       </Suspense>
-      {spied && next && (
+      {deviceSpyDevice && next && (
         <ConfirmationDialog
           open
           title={t('Switch Device Spy session?')}
           description={t(
             'Recording is active for {{currentDevice}}. Switching Device Spy will stop the current recording and move the live console to {{nextDevice}}.',
-            { currentDevice: labelOf(spied), nextDevice: labelOf(next) },
+            { currentDevice: labelOf(deviceSpyDevice), nextDevice: labelOf(next) },
           )}
           acceptLabel="Switch device"
           handleAccept={() => spyOn(next)}

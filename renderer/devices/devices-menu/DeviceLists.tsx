@@ -12,7 +12,7 @@ import { cameraStatus } from '../camera/inventory/recordingStatus';
 import { RecordingStatusChip } from '../camera/inventory/RecordingStatusChip';
 import { sharingOwner } from '../device-cards/deviceSharing';
 import { interfaceIcons } from '../device-cards/interfaceIcons';
-import { cloudDeviceAvailability } from './devicePickerModel';
+import { cloudDeviceShareChip } from './devicePickerModel';
 import { MarqueeText } from './MarqueeText';
 
 export const CLOUD_DEVICES_PAGE = `${settings.cloudAccountUrl}/devices`;
@@ -33,7 +33,7 @@ export function CloudDeviceList({ devices, areCamerasStale, event_token, onChoos
   return (
     <li>
       {devices.map((device) => {
-        const { label, color } = cloudDeviceAvailability(device, event_token);
+        const { label, color } = cloudDeviceShareChip(device, event_token);
         const owner = !isVistrelDeviceRow(device) && sharingOwner(device);
         const camera = isVistrelDeviceRow(device) ? device.camera : null;
         return (

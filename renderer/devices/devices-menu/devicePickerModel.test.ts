@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CompanyCloudDevice } from '../../domain/generated/records';
-import { cloudDeviceAvailability, cloudDeviceRefusal } from './devicePickerModel';
+import { cloudDeviceShareChip, cloudDeviceRefusal } from './devicePickerModel';
 
 test.each<[CompanyCloudDevice, string, string | null]>([
   [{}, 'Available', null],
@@ -12,6 +12,6 @@ test.each<[CompanyCloudDevice, string, string | null]>([
   [{ share_state: 'SHARED', access_mode: 'SHARED_IN' }, 'Shared', null],
   [{ in_use: true, access_mode: 'SHARED_IN' }, 'In use', null],
 ])('shows whether a cloud device can be added: %j → "%s"', (device, label, refusal) => {
-  expect(cloudDeviceAvailability(device, 'E1').label).toBe(label);
+  expect(cloudDeviceShareChip(device, 'E1').label).toBe(label);
   expect(cloudDeviceRefusal(device, 'E1')).toEqual(refusal && expect.stringContaining(refusal));
 });

@@ -6,7 +6,7 @@ import { describeVistrelError } from '../camera/service/vistrelErrors';
 import { isSharedIn } from '../device-cards/deviceSharing';
 
 /** Returns the chip that shows whether a cloud device can be added to the event. */
-export function cloudDeviceAvailability(
+export function cloudDeviceShareChip(
   device: CompanyCloudDevice,
   eventToken: string,
 ): { label: string; color: ChipProps['color'] } {

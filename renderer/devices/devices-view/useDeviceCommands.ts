@@ -14,8 +14,8 @@ import {
   SendIoTCommandDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculationStarted } from '../../data/live/eventDataPreparation';
-import { forgetPassings } from '../../data/live/livePassings';
-import { answerOf, isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import { clearPassingStores } from '../../data/live/livePassings';
+import { mutationResult, isMutationSuccess, succeeds } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import { isCloudDevice, isLocalReader } from '../../domain/rules/deviceRecord';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
@@ -62,7 +62,7 @@ export function useDeviceCommands(event_token: string) {
   async function sendLocalDeviceCommand(device: EventDevice, command: string) {
     const variables = { event_token, command, device: snapshotOf(device) };
     const request = client.mutate({ mutation: HandleLocalDeviceDocument, variables });
-    const answer = await answerOf(request, 'handleLocalDevice');
+    const answer = await mutationResult(request, 'handleLocalDevice');
     const notice = COMMAND_NOTICES.get(answer ?? '');
     if (notice) showInfoToast(notice);
     return answer;
@@ -131,7 +131,7 @@ export function useDeviceCommands(event_token: string) {
     if (!(await succeeds(request, 'purgeLocalDevicePassings'))) return false;
     reportLocalRecalculationStarted({ eventToken: event_token, stage: 'action_device_purge_queued' });
     // Removes the passings from this window, because the backend sends no event for them.
-    forgetPassings(event_token, null);
+    clearPassingStores(event_token, null);
     emitPassingEvent({ source: 'manual-delete', event_token });
     void getEventDevices();
     return true;
@@ -140,7 +140,7 @@ export function useDeviceCommands(event_token: string) {
   async function rewindInCloud({ device_token }: EventDevice, window: RewindWindow): Promise<boolean> {
     const variables = { event_token, device_token, ...cloudRewindWindow(window) };
     const request = client.mutate({ mutation: RewindCloudDeviceV2Document, variables });
-    const passingsCount = await answerOf(request, 'rewindCloudDeviceV2');
+    const passingsCount = await mutationResult(request, 'rewindCloudDeviceV2');
     if (passingsCount === undefined) return false;
     if (!passingsCount) {
       showInfoToast('No passings found to rewind');

@@ -2,9 +2,9 @@ import AddIcon from '@mui/icons-material/Add';
 import { Box, Button, Tooltip } from '@mui/material';
 import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 
-const PassingsImportDialog = lazyPart(() => import('./PassingsImportDialog'), 'PassingsImportDialog');
+const PassingsImportDialog = lazyComponent(() => import('./PassingsImportDialog'), 'PassingsImportDialog');
 
 export function BackupFileButton({ event_token }: { event_token: string }) {
   const { t } = useTranslation();

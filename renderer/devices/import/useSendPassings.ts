@@ -9,7 +9,7 @@ import {
   GetImportedPassingsStatisticsDocument,
   type NewFileDeviceInput,
 } from '../../data/generated/graphql';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { ImportedPassing } from './passingList';
 

@@ -14,7 +14,7 @@ import {
 } from '../../data/generated/graphql';
 import { mergeRendererContext } from '../../data/incidents';
 import { isDesktopApp } from '../../data/runMode';
-import { addressesOfNamesakes, DRELIX_MODEL } from '../../domain/rules/deviceRecord';
+import { addressesOfSameNamedReaders, DRELIX_MODEL } from '../../domain/rules/deviceRecord';
 import { useIsDockDragging } from '../../domain/stores/dockInteraction';
 import { readerAddresses, type ReaderAddresses } from '../../domain/stores/readerAddresses';
 import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
@@ -142,7 +142,7 @@ function useDisconnectOnLeaving(event_token: string) {
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
   // A JSON text, because texts are easy to compare. If the text has not changed, the grids keep their columns.
-  const addresses = useMemo(() => JSON.stringify(addressesOfNamesakes(devices)), [devices]);
+  const addresses = useMemo(() => JSON.stringify(addressesOfSameNamedReaders(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }
 

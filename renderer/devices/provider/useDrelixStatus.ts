@@ -1,7 +1,7 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
 import { useEffect, useEffectEvent, useRef, type Dispatch } from 'react';
 import { GetDrelixStatusDocument, SaveCloudDeviceDocument } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import type { DrelixStatus } from '../../domain/generated/records';
 import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';

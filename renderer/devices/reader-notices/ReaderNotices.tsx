@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { readerReturns } from '../../data/live/readerReturns';
+import { readerOutages } from '../../data/live/readerOutages';
 import { readerAddresses } from '../../domain/stores/readerAddresses';
 import { useStoreSnapshot } from '../../domain/stores/useStoreSnapshot';
 import { LastingNotices } from '../../ui/LastingNotices';
@@ -29,7 +29,7 @@ export function ReaderNotices({ event_token }: { event_token: string }) {
         </NoticeBar>
       )}
       <LastingNotices
-        store={readerReturns}
+        store={readerOutages}
         event_token={event_token}
         severity="warning"
         textOf={({ device_token, time, until }) =>

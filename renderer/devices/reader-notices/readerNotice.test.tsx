@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { beforeEach, expect, test } from 'vitest';
-import { addressesOfNamesakes } from '../../domain/rules/deviceRecord';
+import { addressesOfSameNamedReaders } from '../../domain/rules/deviceRecord';
 import { renderInPage } from '../../testing/renderInPage';
 import { readerNotices } from './readerNotice';
 
@@ -67,7 +67,7 @@ test('adds the IP address to the name if several readers have the same name', ()
     reader('B', 'Drelix', '192.168.1.13'),
     reader('C', 'Zentro', '192.168.1.14'),
   ];
-  const addresses = addressesOfNamesakes(devices);
+  const addresses = addressesOfSameNamedReaders(devices);
   expect(readerNotices(devices, checkpoints, i18next.t, addresses)).toEqual([
     'Drelix 192.168.1.12:10000 (Finish), Drelix 192.168.1.13:10000 (Finish), Zentro (Finish): The connection to the reader was lost.',
   ]);

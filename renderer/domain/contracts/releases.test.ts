@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import {
   fetchReleaseList,
   installerOf,
-  LARGEST_RELEASE_LIST,
+  MAX_RELEASE_LIST_BYTES,
   selectInstalledRelease,
   selectNewestRelease,
 } from './releases';
@@ -63,7 +63,7 @@ it('finds the notes of the running version, and builds the link itself', () => {
 it.each([
   [new Response('[]', { status: 403 }), 'HTTP 403'],
   [new Response('{"message":"no"}'), 'Invalid'],
-  [new Response(`["${'x'.repeat(LARGEST_RELEASE_LIST)}"]`), 'size limit'],
+  [new Response(`["${'x'.repeat(MAX_RELEASE_LIST_BYTES)}"]`), 'size limit'],
 ])('rejects an invalid release list (%#)', async (response, reason) => {
   await expect(fetchReleaseList(async () => response, channel)).rejects.toThrow(reason);
 });

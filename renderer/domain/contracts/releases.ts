@@ -20,7 +20,7 @@ export interface ReleaseInfo extends InstalledReleaseInfo {
 export const INSTALLER_TARGETS = ['win32-x64', 'darwin-x64', 'darwin-arm64'] as const;
 export type InstallerTarget = (typeof INSTALLER_TARGETS)[number];
 
-export const LARGEST_RELEASE_LIST = 5 * 1024 * 1024;
+export const MAX_RELEASE_LIST_BYTES = 5 * 1024 * 1024;
 const CHECK_TIMEOUT_MS = 15_000;
 const MAX_NOTES_LENGTH = 20_000;
 
@@ -154,7 +154,7 @@ export async function fetchReleaseList(
     signal: AbortSignal.any([AbortSignal.timeout(CHECK_TIMEOUT_MS), ...(signal ? [signal] : [])]),
   });
   if (response.status !== 200) throw new Error(`GitHub releases returned HTTP ${response.status}`);
-  const text = await readLimitedText(response, LARGEST_RELEASE_LIST);
+  const text = await readLimitedText(response, MAX_RELEASE_LIST_BYTES);
   if (text === null) throw new Error('GitHub release metadata exceeds size limit');
   const list: unknown = JSON.parse(text);
   if (!Array.isArray(list)) throw new Error('Invalid GitHub release list');

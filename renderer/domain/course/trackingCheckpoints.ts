@@ -128,7 +128,7 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
     pin ??
     (exact === undefined ? null : pointAtCourseDistance(routePoints, cumulativeDistances, Math.round(exact)));
 
-  const passes = point ? passesNearPoint(point, route) : [];
+  const passes = point ? routeDistancesNearPoint(point, route) : [];
   const nearest = Math.min(...passes.map(({ away }) => away));
   const chosen = passes.filter(({ away }) => away <= nearest + ROAD_WIDTH_METERS);
   const toDistances = (some: typeof passes) => {
@@ -154,7 +154,7 @@ function assignedMeters(
   return cumulativeDistances[isPinned ? nearestRoutePointIndex(pin, routePoints)! : index];
 }
 
-function passesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
+function routeDistancesNearPoint(point: RoutePoint, { routePoints, cumulativeDistances }: MeasuredRoute) {
   return routePoints
     .map((other, index) => ({
       meters: cumulativeDistances[index]!,

@@ -5,7 +5,7 @@ import { clamp } from '../rules/clamp';
 import { normalizeRacePauses } from '../rules/raceClock';
 import { effectiveStartUTC_V2 } from '../rules/raceTimeCalculation';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
-import { hasSetOut } from '../rules/statuses';
+import { isRacingOrFinished } from '../rules/statuses';
 import { pointAtCourseDistance, type RoutePoint } from './route';
 import type { LiveTrackingCheckpoint, MeasuredRoute } from './trackingCheckpoints';
 
@@ -124,7 +124,7 @@ function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
 function selectTrackingLeaders(sources: LeaderSources): TrackingRow[] {
   const { classicalProgress = [], topLeaderCount = 3, includeExcludedParticipants } = sources;
   const isShown = (status: string) =>
-    hasSetOut(status) || (includeExcludedParticipants && isOutOfRaceStatus(status));
+    isRacingOrFinished(status) || (includeExcludedParticipants && isOutOfRaceStatus(status));
   return classicalProgress
     .filter((row) => isShown(statusOf(row)))
     .sort(

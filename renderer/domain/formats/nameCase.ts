@@ -23,10 +23,10 @@ export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
 /** Removes single spaces, but not between two digits, because "4 2K" is not "42K". */
-export const withoutBlanks = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
+export const withoutSpaces = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
 
 /** Returns the same key for every spelling of a group's label or an age group's code: "M 40" becomes "m40". */
-export const labelKey = (label: unknown): string => withoutBlanks(applyNameCase(label, 'LOWERCASE'));
+export const labelKey = (label: unknown): string => withoutSpaces(applyNameCase(label, 'LOWERCASE'));
 
 function capitalized(word: string): string {
   const [first = ''] = word;

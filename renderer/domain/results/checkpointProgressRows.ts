@@ -16,7 +16,7 @@ import {
   type CheckpointCrossingEntry,
   type CheckpointProgressRow,
 } from './checkpointProgress';
-import { KeptCrossings, type Crossings } from './keptCrossings';
+import { SplitCrossings, type Crossings } from './splitCrossings';
 
 /** Some races store their own names for checkpoints. */
 type NamedRaceCheckpoint = RaceCheckpoint & { name?: string | null };
@@ -43,7 +43,7 @@ export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): C
  */
 export class CheckpointProgressBuilder {
   private key = '';
-  private crossings: KeptCrossings | null = null;
+  private crossings: SplitCrossings | null = null;
   /** By row ID: the index of the split, and the crossings expected from each participant. */
   private places = new Map<string, { split: number; expectedPerParticipant: number | null }>();
 
@@ -60,7 +60,7 @@ export class CheckpointProgressBuilder {
     const isTimeTrial = timingFormat === 'TIME_TRIAL';
     const splits = splitsOf(race, raceToken, isTimeTrial, indexCheckpointsByToken(eventCheckpoints));
     const key = JSON.stringify([isTimeTrial, race.checkpoints]);
-    if (!this.crossings || key !== this.key) this.crossings = new KeptCrossings(splits, isTimeTrial);
+    if (!this.crossings || key !== this.key) this.crossings = new SplitCrossings(splits, isTimeTrial);
     this.key = key;
     this.crossings.update(participants ?? [], passings ?? []);
 

@@ -2,7 +2,7 @@ import type { Passing, Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN, PASSING_STATUS } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { toFiniteNumberOrNull } from '../rules/recordValues';
-import { hasSetOut } from '../rules/statuses';
+import { isRacingOrFinished } from '../rules/statuses';
 import {
   addPenaltyOrReward,
   groupIdsOf,
@@ -16,7 +16,7 @@ import {
 import type { RaceResultInputs } from './classicalResults';
 import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from './competitionRanking';
 import { Contenders } from './contenders';
-import { KeptReadings, type ReadingPoint } from './keptReadings';
+import { CourseReadings, type ReadingPoint } from './courseReadings';
 import { formatSegmentPace } from './pace';
 import { readRaceSettings, type GroupTiming, type RaceSettings } from './raceSettings';
 import {
@@ -118,7 +118,7 @@ interface SortKey {
 /** The live standings for one set of race settings. */
 class RaceProgress {
   private readonly contenders = new Contenders();
-  private readonly readings: KeptReadings;
+  private readonly readings: CourseReadings;
   private readonly exclusions: RankingExclusions;
   private readonly splitStandings: Standing[];
   /** The segments that rank the race or one of its groups. `from` and `to` are indexes of reading points. */
@@ -143,7 +143,7 @@ class RaceProgress {
       const to = points.push(segmentEnd(segment.checkpoint_to, segment.lap_to)) - 1;
       this.rankingSegments.set(segment, { from, to });
     }
-    this.readings = new KeptReadings(points, this.contenders);
+    this.readings = new CourseReadings(points, this.contenders);
     this.splitStandings = splits.map(() => new Standing());
   }
 
@@ -218,7 +218,7 @@ class RaceProgress {
     if (!row) return;
 
     this.sortKeys[contender] = {
-      isInRace: hasSetOut(normalizeStatusKey(row.participant_status)),
+      isInRace: isRacingOrFinished(normalizeStatusKey(row.participant_status)),
       isRanked: isInScope && !lacksResult(row),
       lapId: furthestSplit(row.checkpoints)?.lap_id ?? -1,
       lacksResult: lacksResult(row),

@@ -1,6 +1,6 @@
 import type { RaceRankings, TeamCupPoints } from '../generated/records';
 import {
-  getGroupRankingExclusions,
+  normalizeRankingExclusions,
   getParticipantGroupIds,
   type RankingExclusion,
 } from '../rules/participantGroupRules';
@@ -50,7 +50,7 @@ export function groupRankingExclusions(event: GroupSource): RankingExclusions {
   const exclusions = new Map<string, ReadonlySet<RankingExclusion>>();
   for (const group of groupsOf(event)) {
     const label = group.label?.trim();
-    const scopes = getGroupRankingExclusions(group);
+    const scopes = normalizeRankingExclusions(group);
     if (label && scopes.length > 0) exclusions.set(label, new Set(scopes));
   }
   return exclusions;

@@ -4,7 +4,7 @@ import { classifyGenderBucket } from '../rules/participantStatistics';
 import { normalizeEnumToken, trimToNull } from '../rules/recordValues';
 import {
   GROUP_FIELD_BY_SCOPE,
-  RANKING_SCOPES,
+  RESULT_RANKING_SCOPES,
   rankPathOfScope,
   SCOPE_TO_LABEL,
   type RankingScope,
@@ -95,7 +95,7 @@ export function buildCompetitivenessModel({
   const scopeName = String(requestedScope ?? '')
     .trim()
     .toUpperCase();
-  const scope = RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
+  const scope = RESULT_RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
   // A group's own ranking segment only applies to participants whose primary group it is.

@@ -3,7 +3,7 @@ export interface ListDifference<Entry> {
   removed: readonly Entry[];
   added: readonly Entry[];
   /** All added entries are before the entries that stayed. */
-  isAhead: boolean;
+  isAtStart: boolean;
   /** All added entries are after the entries that stayed. */
   isAtEnd: boolean;
 }
@@ -21,7 +21,7 @@ export function differenceBetween<Entry>(
   return {
     removed: before.slice(start, before.length - end),
     added: after.slice(start, after.length - end),
-    isAhead: start === 0,
+    isAtStart: start === 0,
     isAtEnd: end === 0,
   };
 }
@@ -33,6 +33,6 @@ function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]):
   const isSlide =
     staying <= before.length &&
     after.every((entry, index) => index < ahead || entry === before[index - ahead]);
-  if (staying === 0 || !isSlide) return { removed: before, added: after, isAhead: true, isAtEnd: true };
-  return { removed: before.slice(staying), added: after.slice(0, ahead), isAhead: true, isAtEnd: false };
+  if (staying === 0 || !isSlide) return { removed: before, added: after, isAtStart: true, isAtEnd: true };
+  return { removed: before.slice(staying), added: after.slice(0, ahead), isAtStart: true, isAtEnd: false };
 }

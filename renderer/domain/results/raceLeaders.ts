@@ -7,7 +7,7 @@ import {
   toFiniteNumberOrNull,
   trimToNull,
 } from '../rules/recordValues';
-import { hasSetOut } from '../rules/statuses';
+import { isRacingOrFinished } from '../rules/statuses';
 
 /** Places gained since the last checkpoint: "=" for none, null if unknown. */
 export type PositionChange = number | '=' | null;
@@ -141,7 +141,7 @@ export function buildGenderLeader(
   for (const row of rows ?? []) {
     const participantToken = trimToNull(row.participant_token);
     const status = normalizeEnumToken(row.participant_status || row.status);
-    if (!participantToken || excluded.has(participantToken) || !hasSetOut(status)) continue;
+    if (!participantToken || excluded.has(participantToken) || !isRacingOrFinished(status)) continue;
     if (leaderGenderOf(genderMapping, row.gender) !== targetGender) continue;
     const crossing = findLatestCheckpointCrossing(row);
     if (crossing) return leaderOfRow(row, participantToken, status, crossing);

@@ -7,7 +7,7 @@ import {
   fieldOfScope,
   GROUP_FIELD_BY_SCOPE,
   RANK_FIELD_BY_SCOPE,
-  RANKING_SCOPES,
+  RESULT_RANKING_SCOPES,
   rankPathOfScope,
   SCOPE_TO_LABEL,
   type RankingScope,
@@ -59,7 +59,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   }
 
   function getAvailableScopes(): RankingScope[] {
-    return RANKING_SCOPES.filter((scope) => {
+    return RESULT_RANKING_SCOPES.filter((scope) => {
       if (scope === 'OVERALL') return finishers.some((row) => overallRankOf(row) !== null);
       if (scope === 'GROUP' && rows.some(isRankedInGroup)) return true;
       return finishers.some((row) => trimToNull(row[fieldOfScope(scope)!]) !== null);
@@ -125,7 +125,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   ): { participant: Row; rankings: Map<string, ParticipantRankingEntry> } | null {
     const participant = participantToken && rows.find((row) => row.participant_token === participantToken);
     if (!participant) return null;
-    const entries = RANKING_SCOPES.flatMap((scope) => {
+    const entries = RESULT_RANKING_SCOPES.flatMap((scope) => {
       if (scope === 'GROUP' && Array.isArray(participant.rankings?.group_ranks))
         return groupEntries(participant);
       return scopeEntry(participant, scope) ?? [];

@@ -37,7 +37,7 @@ export const RANK_FIELD_BY_SCOPE: Readonly<Record<RankingScope, string>> = {
   GROUP: 'rankings.group_rank',
 };
 
-export const RANKING_SCOPES = Object.keys(SCOPE_TO_LABEL) as readonly RankingScope[];
+export const RESULT_RANKING_SCOPES = Object.keys(SCOPE_TO_LABEL) as readonly RankingScope[];
 
 export function fieldOfScope(scope: string): ScopeField | undefined {
   return Object.hasOwn(GROUP_FIELD_BY_SCOPE, scope) ? GROUP_FIELD_BY_SCOPE[scope as RankingScope] : undefined;

@@ -16,7 +16,7 @@ export type SnapshotEvent = Pick<
 > & { races?: ViewRace[] | null };
 
 /** The response to `GetScreenView`. */
-export interface ScreenViewAnswer {
+export interface ScreenViewResponse {
   /**
    * A display sends this back as `known_version`. As long as the view is the same, the response contains only
    * `unchanged`.
@@ -30,7 +30,7 @@ export interface ScreenViewAnswer {
 }
 
 /** The whole response to a display that already has the view. */
-export const UNCHANGED = JSON.stringify({ unchanged: true } satisfies ScreenViewAnswer);
+export const UNCHANGED = JSON.stringify({ unchanged: true } satisfies ScreenViewResponse);
 
 export type ScreenView = LastArrivalsView | PodiumsView | CheckpointInfoView | ShowcaseView | RaceCheckView;
 

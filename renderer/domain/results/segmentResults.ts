@@ -14,7 +14,7 @@ import {
 } from './builderPrimitives';
 import { groupRankingExclusions, isRankedInScope, type RankingExclusions } from './competitionRanking';
 import { Contenders } from './contenders';
-import { KeptPassings } from './keptPassings';
+import { ParticipantPassings } from './participantPassings';
 import { formatSegmentPace } from './pace';
 import { byBib, compareNumbers, placesInOrder } from './resultRows';
 
@@ -73,7 +73,7 @@ export class SegmentResultsBuilder {
 
 class SegmentTimes {
   private readonly contenders = new Contenders();
-  private readonly passings: KeptPassings;
+  private readonly passings: ParticipantPassings;
   private readonly exclusions: RankingExclusions;
   private readonly rows: (RaceSegmentPassing | undefined)[] = [];
   private ordered: number[] = [];
@@ -83,7 +83,7 @@ class SegmentTimes {
     private readonly raceStart: number,
     private readonly event: EventForRace,
   ) {
-    this.passings = new KeptPassings(
+    this.passings = new ParticipantPassings(
       this.contenders,
       (passing) =>
         passing.race_token === segment.race_token && (this.isOpening(passing) || this.isClosing(passing)),

@@ -4,7 +4,7 @@ import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
 import { getGroupOffsetMillisForInterval } from '../rules/raceTimeCalculation';
 import { participantStartMillis, type ResultParticipant } from './builderPrimitives';
 import type { Contenders } from './contenders';
-import { KeptReadings, type ReadingPoint } from './keptReadings';
+import { CourseReadings, type ReadingPoint } from './courseReadings';
 
 export interface SegmentInterval {
   /** Wall-clock times of the readings at the start and end of the segment. */
@@ -23,7 +23,7 @@ interface OwnStart {
 
 /** Calculates participants' times over segments. The earliest valid reading at each end counts. */
 export class SegmentClock {
-  private readonly readings: KeptReadings;
+  private readonly readings: CourseReadings;
   private readonly gun: OwnStart;
   /** The point numbers at both ends of each segment. `from` is null for the gun. */
   private readonly ends: ReadonlyMap<Segment, { from: number | null; to: number }>;
@@ -48,7 +48,7 @@ export class SegmentClock {
         return [segment, { from, to: pointOf(segment.checkpoint_to, segment.lap_to) }];
       }),
     );
-    this.readings = new KeptReadings(points, contenders);
+    this.readings = new CourseReadings(points, contenders);
   }
 
   /** Sets the current list of passings. Adds contenders to `changed` if their times may be different now. */

@@ -4,7 +4,7 @@ import { ALL_PARTICIPANT_STATUSES } from '../rules/domainConstants';
 import { normalizeEnumToken } from '../rules/recordValues';
 import {
   OUT_OF_RACE_STATUSES,
-  RACE_STAGES,
+  ACTIVE_PARTICIPANT_STATUSES,
   type OutOfRaceStatus,
   type ParticipantStatus,
   type RaceStage,
@@ -74,7 +74,7 @@ export function buildRaceProgressSummary(
   };
   const countEach = <Status extends ParticipantStatus>(statuses: readonly Status[]) =>
     Object.fromEntries(statuses.map((status) => [status, countOf(status)])) as Record<Status, number>;
-  const stageCounts = countEach(RACE_STAGES);
+  const stageCounts = countEach(ACTIVE_PARTICIPANT_STATUSES);
   const excludedCounts = countEach(OUT_OF_RACE_STATUSES);
   return {
     stageCounts,

@@ -34,7 +34,7 @@ export interface Team {
 }
 
 /** Groups participants into teams by name, and checks each team against the rules of a cup. */
-export function judgeTeams(cup: TeamCup, event: CupEvent, participants: readonly Participant[]): Team[] {
+export function checkTeams(cup: TeamCup, event: CupEvent, participants: readonly Participant[]): Team[] {
   const teams = new Map<string, Pick<Team, 'key' | 'name' | 'members'>>();
   for (const participant of participants) {
     const name = participant.team?.trim();

@@ -2,7 +2,7 @@ import type { Participant, TeamCup } from '../generated/records';
 import { orderTeams } from './teamCupOrder';
 import {
   countGenders,
-  judgeTeams,
+  checkTeams,
   type CupEvent,
   type GenderCounts,
   type Team,
@@ -30,7 +30,7 @@ export interface TeamCupTeamEntry extends TeamNames {
   stats: { memberProfiles: MemberProfile[]; genderCounts: GenderCounts; rosterCount: number };
 }
 
-export interface JudgedTeamEntry extends TeamCupTeamEntry {
+export interface CheckedTeamEntry extends TeamCupTeamEntry {
   isEligible: boolean;
   reasons: TeamEligibilityReason[];
 }
@@ -47,7 +47,7 @@ export interface TeamCupStandings {
   /** With all members of each team. */
   availableTeams: TeamCupTeamEntry[];
   /** With the members who meet the rules of the cup. */
-  eligibility: JudgedTeamEntry[];
+  eligibility: CheckedTeamEntry[];
   classifiedTeams: (TeamNames & { isEligible: boolean })[];
   /** `details` is always empty, because each row contains its own details. */
   results: { rows: TeamCupResultRow[]; details: never[] };
@@ -72,7 +72,7 @@ export function buildTeamCupStandings(
   event: CupEvent,
   races: readonly CupRace[],
 ): TeamCupStandings {
-  const teams = judgeTeams(
+  const teams = checkTeams(
     cup,
     event,
     races.flatMap((race) => race.participants),

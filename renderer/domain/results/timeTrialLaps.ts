@@ -56,7 +56,7 @@ export interface TimeTrialLaps {
   fastestLapMillis: number | null;
   totalElapsedMs: number | null;
   /** Milliseconds into a pause at the last reading, 0 outside pauses. */
-  standstillMs: number;
+  pausedMillis: number;
 }
 
 type CheckpointConfig = Pick<Checkpoint, 'time_correction_seconds'> | null;
@@ -98,7 +98,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
     fastestLapNo: null,
     fastestLapMillis: null,
     totalElapsedMs: null,
-    standstillMs: 0,
+    pausedMillis: 0,
   };
   let lapStart: TimedPoint = { instant: clock.startMs, config: null, isStart: true };
   let latest: TimedPoint = lapStart;
@@ -139,7 +139,7 @@ export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | 
 
   const total = latest.isStart ? null : clock.elapsedAt(latest.instant, latest.config);
   result.totalElapsedMs = total !== null && total > 0 ? total : null;
-  result.standstillMs = standstillAt(clock, latest.instant);
+  result.pausedMillis = pausedMillisAt(clock, latest.instant);
   return result;
 }
 
@@ -199,7 +199,7 @@ function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint
 }
 
 /** Milliseconds since the start of the current pause, 0 while the clock runs. */
-export function standstillAt(clock: TimeTrialClock, moment: number | null): number {
+export function pausedMillisAt(clock: TimeTrialClock, moment: number | null): number {
   const active = clock.activeAt(moment);
   return active === null ? 0 : moment! - clock.momentOf(active)!;
 }

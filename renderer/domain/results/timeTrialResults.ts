@@ -22,7 +22,7 @@ import {
   type RankingExclusions,
 } from './competitionRanking';
 import { Contenders } from './contenders';
-import { KeptPassings } from './keptPassings';
+import { ParticipantPassings } from './participantPassings';
 import { LapStanding } from './lapStanding';
 import {
   byBib,
@@ -40,7 +40,7 @@ import {
   timeTrialMillisBetween,
   type LapCounts,
 } from './timeTrialGaps';
-import { buildTimeTrialLaps, closesLap, standstillAt, type TimeTrialLap } from './timeTrialLaps';
+import { buildTimeTrialLaps, closesLap, pausedMillisAt, type TimeTrialLap } from './timeTrialLaps';
 
 export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
@@ -122,7 +122,7 @@ interface Standing extends LapCounts {
 /** The standings for one set of race settings. */
 class TimeTrialStandings {
   private readonly contenders = new Contenders();
-  private readonly passings = new KeptPassings(this.contenders);
+  private readonly passings = new ParticipantPassings(this.contenders);
   private readonly normalizeGender: (gender: unknown) => string;
   private readonly course: TimeTrialCourse;
   private readonly exclusions: RankingExclusions;
@@ -179,7 +179,7 @@ class TimeTrialStandings {
       if (!lapNumbers.has(lap_no)) this.laps.get(lap_no)!.place(contender, null);
     for (const { lap_no, accumulated_time_millis: time, close_timestamp } of laps) {
       const lap = this.laps.get(lap_no) ?? new LapStanding();
-      const pausedMillis = standstillAt(this.clock, wallClockMillis(close_timestamp));
+      const pausedMillis = pausedMillisAt(this.clock, wallClockMillis(close_timestamp));
       lap.place(contender, hasPlaces && time !== null && time > 0 ? time : null, pausedMillis);
       this.laps.set(lap_no, lap);
     }
@@ -352,7 +352,7 @@ class TimeTrialStandings {
       isRanked: isRankedInScope(row, 'OVERALL', this.exclusions),
       ...lapCountsOf(row),
       openSector: openLapSectorOf(row),
-      pausedMillis: timed.standstillMs,
+      pausedMillis: timed.pausedMillis,
     };
   }
 }

@@ -81,8 +81,8 @@ export function calculateAgeGroupBirthBounds(
     return { min_dob: null, max_dob: null };
 
   return {
-    min_dob: formatDay(yearsBefore(oldestReference, maxAge + 1) + DAY),
-    max_dob: formatDay(yearsBefore(youngestReference, minAge)),
+    min_dob: formatDay(subtractYearsClamped(oldestReference, maxAge + 1) + DAY),
+    max_dob: formatDay(subtractYearsClamped(youngestReference, minAge)),
   };
 }
 
@@ -124,7 +124,7 @@ function readAge(age: number | string | null | undefined): number | null {
 }
 
 /** 29 February becomes 28 February in a year that is not a leap year. An open age such as 9999 results in year 0. */
-function yearsBefore(day: number, years: number): number {
+function subtractYearsClamped(day: number, years: number): number {
   const date = new Date(day);
   const year = Math.max(0, date.getUTCFullYear() - years);
   const month = date.getUTCMonth() + 1;

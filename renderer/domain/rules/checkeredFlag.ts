@@ -8,7 +8,7 @@ type RaceEnd = Pick<
 >;
 
 /** Whether the flag is raised automatically. */
-export function raisesFlagItself(race: RaceEnd): boolean {
+export function raisesFlagAutomatically(race: RaceEnd): boolean {
   const endsWithWinner = Boolean(race.target_laps && race.fixed_laps_checkered_on_winner);
   return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
 }
@@ -19,7 +19,7 @@ export function raisesFlagItself(race: RaceEnd): boolean {
  */
 export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;
-  if (!raisesFlagItself(race)) return true;
+  if (!raisesFlagAutomatically(race)) return true;
   if (race.target_laps) return (race.checkered_virtual_lap ?? 0) < race.target_laps;
   const raced = createTimeTrialClock({ race, participant: winner }).activeAt(
     wallClockMillis(race.checkered_at_ts),

@@ -3,7 +3,7 @@ import type { Device } from '../generated/records';
 export const DRELIX_MODEL = 'Drelix ONE';
 export const LLRP_MODEL = 'LLRP Reader';
 export const FEIBOT_MODEL = 'Feibot F800';
-export const HIGHEST_PORT = 65_535;
+export const MAX_PORT = 65_535;
 
 /** Normalizes statuses, interfaces and sharing states for comparison. */
 export function deviceCode(value: string | null | undefined): string {
@@ -22,7 +22,7 @@ export const nameWithAddress = (name: string, address: string | undefined) =>
 export const addressOf = ({ ip_address, port }: Device) => `${ip_address}:${port}`;
 
 /** Returns the addresses of readers that share their name with another reader, by device token. */
-export function addressesOfNamesakes(devices: readonly Device[]): Record<string, string> {
+export function addressesOfSameNamedReaders(devices: readonly Device[]): Record<string, string> {
   const readers = devices.filter((device) => isLocalReader(device) && !isDeviceConfigPending(device));
   const isNamesake = (device: Device) =>
     readers.some((other) => other !== device && other.device_name === device.device_name);

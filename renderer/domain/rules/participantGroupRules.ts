@@ -8,7 +8,7 @@ export type GroupMember = {
 };
 
 export type RankingExclusion = 'OVERALL' | 'GENDER' | 'AGE_GROUP';
-const RANKING_EXCLUSIONS: readonly RankingExclusion[] = ['OVERALL', 'GENDER', 'AGE_GROUP'];
+const RANKING_EXCLUSION_SCOPES: readonly RankingExclusion[] = ['OVERALL', 'GENDER', 'AGE_GROUP'];
 
 export function parseGroupIds(value: unknown): string[] {
   const list = parseJsonText(value);
@@ -44,14 +44,14 @@ export function isParticipantGroupRankable(
 }
 
 /** The scopes from which a group excludes its members, in any spelling. */
-export function getGroupRankingExclusions(group: Group): RankingExclusion[] {
-  const scopes = asList(group.ranking_exclusions).map((scope) =>
+export function normalizeRankingExclusions(group: Group): RankingExclusion[] {
+  const scopes = asArray(group.ranking_exclusions).map((scope) =>
     String(scope)
       .trim()
       .replace(/[\s-]+/g, '_')
       .toUpperCase(),
   );
-  return RANKING_EXCLUSIONS.filter((scope) => scopes.includes(scope));
+  return RANKING_EXCLUSION_SCOPES.filter((scope) => scopes.includes(scope));
 }
 
 export function getParticipantRankingExclusions(
@@ -59,9 +59,9 @@ export function getParticipantRankingExclusions(
   groups?: readonly Group[] | null,
 ): RankingExclusion[] {
   const groupIds = getParticipantGroupIds(participant);
-  const ownGroups = asList(groups).filter((group) => groupIds.includes(group.label?.trim() ?? ''));
-  const excluded = new Set(ownGroups.flatMap(getGroupRankingExclusions));
-  return RANKING_EXCLUSIONS.filter((scope) => excluded.has(scope));
+  const ownGroups = asArray(groups).filter((group) => groupIds.includes(group.label?.trim() ?? ''));
+  const excluded = new Set(ownGroups.flatMap(normalizeRankingExclusions));
+  return RANKING_EXCLUSION_SCOPES.filter((scope) => excluded.has(scope));
 }
 
 /** The fields of a result row that contain its group ranks. */
@@ -132,6 +132,6 @@ function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank):
 }
 
 /** Records come from JSON, so a field may contain anything. */
-function asList<Entry>(value: readonly Entry[] | null | undefined): readonly Entry[] {
+function asArray<Entry>(value: readonly Entry[] | null | undefined): readonly Entry[] {
   return Array.isArray(value) ? (value as readonly Entry[]) : [];
 }

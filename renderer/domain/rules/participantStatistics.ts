@@ -1,7 +1,7 @@
 import type { GenderMapping, Participant } from '../generated/records';
 import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
-import { OUT_OF_RACE_STATUSES, RACE_STAGES } from './statuses';
+import { OUT_OF_RACE_STATUSES, ACTIVE_PARTICIPANT_STATUSES } from './statuses';
 
 /**
  * The categories of participants in charts and filters. Penalties and bonuses are counted in addition to the status.
@@ -40,14 +40,14 @@ export interface DemographicsFilter {
 }
 
 /** Represent participants without a group or age group in counts and filters. */
-export const NO_GROUP = '__NO_GROUP__';
+export const NO_GROUP_KEY = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 
 export function statusChartBucket(status: unknown): StatusChartBucket | null {
   const text = String(status ?? '')
     .trim()
     .toUpperCase();
-  const stage = RACE_STAGES.find((known) => known === text);
+  const stage = ACTIVE_PARTICIPANT_STATUSES.find((known) => known === text);
   return stage ?? (OUT_OF_RACE_STATUSES.some((known) => known === text) ? 'DID_NOT' : null);
 }
 
@@ -85,7 +85,7 @@ export function matchesDemographics(
   if (mode === 'gender') return classifyGenderBucket(participant.gender, mapping) === value;
   if (mode === 'group') {
     const groups = getParticipantGroupIds(participant);
-    return value === NO_GROUP ? groups.length === 0 : groups.includes(value);
+    return value === NO_GROUP_KEY ? groups.length === 0 : groups.includes(value);
   }
   const ageGroup = (participant.age_group ?? '').trim();
   return value === NO_AGE_GROUP ? ageGroup === '' : ageGroup === value;

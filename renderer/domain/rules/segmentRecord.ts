@@ -39,7 +39,7 @@ export function segmentEndText(
 }
 
 /** Whether a segment starts or ends at a point that the race no longer passes. It then has no times. */
-export function hasLostEnd(segment: Segment, race: Race): boolean {
+export function hasMissingEnd(segment: Segment, race: Race): boolean {
   const isPassed = (token: Segment['checkpoint_from'], lap: Segment['lap_from']) =>
     (race.checkpoints ?? []).some(
       ({ checkpoint_token, lap_id }) => checkpoint_token === token && (lap_id ?? 0) === (lap ?? 0),

@@ -22,21 +22,21 @@ export function isValidPassingStatus(status: unknown): boolean {
 export type ParticipantStatus = (typeof ALL_PARTICIPANT_STATUSES)[number];
 
 /** The stages of a race. Every other status takes a participant out of the race. */
-export const RACE_STAGES = Object.freeze([
+export const ACTIVE_PARTICIPANT_STATUSES = Object.freeze([
   PARTICIPANT_STATUS.NOT_STARTED,
   PARTICIPANT_STATUS.IN_RACE,
   PARTICIPANT_STATUS.FINISH,
 ]);
-export type RaceStage = (typeof RACE_STAGES)[number];
+export type RaceStage = (typeof ACTIVE_PARTICIPANT_STATUSES)[number];
 export type OutOfRaceStatus = Exclude<ParticipantStatus, RaceStage>;
 
 export const OUT_OF_RACE_STATUSES = Object.freeze(ALL_PARTICIPANT_STATUSES.filter(takesOutOfRace));
 
 function takesOutOfRace(status: ParticipantStatus): status is OutOfRaceStatus {
-  return !(RACE_STAGES as readonly ParticipantStatus[]).includes(status);
+  return !(ACTIVE_PARTICIPANT_STATUSES as readonly ParticipantStatus[]).includes(status);
 }
 
 /** Whether a participant is racing or has finished, and is not out of the race. */
-export function hasSetOut(status: unknown): boolean {
+export function isRacingOrFinished(status: unknown): boolean {
   return status === PARTICIPANT_STATUS.IN_RACE || status === PARTICIPANT_STATUS.FINISH;
 }

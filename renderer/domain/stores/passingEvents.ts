@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
-import { RefetchRhythm, type RefetchTiming } from './refetchRhythm';
+import { RefetchScheduler, type RefetchTiming } from './refetchScheduler';
 
 export const RACE_VIEW_BUFFER_MS = 500;
 export const RACE_VIEW_SETTLE_MS = 3_500;
@@ -10,7 +10,7 @@ export const REFETCH_SETTLE_MS = 3_500;
 export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
 export const REFETCH_MIN_INTERVAL_MS = 5_000;
 /** Views cannot wait for a quiet moment: in a city race, participants finish for hours without a break. */
-export const LONGEST_REFETCH_WAIT_MS = 10_000;
+export const MAX_REFETCH_WAIT_MS = 10_000;
 export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
 export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;
 export const LOCAL_REFETCH_SETTLE_MS = 1_000;
@@ -88,14 +88,14 @@ export function useRefetchOnPassingEvents({
     onRefetch?: () => unknown;
   }): () => void {
   const view = useRef({ isActive, onRefetch });
-  const scheduler = useRef<RefetchRhythm>(null);
+  const scheduler = useRef<RefetchScheduler>(null);
   useLayoutEffect(() => {
     view.current = { isActive, onRefetch };
   });
 
   useEffect(() => {
     const timing = { debounceMs, minIntervalMs, settleMs, refreshDuringActivity, maxWaitMs };
-    const current = new RefetchRhythm(timing, () => view.current);
+    const current = new RefetchScheduler(timing, () => view.current);
     scheduler.current = current;
     const unsubscribe = subscribePassingEvents((event) => {
       if (isRelevant(event, { raceToken, checkpointToken, participantToken })) current.noteEvent();

@@ -3,7 +3,7 @@ import type { Participant, Passing } from '../generated/records';
 import { differenceBetween } from '../results/listDifference';
 import { isOutOfRaceStatus, projectParticipantsFromPassings, statusKeyOf } from '../results/resultRows';
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS } from '../rules/domainConstants';
-import { hasSetOut, type ParticipantStatus } from '../rules/statuses';
+import { isRacingOrFinished, type ParticipantStatus } from '../rules/statuses';
 import { comparePassingTokens } from './passingTokens';
 
 export type StatusCounts = Record<ParticipantStatus | 'OTHER' | 'total', number>;
@@ -78,12 +78,12 @@ class NewestPassings {
 
   /** New passings are at the start of the list, so only these are processed. */
   update(passings: readonly Passing[]): ReadonlyMap<string, Passing> {
-    const { removed, added, isAhead } = differenceBetween(this.#passings, passings);
+    const { removed, added, isAtStart } = differenceBetween(this.#passings, passings);
     const isStillRight = removed.every(
       (passing) => this.#newest.get(passing.participant_token ?? '') !== passing,
     );
     this.#newest =
-      isAhead && isStillRight ? newestOf([...added, ...this.#newest.values()]) : newestOf(passings);
+      isAtStart && isStillRight ? newestOf([...added, ...this.#newest.values()]) : newestOf(passings);
     this.#passings = passings;
     return this.#newest;
   }
@@ -121,7 +121,8 @@ function compareTimestamps(first: string, second: string): number {
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;
   const passingStatus = projected && statusKeyOf(projected);
-  const status = hasSetOut(passingStatus) && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
+  const status =
+    isRacingOrFinished(passingStatus) && !isOutOfRaceStatus(listedStatus) ? passingStatus : listedStatus;
   return { ...projected, ...listed, participant_status: status, status: status ?? listed.status };
 }
 

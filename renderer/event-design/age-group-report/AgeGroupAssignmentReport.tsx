@@ -5,11 +5,11 @@ import { Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
 import type { AgeGroupReport, AgeGroupReportEntry } from '../../domain/rules/ageGroupReport';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { CloseToast, showLastingNotice } from '../../ui/toasts/toasts';
 import { reportCounts } from './ageGroupReportModel';
 
-const AgeGroupReportDialog = lazyPart(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
+const AgeGroupReportDialog = lazyComponent(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
 
 /**
  * Shows a notice after age groups have been assigned. From the notice, the operator can open the report. Mounted once

@@ -6,7 +6,7 @@ import { CellChip } from '../../grids/columns/cellParts';
 import { getParticipantGenderColor } from '../../grids/columns/colors';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
-import { choiceChips, ChoiceEditor, TypedEditor } from '../editable-grid/cellEditors';
+import { choiceChips, ChoiceEditor, LiveTextEditor } from '../editable-grid/cellEditors';
 import {
   AGE_GROUP_GENDER_OPTIONS,
   AGE_REFERENCE_OPTIONS,
@@ -45,7 +45,7 @@ export function ageGroupColumns({ t, theme, races, typeAge }: AgeGroupColumnOpti
     editable: true,
     renderCell: ({ row }) => colored(row, row[field]),
     renderEditCell: (cell) => (
-      <TypedEditor
+      <LiveTextEditor
         cell={cell}
         label={headerName}
         onType={(text) => typeAge(cell.row.__stableId, field, text)}

@@ -7,7 +7,7 @@ import {
   GetCompanyAgeGroupsGroupsListDocument,
   NewCompanyAgeGroupsGroupDocument,
 } from '../../data/generated/graphql';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import type { AgeGroup } from '../../domain/generated/records';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import { randomCode } from '../editable-grid/useEditableRows';

@@ -8,7 +8,7 @@ import {
   NewAgeGroupsFromListDocument,
   SaveAgeGroupDocument,
 } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import type { AgeGroup } from '../../domain/generated/records';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useEditableRows } from '../editable-grid/useEditableRows';

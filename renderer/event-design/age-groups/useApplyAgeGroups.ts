@@ -2,7 +2,7 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { ApplyAgeGroupsToParticipantsDocument } from '../../data/generated/graphql';
 import { useNotification } from '../../data/live/notifications/NotificationProvider';
-import { answerOf, isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, parseJsonObject } from '../../data/mutationResults';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { refetchParticipants } from '../refetchParticipants';
 
@@ -27,8 +27,8 @@ export function useApplyAgeGroups(event_token: string) {
   }, [waiting]);
 
   async function apply(): Promise<void> {
-    const answer = await answerOf(send({ variables: { event_token } }), 'applyAgeGroupsToParticipants');
-    const newReport = parseJsonAnswer<Record<string, unknown>>(answer);
+    const answer = await mutationResult(send({ variables: { event_token } }), 'applyAgeGroupsToParticipants');
+    const newReport = parseJsonObject<Record<string, unknown>>(answer);
     if (newReport) {
       setAgeGroupNotificationPayload(newReport);
       refetchParticipants(client, event_token);

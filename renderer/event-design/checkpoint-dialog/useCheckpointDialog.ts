@@ -7,7 +7,7 @@ import {
   NewCheckpointDocument,
   SaveCheckpointDocument,
 } from '../../data/generated/graphql';
-import { answerOf, isMutationSuccess, isSaved, succeeds } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, isSaved, succeeds } from '../../data/mutationResults';
 import type { Checkpoint } from '../../domain/generated/records';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
@@ -83,7 +83,7 @@ export function useCheckpointDialog({
       return;
     }
 
-    const answer = await answerOf(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
+    const answer = await mutationResult(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
     if (answer === undefined) return;
     if (isMutationSuccess(answer)) return finish('Checkpoint created');
     // After an error, the form keeps its values, so that the operator can try again.

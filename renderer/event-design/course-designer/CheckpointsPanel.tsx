@@ -5,9 +5,9 @@ import { Box, Button, Chip, FormControlLabel, Switch, Typography } from '@mui/ma
 import type L from 'leaflet';
 import { useTranslation } from 'react-i18next';
 import { MapButton } from '../../ui/map/MapButton';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { formatCheckpointTypeLabel, type CourseCheckpointDraft } from './courseDraft';
-import { clearCheckpointLocation, set, startTask } from './designerState';
+import { clearCheckpointLocation, updateState, startTask } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
@@ -34,13 +34,13 @@ export function CheckpointsPanel({
   onShowUnused,
 }: CheckpointsPanelProps) {
   const { t } = useTranslation();
-  const close = set({ isPanelOpen: false, task: state.task?.placing ? null : state.task });
+  const close = updateState({ isPanelOpen: false, task: state.task?.placing ? null : state.task });
   return (
     <Box
       component="section"
       aria-label={t('Event checkpoints')}
       sx={{
-        ...overMap,
+        ...mapOverlayStyle,
         top: 12,
         right: CLOCKS_WIDTH,
         bottom: 28,

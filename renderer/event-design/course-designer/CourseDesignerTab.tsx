@@ -9,13 +9,13 @@ import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEvent
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import { MapCanvas } from '../../ui/map/MapCanvas';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { MenuFailure } from '../../ui/menus/MenuFailure';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { CheckpointsPanel, PANEL_SPACE } from './CheckpointsPanel';
 import { CourseContextMenu } from './CourseContextMenu';
 import { CourseToolbar } from './CourseToolbar';
-import { set, type DesignerState } from './designerState';
+import { updateState, type DesignerState } from './designerState';
 import { LocationDialog } from './LocationDialog';
 import { ROUTE_FILE_TYPES } from './routeFile';
 import { useCourseDesigner, type CourseDesignerProps } from './useCourseDesigner';
@@ -70,7 +70,7 @@ function CourseDesigner(props: CourseDesignerProps) {
 
   const chooser = useRef<HTMLInputElement>(null);
   function chooseFile(): void {
-    apply(set({ engaged: true, isRaceLocationOpen: false, task: null }));
+    apply(updateState({ engaged: true, isRaceLocationOpen: false, task: null }));
     chooser.current?.click();
   }
 
@@ -82,7 +82,7 @@ function CourseDesigner(props: CourseDesignerProps) {
         <Chip
           size="small"
           label={t('BETA')}
-          sx={{ ...overMap, right: 12, bottom: 28, pointerEvents: 'none' }}
+          sx={{ ...mapOverlayStyle, right: 12, bottom: 28, pointerEvents: 'none' }}
         />
       )}
       {location.isDialogOpen && (
@@ -172,7 +172,7 @@ function StatusChips({ state: { dirty, task, draft } }: { state: DesignerState }
 function BuildHint() {
   const { t } = useTranslation();
   return (
-    <Box sx={{ ...overMap, bottom: 28, left: '50%', translate: '-50%', maxWidth: 460, p: 2 }}>
+    <Box sx={{ ...mapOverlayStyle, bottom: 28, left: '50%', translate: '-50%', maxWidth: 460, p: 2 }}>
       <Typography sx={{ fontWeight: 700 }}>{t('Build the course')}</Typography>
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
         {t(

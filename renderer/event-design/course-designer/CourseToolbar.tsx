@@ -17,9 +17,9 @@ import { routeLengthMeters } from '../../domain/course/route';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { MapButton } from '../../ui/map/MapButton';
 import { fitRoute } from '../../ui/map/mapShapes';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { formatCourseDistance, MAX_ROUTE_HANDLES, type CourseDraft } from './courseDraft';
-import { clearRoute, reverseRoute, set } from './designerState';
+import { clearRoute, reverseRoute, updateState } from './designerState';
 import type { Designer } from './useCourseDesigner';
 import { useCourseSave } from './useCourseSave';
 
@@ -34,7 +34,7 @@ export function CourseToolbar({ designer, map, eventLocation, onUpload }: Course
   const { t } = useTranslation();
   const { state, apply, load } = designer;
   const route = state.draft.routePoints;
-  const openPanel = set({
+  const openPanel = updateState({
     isPanelOpen: true,
     engaged: true,
     isRaceLocationOpen: false,
@@ -42,7 +42,14 @@ export function CourseToolbar({ designer, map, eventLocation, onUpload }: Course
   });
   return (
     <Box
-      sx={{ ...overMap, position: 'static', flex: '0 1 860px', minWidth: 0, p: 1.25, pointerEvents: 'auto' }}
+      sx={{
+        ...mapOverlayStyle,
+        position: 'static',
+        flex: '0 1 860px',
+        minWidth: 0,
+        p: 1.25,
+        pointerEvents: 'auto',
+      }}
     >
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 0.5, mb: 1 }}>
         <RaceSelector designer={designer} />
@@ -63,7 +70,7 @@ export function CourseToolbar({ designer, map, eventLocation, onUpload }: Course
         <MapButton
           label={t('Race location')}
           icon={EditLocationAltOutlined}
-          onClick={() => apply(set({ isRaceLocationOpen: true, task: null }))}
+          onClick={() => apply(updateState({ isRaceLocationOpen: true, task: null }))}
         />
         <MapButton
           label={t('Checkpoints')}
@@ -128,7 +135,7 @@ function ClearRouteButton({ designer: { state, apply } }: { designer: Designer }
   const { t } = useTranslation();
   const [isAsking, setAsking] = useState(false);
   function ask(): void {
-    apply(set({ task: null, isRaceLocationOpen: false }));
+    apply(updateState({ task: null, isRaceLocationOpen: false }));
     setAsking(true);
   }
   return (

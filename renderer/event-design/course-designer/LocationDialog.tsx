@@ -4,9 +4,9 @@ import { Alert, Box, Button, TextField, Typography } from '@mui/material';
 import { useState, type SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MapButton } from '../../ui/map/MapButton';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { errorText } from '../../ui/toasts/toasts';
-import { set } from './designerState';
+import { updateState } from './designerState';
 import type { Designer } from './useCourseDesigner';
 import type { MapLocation } from './useMapLocation';
 
@@ -27,7 +27,7 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
   const [busy, setBusy] = useState(false);
   const text = typed ?? ((isForRace && state.draft.defaultLocation) || location.eventLocation);
   const title = isForRace ? t('Set race map location') : t('Where is this event based?');
-  const close = () => apply(set(isForRace ? { isRaceLocationOpen: false } : { engaged: true }));
+  const close = () => apply(updateState(isForRace ? { isRaceLocationOpen: false } : { engaged: true }));
 
   function save(event: SyntheticEvent): void {
     event.preventDefault();
@@ -57,7 +57,15 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
         role="dialog"
         aria-label={title}
         onSubmit={save}
-        sx={{ ...overMap, position: 'static', width: 1, maxWidth: 460, p: 3, display: 'grid', gap: 2 }}
+        sx={{
+          ...mapOverlayStyle,
+          position: 'static',
+          width: 1,
+          maxWidth: 460,
+          p: 3,
+          display: 'grid',
+          gap: 2,
+        }}
       >
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
           <PlaceOutlined color="primary" />

@@ -31,7 +31,7 @@ import {
   doubleClickHandle,
   moveRoutePoint,
   placeCheckpoint,
-  routeThrough,
+  routeThroughCheckpoint,
   type Step,
 } from './designerState';
 
@@ -126,7 +126,7 @@ export function routeWithEnds(map: L.Map, route: Route, drawing: Drawing): L.Lay
       icon: discIcon('course-designer-endpoint-icon', color, 28, letter),
       keyboard: false,
     });
-    return onPointClick(withTooltip(marker, name), () => clickHandle(index, routeThrough), drawing);
+    return onPointClick(withTooltip(marker, name), () => clickHandle(index, routeThroughCheckpoint), drawing);
   };
   return [
     shadow,
@@ -180,7 +180,7 @@ export function checkpointPin(
   });
   const label = labelMarker(location, [escapeMarkup(name)], { maxWidth: 116, zIndexOffset: 3200 });
   withTooltip(pin, `${name} · ${isUsed ? t('Used in selected race') : t('Not in selected race')}`, BELOW_PIN);
-  pin.on('click', () => apply(clickAt(location, isUsed ? routeThrough(location) : undefined)));
+  pin.on('click', () => apply(clickAt(location, isUsed ? routeThroughCheckpoint(location) : undefined)));
   if (!isUsed) return [label, pin];
 
   pin

@@ -50,7 +50,7 @@ export function loadCourseDraft(
   };
 }
 
-export const set =
+export const updateState =
   (changes: Partial<DesignerState>): Step =>
   (state) => ({ ...state, ...changes });
 
@@ -72,7 +72,7 @@ function edited(
 }
 
 export const startTask = (task: Task) =>
-  set({ task, engaged: true, isPanelOpen: false, isRaceLocationOpen: false });
+  updateState({ task, engaged: true, isPanelOpen: false, isRaceLocationOpen: false });
 
 export const moveRoutePoint =
   (index: number, point: RoutePoint): Step =>
@@ -123,7 +123,7 @@ export const clickAt =
  * Appends a point that is already on the map, such as a checkpoint. Unlike `addRoutePoint`, this does not mark the
  * route as drawn by hand.
  */
-export const routeThrough =
+export const routeThroughCheckpoint =
   (point: RoutePoint): Step =>
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });

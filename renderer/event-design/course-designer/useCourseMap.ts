@@ -14,7 +14,7 @@ import {
   routeWithEnds,
   type MenuTarget,
 } from './courseLayers';
-import { set } from './designerState';
+import { updateState } from './designerState';
 import type { Designer } from './useCourseDesigner';
 
 /** A newly opened tab needs this time to reach its final size. */
@@ -84,7 +84,7 @@ export function useCourseView(
       const view = `${center.lat} ${center.lng} ${zoom}`;
       if (fitPending) {
         fitRoute(map, route);
-        apply(set({ fitPending: false }));
+        apply(updateState({ fitPending: false }));
       } else if (route.length === 0 && view !== appliedView.current) {
         appliedView.current = view;
         map.setView(center, zoom, { animate: false });

@@ -9,7 +9,7 @@ import {
   SaveCheckpointDocument,
   SaveRaceCourseDocument,
 } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import { showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { liveTrackingProblems, planCourseSave } from './courseSave';
 import { markSaved } from './designerState';

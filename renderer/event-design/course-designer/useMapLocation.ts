@@ -8,7 +8,7 @@ import {
   GetRacesListDocument,
   SaveRaceDocument,
 } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { routeBoundsCenter, type Route } from '../../domain/course/route';
 import { DEFAULT_MAP_VIEW } from '../../ui/map/mapView';
@@ -19,7 +19,7 @@ import {
   clearRoute,
   forRace,
   lacksRaceLocation,
-  set,
+  updateState,
   setRaceLocation,
   suggestRaceLocation,
 } from './designerState';
@@ -76,7 +76,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     else if (await saveEvent(event_token, { location: place.label }))
       showSuccessToast('Event location saved');
     else throw new Error(NOT_SAVED);
-    apply(forRace(raceToken, set({ engaged: true, isRaceLocationOpen: false })));
+    apply(forRace(raceToken, updateState({ engaged: true, isRaceLocationOpen: false })));
   }
 
   /** Uses the imported route to set the location of the event or the race if it has no location yet. */

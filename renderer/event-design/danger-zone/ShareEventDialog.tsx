@@ -6,7 +6,7 @@ import Switch from '@mui/material/Switch';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
-import { CautiousDialog } from './CautiousDialog';
+import { EventActionDialog } from './EventActionDialog';
 import { maskedKey, SHARE_SCOPES, type ShareEventPreview } from './dangerZoneModel';
 import { useShareEvent, type ShareEventProps } from './useShareEvent';
 
@@ -21,7 +21,7 @@ export function ShareEventDialog(props: ShareEventProps) {
   });
 
   return (
-    <CautiousDialog
+    <EventActionDialog
       width={640}
       title={t('Share Event')}
       acceptLabel={preview ? t('Share Event') : t('Preview')}
@@ -68,7 +68,7 @@ export function ShareEventDialog(props: ShareEventProps) {
           {t('Run the preview to resolve the destination account and inspect exactly what would be copied.')}
         </Typography>
       )}
-    </CautiousDialog>
+    </EventActionDialog>
   );
 }
 

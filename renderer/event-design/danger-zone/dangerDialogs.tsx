@@ -11,7 +11,7 @@ import {
   type NewEventDetails,
 } from '../create-event/createEventModel';
 import { EventDetailsFields } from '../create-event/EventDetailsFields';
-import { CautiousDialog } from './CautiousDialog';
+import { EventActionDialog } from './EventActionDialog';
 
 interface DialogProps {
   isLoading: boolean;
@@ -65,7 +65,7 @@ function ConfirmByName({
     handleAccept();
   };
   return (
-    <CautiousDialog
+    <EventActionDialog
       {...frame}
       width={460}
       tone="error"
@@ -82,7 +82,7 @@ function ConfirmByName({
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
-    </CautiousDialog>
+    </EventActionDialog>
   );
 }
 
@@ -108,7 +108,7 @@ export function CloneEventDialog({ handleAccept, ...frame }: CloneEventDialogPro
   }
 
   return (
-    <CautiousDialog
+    <EventActionDialog
       {...frame}
       width={560}
       title={t('Do you want to make a copy of the current event?')}
@@ -126,7 +126,7 @@ export function CloneEventDialog({ handleAccept, ...frame }: CloneEventDialogPro
         label={t('Copy also the registered participants to the new event')}
         control={<Switch checked={copyParticipants} onChange={(_event, isOn) => setCopyParticipants(isOn)} />}
       />
-    </CautiousDialog>
+    </EventActionDialog>
   );
 }
 
@@ -139,7 +139,7 @@ export function ExportEventDialog({ defaultName, handleAccept, ...frame }: Expor
   const { t } = useTranslation();
   const [name, setName] = useState(defaultName);
   return (
-    <CautiousDialog
+    <EventActionDialog
       {...frame}
       width={480}
       tone="warning"
@@ -161,6 +161,6 @@ export function ExportEventDialog({ defaultName, handleAccept, ...frame }: Expor
         value={name}
         onChange={({ target }) => setName(target.value)}
       />
-    </CautiousDialog>
+    </EventActionDialog>
   );
 }

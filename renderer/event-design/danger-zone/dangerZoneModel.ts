@@ -19,7 +19,7 @@ interface Circumstances {
 }
 
 /** Returns the reason why an action is not available, or null if it is available. */
-export function hindrance(
+export function unavailableReason(
   action: DangerAction,
   { isDesktopApp, userType, isPublished }: Circumstances,
 ): string | null {

@@ -12,10 +12,10 @@ import {
 import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
-  reportOnOpening,
+  reportAfterOpening,
 } from '../../data/live/eventDataPreparation';
-import { forgetPassings } from '../../data/live/livePassings';
-import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import { clearPassingStores } from '../../data/live/livePassings';
+import { isMutationSuccess, succeeds } from '../../data/mutationResults';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
@@ -25,7 +25,7 @@ import type { NewEventDetails } from '../create-event/createEventModel';
 import { refetchParticipants } from '../refetchParticipants';
 import {
   buildEventArchiveFileName,
-  hindrance,
+  unavailableReason,
   type DangerAction,
   type SettingsEvent,
 } from './dangerZoneModel';
@@ -40,7 +40,11 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
   const variables = { event_token };
 
   function ask(action: DangerAction): void {
-    const reason = hindrance(action, { isDesktopApp, userType, isPublished: stored?.status === 'PUBLISHED' });
+    const reason = unavailableReason(action, {
+      isDesktopApp,
+      userType,
+      isPublished: stored?.status === 'PUBLISHED',
+    });
     if (reason) showInfoToast(reason);
     else setDialog(action);
   }
@@ -69,7 +73,7 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
     }
     if (isDesktopApp) reportLocalRecalculationFinished({ eventToken });
     else reportLocalRecalculationStarted({ eventToken, stage: 'action_reset_queued' });
-    forgetPassings(event_token, null);
+    clearPassingStores(event_token, null);
     client.refetchQueries({ include: [GetRaceInfoDocument, GetRacesListDocument] }).catch(() => {});
     refetchParticipants(client, event_token);
     setDialog(null);
@@ -86,7 +90,7 @@ export function useDangerZone({ event_token, stored }: SettingsEvent) {
     if (!eventToken) throw new Error();
     showSuccessToast('Event cloned!');
     setDialog(null);
-    reportOnOpening(eventToken, 'action_clone_queued');
+    reportAfterOpening(eventToken, 'action_clone_queued');
     await switchToEvent(eventToken);
   }
 

@@ -84,7 +84,7 @@ interface TypedEditorProps {
 }
 
 /** A text field that reports the text while the operator is still typing. */
-export function TypedEditor({ cell, label, onType }: TypedEditorProps) {
+export function LiveTextEditor({ cell, label, onType }: TypedEditorProps) {
   const [text, setText] = useState(cell.typedKey ?? String(cell.value ?? ''));
   const type = (typed: string) => {
     setText(typed);

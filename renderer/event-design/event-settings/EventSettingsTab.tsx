@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { PanelTitleCard } from '../../grids/panels/PanelTitleCard';
 import { settings as addresses } from '../../settings';
 import { areaIcons } from '../../tabs/areaIcons';
-import { useRoomForNotificationsDock } from '../../tabs/raceNotificationsDockState';
+import { useNotificationsDockBottomInset } from '../../tabs/raceNotificationsDockState';
 import { BusyButton } from '../../ui/BusyButton';
 import { AdminZoneCard } from '../danger-zone/AdminZoneCard';
 import { DangerZoneCard } from '../danger-zone/DangerZoneCard';
@@ -28,7 +28,7 @@ import { useEventSettings, type EventSettings } from './useEventSettings';
 export function EventSettingsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const settings = useEventSettings(event_token, tabId);
-  const roomForDock = useRoomForNotificationsDock();
+  const roomForDock = useNotificationsDockBottomInset();
   const event = { event_token, stored: settings.stored, typedName: settings.form.name };
   const retry = (
     <Button color="inherit" size="small" onClick={() => void settings.reload()}>

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import { buildEventArchiveFileName, hindrance } from '../danger-zone/dangerZoneModel';
+import { buildEventArchiveFileName, unavailableReason } from '../danger-zone/dangerZoneModel';
 import {
   editedSettingsForm,
   formatRelativeStartDate,
-  readStyleAnswer,
+  readStyleResult,
   settingsErrors,
   settingsFormOf,
 } from './eventSettingsModel';
@@ -31,13 +31,13 @@ it.each([
 });
 
 it('returns how many participants a data style has changed, and throws if the style was refused', () => {
-  expect(readStyleAnswer('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
+  expect(readStyleResult('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,
   });
-  expect(readStyleAnswer('SUCCESS')).toBeNull();
-  expect(() => readStyleAnswer('EventNotFound')).toThrow('EventNotFound');
-  expect(() => readStyleAnswer('{"description":"ERROR"}')).toThrow('Failed to apply');
+  expect(readStyleResult('SUCCESS')).toBeNull();
+  expect(() => readStyleResult('EventNotFound')).toThrow('EventNotFound');
+  expect(() => readStyleResult('{"description":"ERROR"}')).toThrow('Failed to apply');
 });
 
 it.each([
@@ -56,9 +56,9 @@ it.each([
   'offers only the allowed actions: desktop app %s, user %s, published %s, offered %j',
   (isDesktopApp, userType, isPublished, offered) => {
     const actions = ['delete', 'reset', 'clone', 'export'] as const;
-    expect(actions.filter((action) => !hindrance(action, { isDesktopApp, userType, isPublished }))).toEqual(
-      offered,
-    );
+    expect(
+      actions.filter((action) => !unavailableReason(action, { isDesktopApp, userType, isPublished })),
+    ).toEqual(offered);
   },
 );
 

@@ -1,6 +1,6 @@
 import { differenceInCalendarDays, parse } from 'date-fns';
 import type { GetEventConfigurationQuery } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { readAutoPublication } from '../../data/publication/publication';
 import type { UiState } from '../../data/reactiveVars';
 import { formatDateValue, isValidDdmmyyyy } from '../../domain/formats/dates';
@@ -26,7 +26,7 @@ export const DATA_STYLE_OPTIONS = [
   { value: 'NONE', label: 'No treatment' },
 ];
 
-export const LONGEST_GENDER_VALUES = 30;
+export const MAX_GENDER_VALUES_LENGTH = 30;
 
 export type SettingsEdits = Partial<EventSettingsForm>;
 export type SettingsErrors = Partial<Record<keyof EventSettingsForm, string>>;
@@ -91,7 +91,7 @@ export function settingsErrors(form: EventSettingsForm): SettingsErrors {
     eventLocation: '',
   };
   const { messages } = validateNewEventDetails(details);
-  const isLong = (values: string) => values.length > LONGEST_GENDER_VALUES;
+  const isLong = (values: string) => values.length > MAX_GENDER_VALUES_LENGTH;
   const ambiguous = hasWordForBoth(form) ? 'A word can mean men or women, not both' : '';
   const problems = {
     name: messages.eventName,
@@ -150,11 +150,11 @@ interface StyleResult {
  * Returns how many participants the data style has changed, or null if the response contains no counts. Throws if the
  * style was refused.
  */
-export function readStyleAnswer(
+export function readStyleResult(
   text: string | null | undefined,
 ): { updated: number; unchanged: number } | null {
   if (text === 'SUCCESS') return null;
-  const answer = parseJsonAnswer<StyleResult>(text);
+  const answer = parseJsonObject<StyleResult>(text);
   if (!answer || answer.description === 'ERROR') {
     throw new Error((answer ? answer.details : text) || 'Failed to apply participant data style');
   }

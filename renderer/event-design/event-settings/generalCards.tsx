@@ -15,7 +15,7 @@ import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { BusyButton } from '../../ui/BusyButton';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
-import { DATA_STYLE_OPTIONS, LONGEST_GENDER_VALUES, TIMEKEEPING_OPTIONS } from './eventSettingsModel';
+import { DATA_STYLE_OPTIONS, MAX_GENDER_VALUES_LENGTH, TIMEKEEPING_OPTIONS } from './eventSettingsModel';
 import { SettingsCard } from './SettingsCard';
 import { SettingsSwitch, SettingsText } from './settingsFields';
 import type { EventSettings } from './useEventSettings';
@@ -71,7 +71,7 @@ export function GeneralCard({ settings }: CardProps) {
 
 export function GenderMappingCard({ settings }: CardProps) {
   const { t } = useTranslation();
-  const field = { settings, maxLength: LONGEST_GENDER_VALUES };
+  const field = { settings, maxLength: MAX_GENDER_VALUES_LENGTH };
   return (
     <SettingsCard
       icon={Wc}

@@ -5,7 +5,7 @@ import {
   GetCustomFieldsListDocument,
   NewCustomFieldDocument,
 } from '../../data/generated/graphql';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
 const refetch = { refetchQueries: [GetCustomFieldsListDocument] };

@@ -14,7 +14,7 @@ import { refetchParticipants } from '../refetchParticipants';
 import { buildEventInfoInput, buildParticipantDataStyle } from './eventInfoInput';
 import {
   editedSettingsForm,
-  readStyleAnswer,
+  readStyleResult,
   settingsErrors,
   withoutSaved,
   type SettingsEdits,
@@ -78,7 +78,7 @@ export function useEventSettings(event_token: string, tabId: string) {
     if (!(await configuration.save(event_token, { participant_data_style }))) return;
     const mutation = ApplyParticipantDataStyleToParticipantsDocument;
     const { data } = await client.mutate({ mutation, variables: { event_token } });
-    const counts = readStyleAnswer(data?.applyParticipantDataStyleToParticipants);
+    const counts = readStyleResult(data?.applyParticipantDataStyleToParticipants);
     if (counts)
       showSuccessToast(
         'Data style applied. Updated: {{updated}}. Unchanged: {{unchanged}}',

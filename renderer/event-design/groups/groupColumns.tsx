@@ -1,7 +1,7 @@
 import Checkbox from '@mui/material/Checkbox';
 import type { Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
-import { getGroupRankingExclusions, isGroupRankable } from '../../domain/rules/participantGroupRules';
+import { normalizeRankingExclusions, isGroupRankable } from '../../domain/rules/participantGroupRules';
 import { CellChip } from '../../grids/columns/cellParts';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import { choiceChips, ChoiceEditor } from '../editable-grid/cellEditors';
@@ -72,7 +72,7 @@ export function groupColumns(
       sortable: false,
       resizable: false,
       editable: true,
-      renderCell: ({ row }) => choiceChips(getGroupRankingExclusions(row), scopes, t('None'), theme),
+      renderCell: ({ row }) => choiceChips(normalizeRankingExclusions(row), scopes, t('None'), theme),
       renderEditCell: (cell) => (
         <ChoiceEditor cell={cell} label={t('Exclude from rankings')} options={scopes} multiple />
       ),

@@ -1,8 +1,8 @@
 import type { Theme } from '@mui/material/styles';
 import type { FormInput } from '../../domain/contracts/formInput';
 import type { Group, SaveGroupInput } from '../../domain/generated/records';
-import { getGroupRankingExclusions } from '../../domain/rules/participantGroupRules';
-import { NO_GROUP } from '../../domain/rules/participantStatistics';
+import { normalizeRankingExclusions } from '../../domain/rules/participantGroupRules';
+import { NO_GROUP_KEY } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem, type SummaryRow } from '../../grids/statistics/chartItems';
 import { bucketColor } from '../../grids/statistics/demographics';
 import type { EditableRow } from '../editable-grid/useEditableRows';
@@ -23,7 +23,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
     ...row,
     label: row.label?.trim() || null,
     time_difference: Number.isInteger(seconds) ? seconds : 0,
-    ranking_exclusions: getGroupRankingExclusions(row),
+    ranking_exclusions: normalizeRankingExclusions(row),
   };
 }
 
@@ -70,7 +70,7 @@ export function buildGroupAssignationItems({
     const count = Math.max(0, row?.count ?? 0);
     const key = groupAssignationKey(label);
     const known = counted.get(key) ?? { label, value: 0 };
-    if (label === '' || label === NO_GROUP) notAssigned += count;
+    if (label === '' || label === NO_GROUP_KEY) notAssigned += count;
     else counted.set(key, { ...known, value: known.value + count });
   }
 

@@ -6,7 +6,7 @@ import {
   NewGroupDocument,
   SaveGroupDocument,
 } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import { showInfoToast } from '../../ui/toasts/toasts';
 import { useEditableRows } from '../editable-grid/useEditableRows';
 import { normalizeGroupRow, toGroupInput, type GroupRow } from './groupsModel';

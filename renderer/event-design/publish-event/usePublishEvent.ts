@@ -2,7 +2,7 @@ import { skipToken, useMutation, useQuery } from '@apollo/client/react';
 import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetRacesListDocument, PublishEventDocument } from '../../data/generated/graphql';
-import { isMutationSuccess, parseJsonAnswer } from '../../data/mutationAnswers';
+import { isMutationSuccess, parseJsonObject } from '../../data/mutationResults';
 import { uiStateVar } from '../../data/reactiveVars';
 import { useSaveEventConfiguration } from '../../data/useSaveEventConfiguration';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
@@ -88,7 +88,7 @@ export function usePublishEvent(
 export type EventPublishing = ReturnType<typeof usePublishEvent>;
 
 function readResult(value: unknown): PublishResult {
-  const answer = parseJsonAnswer<PublishResult>(value);
+  const answer = parseJsonObject<PublishResult>(value);
   if (!answer) throw new Error(String(value ?? ''));
   return answer;
 }

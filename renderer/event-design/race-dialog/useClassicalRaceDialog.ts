@@ -1,7 +1,7 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { NewRaceWithSegmentsDocument } from '../../data/generated/graphql';
-import { answerOf } from '../../data/mutationAnswers';
+import { mutationResult } from '../../data/mutationResults';
 import type { NewRaceInput, RaceSegmentDraftInput } from '../../domain/generated/records';
 import { generateDefaultSegments } from '../../domain/results/defaultSegments';
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
@@ -63,7 +63,7 @@ export function useClassicalRaceDialog(props: RaceDialogProps) {
 
   async function createReviewed(segments: RaceSegmentDraftInput[]): Promise<void> {
     const request = createWithSegments({ variables: { event_token, race: review.race, segments } });
-    const answer = await answerOf(request, 'newRaceWithSegments');
+    const answer = await mutationResult(request, 'newRaceWithSegments');
     await dialog.finishNewRace(answer);
     if (answer !== undefined) closeReview();
   }

@@ -9,7 +9,7 @@ import {
   SaveRaceDocument,
 } from '../../data/generated/graphql';
 import { countPassings } from '../../data/event/passingsCount';
-import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, isSaved } from '../../data/mutationResults';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import type { Checkpoint, NewRaceInput, Race } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
@@ -114,8 +114,8 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   /** Saves the edited race, or creates a new one. */
   async function send(race: NewRaceInput): Promise<void> {
     const variables = { event_token, race, generate_segments: false, generate_results_views: false };
-    if (!race_token) return finishNewRace(await answerOf(createRace({ variables }), 'newRace'));
-    const answer = await answerOf(saveRace({ variables: { ...variables, race_token } }), 'saveRace');
+    if (!race_token) return finishNewRace(await mutationResult(createRace({ variables }), 'newRace'));
+    const answer = await mutationResult(saveRace({ variables: { ...variables, race_token } }), 'saveRace');
     if (answer !== undefined) finish(answer, isSaved(answer), 'Race saved');
   }
 
@@ -147,7 +147,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
 
   async function confirmRemoval(): Promise<void> {
     if (!race_token) return;
-    const answer = await answerOf(deleteRace({ variables: { event_token, race_token } }), 'deleteRace');
+    const answer = await mutationResult(deleteRace({ variables: { event_token, race_token } }), 'deleteRace');
     setAffectedPassings(0);
     if (answer === undefined) return;
     finish(answer, isMutationSuccess(answer), 'Race deleted');

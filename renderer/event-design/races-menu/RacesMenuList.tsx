@@ -6,7 +6,7 @@ import { openRaceDashboard } from '../../tabs/openTabs';
 import { MenuHint } from '../../ui/menus/MenuHint';
 import { raceIcon } from '../../ui/menus/raceIcon';
 import { RaceRow } from '../../ui/menus/RaceRow';
-import { CourseMark } from './CourseMark';
+import { CourseStatusIcon } from './CourseStatusIcon';
 
 interface RacesMenuListProps {
   racesList: readonly Race[];
@@ -32,7 +32,7 @@ export function RacesMenuList({ racesList, checkpoints, onEdit }: RacesMenuListP
         <RaceRow
           key={race.race_token}
           race={race}
-          marks={<CourseMark race={race} checkpoints={checkpoints} />}
+          marks={<CourseStatusIcon race={race} checkpoints={checkpoints} />}
           secondLine={
             <>
               {race.checkpoints?.length ?? 0}

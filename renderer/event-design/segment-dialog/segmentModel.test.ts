@@ -12,7 +12,7 @@ import {
   withDiscipline,
   withRace,
   type SegmentDetails,
-  type SegmentSurroundings,
+  type SegmentFormContext,
 } from './segmentModel';
 
 const pass = (checkpoint_token: string, lap_id: number, checkpoint_type: string) => ({
@@ -54,7 +54,7 @@ const valley: Segment = {
   race_order_override_group_ids: [' Elite ', 'Elite'],
 };
 const segments = [climb, valley];
-const forNew: SegmentSurroundings = { races, segments, segmentToEdit: null };
+const forNew: SegmentFormContext = { races, segments, segmentToEdit: null };
 const t = (key: string) => key;
 
 const good: SegmentDetails = {

@@ -32,7 +32,7 @@ export type SegmentProblems = Record<
 >;
 
 /** The event data that is needed to validate the form. */
-export interface SegmentSurroundings {
+export interface SegmentFormContext {
   races: readonly Race[];
   segments: readonly Segment[];
   segmentToEdit: Segment | null;
@@ -121,7 +121,7 @@ export function segmentDetails(segment: SegmentFieldsFragment | null): SegmentDe
   };
 }
 
-function otherSegments(race: string | null, { segments, segmentToEdit }: SegmentSurroundings): Segment[] {
+function otherSegments(race: string | null, { segments, segmentToEdit }: SegmentFormContext): Segment[] {
   return segments.filter(
     ({ race_token, segment_token }) => race_token === race && segment_token !== segmentToEdit?.segment_token,
   );
@@ -130,17 +130,14 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
 /**
  * Returns the segment that already ranks the race, unless it is the edited segment. Only one segment can rank a race.
  */
-export function otherRaceOrderSegment(
-  race: string | null,
-  context: SegmentSurroundings,
-): Segment | undefined {
+export function otherRaceOrderSegment(race: string | null, context: SegmentFormContext): Segment | undefined {
   return otherSegments(race, context).find((segment) => segment.race_order_segment);
 }
 
 export function withRace(
   details: SegmentDetails,
   race: string | null,
-  context: SegmentSurroundings,
+  context: SegmentFormContext,
 ): SegmentDetails {
   const race_order = details.race_order && !otherRaceOrderSegment(race, context);
   return { ...details, race, from: null, to: null, race_order, race_order_override_group_ids: [] };
@@ -155,7 +152,7 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],
-  context: SegmentSurroundings,
+  context: SegmentFormContext,
 ): string[] {
   const taken = otherSegments(details.race, context).flatMap(raceOrderOverrideGroupIds);
   const labels = groups.map((group) => (group.label ?? '').trim()).filter(Boolean);
@@ -167,7 +164,7 @@ export function overrideGroupOptions(
 /** Returns an error message for each field, or an empty text if the field is valid. */
 export function segmentProblems(
   details: SegmentDetails,
-  context: SegmentSurroundings,
+  context: SegmentFormContext,
   ends: ReturnType<typeof segmentEndOptions>,
 ): SegmentProblems {
   const { race, name, order, discipline, distance, units } = details;

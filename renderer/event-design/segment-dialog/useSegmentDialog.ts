@@ -7,7 +7,7 @@ import {
   NewSegmentDocument,
   SaveSegmentDocument,
 } from '../../data/generated/graphql';
-import { answerOf, isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, isSaved } from '../../data/mutationResults';
 import type { Checkpoint, Race, Segment } from '../../domain/generated/records';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
@@ -95,17 +95,20 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     const segment_token = segmentToEdit?.segment_token;
     if (segment_token) {
       const request = saveChanges({ variables: { event_token, segment_token, segment } });
-      const answer = await answerOf(request, 'saveSegment');
+      const answer = await mutationResult(request, 'saveSegment');
       return finish(answer, isSaved(answer), 'Segment saved');
     }
-    const answer = await answerOf(create({ variables: { event_token, segment } }), 'newSegment');
+    const answer = await mutationResult(create({ variables: { event_token, segment } }), 'newSegment');
     finish(answer, isMutationSuccess(answer), 'Segment created');
   }
 
   async function deleteSegment(): Promise<void> {
     const segment_token = segmentToEdit?.segment_token;
     if (!segment_token) return;
-    const answer = await answerOf(remove({ variables: { event_token, segment_token } }), 'deleteSegment');
+    const answer = await mutationResult(
+      remove({ variables: { event_token, segment_token } }),
+      'deleteSegment',
+    );
     finish(answer, isMutationSuccess(answer), 'Segment deleted');
   }
 

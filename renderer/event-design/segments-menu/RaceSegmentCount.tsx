@@ -1,6 +1,6 @@
 import { useQuery } from '@apollo/client/react';
 import { GetResultsByRacePageDocument } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import type { Race, Segment } from '../../domain/generated/records';
 import { getLeaderLaps } from '../../domain/results/resultRows';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
@@ -38,6 +38,6 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
     skip: !eventToken || !raceToken,
   });
   useRefetchInMenu({ event_token: eventToken, race_token: raceToken }, RACE_VIEW_BUFFER_MS, refetch);
-  const page = parseJsonAnswer<{ items?: Parameters<typeof getLeaderLaps>[0] }>(data?.getResultsByRacePage);
+  const page = parseJsonObject<{ items?: Parameters<typeof getLeaderLaps>[0] }>(data?.getResultsByRacePage);
   return getLeaderLaps(page?.items);
 }

@@ -6,7 +6,7 @@ import Stack from '@mui/material/Stack';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitives';
-import { hasLostEnd } from '../../domain/rules/segmentRecord';
+import { hasMissingEnd } from '../../domain/rules/segmentRecord';
 import { openRaceSegment } from '../../tabs/openTabs';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { MenuHint } from '../../ui/menus/MenuHint';
@@ -46,7 +46,7 @@ export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSe
                     size={16}
                   />
                 )}
-                {hasLostEnd(segment, race) && (
+                {hasMissingEnd(segment, race) && (
                   <HintIcon
                     icon={WarningAmber}
                     color="warning.main"

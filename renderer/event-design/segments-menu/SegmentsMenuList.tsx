@@ -5,7 +5,7 @@ import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Race, Segment } from '../../domain/generated/records';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
-import { hasLostEnd } from '../../domain/rules/segmentRecord';
+import { hasMissingEnd } from '../../domain/rules/segmentRecord';
 import { areaIcons } from '../../tabs/areaIcons';
 import { openTimeVisualization } from '../../tabs/openTabs';
 import { HintIcon } from '../../ui/dialogs/HintIcon';
@@ -86,7 +86,7 @@ function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
   const ranking = raceOrderSegment(segments);
   if (!ranking)
     return 'Race order segment is missing. Define one segment as race-order to calculate rankings.';
-  return hasLostEnd(ranking, race)
+  return hasMissingEnd(ranking, race)
     ? 'The race order segment starts or ends at a checkpoint that the race no longer passes. Edit it to calculate rankings.'
     : '';
 }

@@ -16,7 +16,7 @@ import * as participant from './participantColumns';
 import { paceColumn, podiumRankColumn, raceTimeColumn } from './resultColumns';
 
 /** The columns that identify the participant in lists of times. */
-export function whoColumns(options: ColumnFactoryOptions) {
+export function identityColumns(options: ColumnFactoryOptions) {
   return [
     participant.bibColumn(options),
     participant.chipColumn(options),
@@ -41,7 +41,7 @@ export function segmentTimesGridColumns(
   raceSegments: readonly Segment[],
 ): GridColumn<ParticipantFields & SegmentTimesFields>[] {
   return [
-    ...whoColumns(options),
+    ...identityColumns(options),
     ...inSegmentOrder(raceSegments).map((segment) => segmentColumn(options, segment)),
   ];
 }

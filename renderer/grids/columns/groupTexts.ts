@@ -14,7 +14,7 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
  * may have been exported in any of them. A text without this word is the name of a single group, even if it contains
  * commas.
  */
-export function readParticipantGroups(
+export function parseParticipantGroups(
   text: string,
   labels: readonly string[],
 ): Pick<ParticipantFields, 'group_id' | 'group_ids'> {

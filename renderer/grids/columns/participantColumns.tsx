@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { formatDateValue } from '../../domain/formats/dates';
 import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { CustomFieldValue } from '../../domain/generated/records';
-import { customFieldKey } from '../../domain/rules/customFieldKey';
+import { toSnakeKey } from '../../domain/rules/toSnakeKey';
 import { ALL_PARTICIPANT_STATUSES } from '../../domain/rules/domainConstants';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { FemaleIcon, FlagIcon, LapsRaceIcon, MaleIcon, RaceIcon, TrophyIcon } from './cellIcons';
@@ -412,7 +412,7 @@ export function customFieldColumns({
   if (!Array.isArray(customFields)) return [];
   const names = customFields.filter((name): name is string => trimmedText(name) !== '');
   return names.map((name) => {
-    const field = customFieldKey(name);
+    const field = toSnakeKey(name);
     return {
       field,
       headerName: name,

@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
-import { hasSetOut } from '../../domain/rules/statuses';
+import { isRacingOrFinished } from '../../domain/rules/statuses';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
   CellChip,
@@ -343,7 +343,7 @@ export function positionColumn({ t, theme }: ColumnFactoryOptions): FieldColumn<
     headerAlign: 'center',
     renderCell: ({ row }) => {
       const { participant_status: status, position } = row;
-      if (status && !hasSetOut(status)) {
+      if (status && !isRacingOrFinished(status)) {
         return <CellChip color={participantStatusColor(status, theme)}>{t(String(status))}</CellChip>;
       }
       if (!(Number(position) > 0)) return <MissingValue theme={theme} />;

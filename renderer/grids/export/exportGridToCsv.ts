@@ -1,7 +1,7 @@
 import { unparse } from 'papaparse';
 import type { RefObject } from 'react';
 import { fileNameOf } from '../../domain/formats/fileNameOf';
-import { forEachInSlices, letWindowWork } from '../../ui/files/inSlices';
+import { forEachInSlices, yieldToWindow } from '../../ui/files/inSlices';
 import type { AnyColumn } from '../columns/columnModel';
 import type { GridParts } from '../state/GridContext';
 import type { GridHandle } from '../state/gridHandle';
@@ -65,7 +65,7 @@ export async function csvFile({ headers, rows }: GridExportData, delimiter: stri
     const part = rows.slice(start, start + ROWS_AT_ONCE);
     const lines = linesOf(part.map((row) => headers.map((header) => cellText(row, header))));
     parts.push(new Blob([start > 0 ? '\r\n' : '', lines]));
-    await letWindowWork();
+    await yieldToWindow();
   }
   return new Blob(parts, { type: 'text/csv;charset=utf-8;' });
 }

@@ -10,7 +10,7 @@ import {
   type PdfCellStyle,
   type PdfSection,
 } from './pdfModel';
-import { drawTextPicture, isPrintable, textWidth } from './pdfText';
+import { drawTextAsImage, isPrintable, textWidth } from './pdfText';
 
 /** The left and right margin. All measures in this file are in points. */
 const PDF_PAGE_MARGIN = 30;
@@ -237,7 +237,7 @@ function foreignTextHooks(pdf: jsPDF) {
       const maxWidth = cell.width - 2 * padding;
       foreignTexts.get(cell)?.forEach((line, index) => {
         const top = cell.y + padding + index * fontSize * pdf.getLineHeightFactor();
-        drawTextPicture(pdf, line, { x: cell.x + padding, top, maxWidth }, style);
+        drawTextAsImage(pdf, line, { x: cell.x + padding, top, maxWidth }, style);
       });
     },
   };
@@ -308,7 +308,7 @@ function drawLine(
   if (isPrintable(pdf, text)) pdf.text(text, PDF_PAGE_MARGIN, baseline);
   else {
     const position = { x: PDF_PAGE_MARGIN, top: baseline - fontSize };
-    drawTextPicture(pdf, text, position, { isBold, fontSize, color: 'black' });
+    drawTextAsImage(pdf, text, position, { isBold, fontSize, color: 'black' });
   }
   pdf.setFont(FONT, 'normal');
 }

@@ -36,7 +36,7 @@ export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number
  * Draws a line of text as an image, using the fonts installed on this computer. The PDF writer would cut off the text
  * at the first character that its own font lacks.
  */
-export function drawTextPicture(
+export function drawTextAsImage(
   pdf: jsPDF,
   text: string,
   position: { x: number; top: number; maxWidth?: number },

@@ -40,7 +40,7 @@ const themes = new WeakMap<Theme, GridTheme>();
  * The library's theme in the colours of the page. All grids share one theme, because each theme adds its own style
  * sheets.
  */
-export function gridLook(theme: Theme): GridTheme {
+export function gridTheme(theme: Theme): GridTheme {
   const shared = themes.get(theme) ?? createGridTheme(theme);
   themes.set(theme, shared);
   return shared;

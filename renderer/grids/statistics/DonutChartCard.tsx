@@ -40,7 +40,7 @@ export function DonutChartCard(props: DonutChartCardProps) {
           selectedId={selectedItemId}
           onClick={choose && ((id) => choose(drawn.find((item) => item.id === id)!))}
         />
-        <DonutCenter
+        <ChartCenterLabel
           label={shortLabel(centerLabel?.trim() || totalLabel || '')}
           value={typeof centerValue === 'number' && Number.isFinite(centerValue) ? centerValue : total}
         />
@@ -76,7 +76,7 @@ function shortLabel(label: string): string {
   return label.length > 12 ? `${label.slice(0, 9)}...` : label;
 }
 
-function DonutCenter({ label, value }: { label: string; value: number }) {
+function ChartCenterLabel({ label, value }: { label: string; value: number }) {
   return (
     <svg width={128} height={128} style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}>
       <g fill="currentColor" textAnchor="middle">

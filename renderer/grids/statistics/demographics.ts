@@ -7,7 +7,7 @@ import {
   DEMOGRAPHICS_MODES,
   GENDER_BUCKETS,
   NO_AGE_GROUP,
-  NO_GROUP,
+  NO_GROUP_KEY,
   type CountedParticipant,
   type DemographicsFilter,
   type DemographicsMode,
@@ -32,7 +32,7 @@ export function ageGroupLabel(t: TFunction, id: string): string {
 }
 
 export function groupLabel(t: TFunction, id: string): string {
-  return id === '' || id === NO_GROUP ? t('No group available') : id;
+  return id === '' || id === NO_GROUP_KEY ? t('No group available') : id;
 }
 
 /** Derives the colour from the id, so that it is the same on every screen. */

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import {
   classifyGenderBucket,
   NO_AGE_GROUP,
-  NO_GROUP,
+  NO_GROUP_KEY,
   statusChartBucket,
 } from '../../domain/rules/participantStatistics';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
@@ -97,7 +97,7 @@ describe('demographics donut', () => {
         { value: 'M', count: 2 },
       ],
       groupRows: [
-        { value: NO_GROUP, count: 1 },
+        { value: NO_GROUP_KEY, count: 1 },
         { value: ' A ', count: 3 },
         { value: null, count: 9 },
       ],
@@ -128,7 +128,7 @@ describe('statistics filters', () => {
     [{ statusFilter: 'PENALTY' as const }, ['Ana']],
     [{ demographicsFilter: { mode: 'gender' as const, value: 'MALE' } }, ['Leo']],
     [{ demographicsFilter: { mode: 'group' as const, value: 'A' } }, ['Ana', 'Leo']],
-    [{ demographicsFilter: { mode: 'group' as const, value: NO_GROUP } }, ['Bea']],
+    [{ demographicsFilter: { mode: 'group' as const, value: NO_GROUP_KEY } }, ['Bea']],
     [{ demographicsFilter: { mode: 'age_group' as const, value: 'M40' } }, ['Leo']],
     [
       {

@@ -10,7 +10,7 @@ import type {
   ContextMenuDivider,
   ContextSubmenu,
 } from '../../grids/panels/contextMenuOptions';
-import { participantLabel } from '../participantOperations';
+import { participantMenuLabel } from '../participantOperations';
 import type { SwapParticipant } from '../swap/swapModel';
 
 /** A row of any grid that lists participants. */
@@ -105,7 +105,7 @@ export function participantDialogEntries(input: ParticipantMenuInput): ContextMe
   if (!participant) return [];
 
   const isSingle = participants.length === 1;
-  const label = participantLabel(participant);
+  const label = participantMenuLabel(participant);
   return [
     {
       key: 'participant-add-passing',
@@ -136,7 +136,7 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
   if (!participant) return [];
 
   const isSingle = count === 1;
-  const label = participantLabel(participant);
+  const label = participantMenuLabel(participant);
   const offersWinner =
     input.offersWinner ?? (isSingle && race !== null && isLapsRaceForWinner(race, participant));
   const winner: ParticipantMenuEntry[] = [
@@ -189,7 +189,7 @@ export function participantSubmenu(
     key: 'participant-actions',
     label:
       count === 1
-        ? t('contextMenu.participantActionsSingle', { label: participantLabel(participant) })
+        ? t('contextMenu.participantActionsSingle', { label: participantMenuLabel(participant) })
         : t('contextMenu.participantActionsBulk', { count }),
     disabled: options.every((option) => option.type === 'divider' || option.disabled),
     options,

@@ -5,7 +5,7 @@ import { normalizeEnumToken } from '../../domain/rules/recordValues';
 import { isValidPassingStatus } from '../../domain/rules/statuses';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 
-export type StatusByHand = 'VALIDATED_BY_USER' | 'INVALIDATED_BY_USER';
+export type ManualPassingStatus = 'VALIDATED_BY_USER' | 'INVALIDATED_BY_USER';
 
 export function passingsWithTokens(passings: readonly Passing[], tokens: readonly string[]): Passing[] {
   return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
@@ -15,7 +15,7 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
  * Valid passings can be invalidated, and all others can be validated. If a selection contains both kinds, the menu
  * offers both actions.
  */
-function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
+function statusesToOffer(passings: readonly Passing[]): ManualPassingStatus[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));
   return [
     ...(counting.length > 0 ? [PASSING_STATUS.INVALIDATED_BY_USER] : []),
@@ -23,7 +23,7 @@ function statusesToOffer(passings: readonly Passing[]): StatusByHand[] {
   ];
 }
 
-const STATUS_TEXTS: Record<StatusByHand, string> = {
+const STATUS_TEXTS: Record<ManualPassingStatus, string> = {
   VALIDATED_BY_USER: 'contextMenu.status.validatedByUser',
   INVALIDATED_BY_USER: 'contextMenu.status.invalidatedByUser',
 };
@@ -38,10 +38,10 @@ interface PassingsMenuInput {
   isChangingStatus: boolean;
   onDelete: () => void;
   onReprocess: () => void;
-  onSetStatus: (status: StatusByHand) => void;
+  onSetStatus: (status: ManualPassingStatus) => void;
 }
 
-export function passingsMenu(input: PassingsMenuInput): ContextMenuOption[] {
+export function buildPassingContextMenuOptions(input: PassingsMenuInput): ContextMenuOption[] {
   const { t, selection, rows } = input;
   const count = selection.length;
   const isBulk = count > 1;

@@ -7,11 +7,11 @@ import {
   SwapParticipantsBibsDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { answerOf, isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationResults';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import { readParticipant, REFETCH_PARTICIPANTS } from '../participantOperations';
+import { readParticipant, PARTICIPANT_ACTION_REFETCH_QUERIES } from '../participantOperations';
 import { onSwapParticipantsError, type SwapMode, type SwapParticipant } from '../swap/swapModel';
 import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from './participantActionsModel';
 
@@ -38,13 +38,16 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
   const client = useApolloClient();
-  const [changeStatus, changing] = useMutation(ChangeParticipantsStatusDocument, REFETCH_PARTICIPANTS);
+  const [changeStatus, changing] = useMutation(
+    ChangeParticipantsStatusDocument,
+    PARTICIPANT_ACTION_REFETCH_QUERIES,
+  );
   const [resetStatus, resetting] = useMutation(
     ResetParticipantsStatusBasedOnPassingsDocument,
-    REFETCH_PARTICIPANTS,
+    PARTICIPANT_ACTION_REFETCH_QUERIES,
   );
   const [setAsWinner, settingWinner] = useMutation(SetParticipantAsWinnerDocument);
-  const [swapBibs] = useMutation(SwapParticipantsBibsDocument, REFETCH_PARTICIPANTS);
+  const [swapBibs] = useMutation(SwapParticipantsBibsDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [isSwapping, setSwapping] = useState(false);
 
   /** Refreshes all views. */
@@ -88,7 +91,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       (participants_tokens) => {
         const new_status = { status, status_reason };
         const variables = { event_token, participants_tokens, new_status };
-        return answerOf(changeStatus({ variables }), 'changeParticipantsStatus');
+        return mutationResult(changeStatus({ variables }), 'changeParticipantsStatus');
       },
     );
 
@@ -103,7 +106,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       },
       (participants_tokens) => {
         const variables = { event_token, participants_tokens };
-        return answerOf(resetStatus({ variables }), 'resetParticipantsStatusBasedOnPassings');
+        return mutationResult(resetStatus({ variables }), 'resetParticipantsStatusBasedOnPassings');
       },
     );
 
@@ -112,7 +115,7 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     const participant_token = participant.participant_token;
     if (!event_token || !race_token || !participant_token) return showErrorToast(WINNER_ERROR);
     const variables = { event_token, race_token, participant_token };
-    const answer = await answerOf(setAsWinner({ variables }), 'setParticipantAsWinner');
+    const answer = await mutationResult(setAsWinner({ variables }), 'setParticipantAsWinner');
     if (!isMutationSuccess(answer)) return showErrorToast(WINNER_ERROR);
     showSuccessToast('lapsRaceProgress.setWinnerSuccess');
     await finishParticipantAction('participant-set-winner', [participant]);

@@ -7,11 +7,11 @@ import {
   ReprocessPassingsV2Document,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import type { Passing } from '../../domain/generated/records';
 import { PASSING_STATUS } from '../../domain/rules/domainConstants';
 import { showErrorToast, showInfoToast, showSuccessToast } from '../../ui/toasts/toasts';
-import { passingsWithTokens, type StatusByHand } from './passingsMenu';
+import { passingsWithTokens, type ManualPassingStatus } from './passingsMenu';
 
 export interface PassingsChange {
   tokens: readonly string[];
@@ -134,7 +134,7 @@ export function usePassingMutations({
     void requestReprocessing(pendingMove.tokens, isMoved);
   }
 
-  function setStatus(tokens: readonly string[], new_status: StatusByHand): Promise<void> {
+  function setStatus(tokens: readonly string[], new_status: ManualPassingStatus): Promise<void> {
     const variables = { event_token, passing_tokens: [...tokens], new_status };
     return run({
       tokens,

@@ -12,7 +12,7 @@ import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import { DateMaskedInput } from '../../ui/inputs/DateMaskedInput';
 import { TimeOfDayMaskedInput } from '../../ui/inputs/TimeOfDayMaskedInput';
-import { participantLabel } from '../participantOperations';
+import { participantMenuLabel } from '../participantOperations';
 import type { AddPassingForm } from './addPassingModel';
 import { RaceTimeInput } from './RaceTimeInput';
 import { raceTimeInputPattern } from './raceTimeText';
@@ -32,7 +32,7 @@ export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: b
   return (
     <FormDialog
       open={open}
-      title={`${t('Add new passing')} · ${participantLabel(props.participant)}`}
+      title={`${t('Add new passing')} · ${participantMenuLabel(props.participant)}`}
       width={500}
       onClose={dialog.close}
       onSubmit={dialog.save}

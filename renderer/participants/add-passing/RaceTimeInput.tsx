@@ -1,6 +1,6 @@
 import type { InputBaseComponentProps } from '@mui/material/InputBase';
 import type { ChangeEvent, ComponentProps } from 'react';
-import { selectAtFirst } from '../../ui/inputs/maskedInput';
+import { selectOnFirstClick } from '../../ui/inputs/maskedInput';
 import { maskRaceTimeInput } from './raceTimeText';
 
 /** The `inputComponent` of race time fields. Inserts the separators and keeps the caret in place. */
@@ -23,7 +23,7 @@ export function RaceTimeInput(props: InputBaseComponentProps) {
       name={name}
       inputMode="numeric"
       onChange={reportMasked}
-      onMouseDown={selectAtFirst}
+      onMouseDown={selectOnFirstClick}
     />
   );
 }

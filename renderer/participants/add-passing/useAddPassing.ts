@@ -9,7 +9,7 @@ import {
   SavePassingDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import { wallClockMillis } from '../../domain/formats/wallClock';
 import type { Checkpoint, Participant, Race, SavePassingInput } from '../../domain/generated/records';

@@ -10,7 +10,7 @@ import { DataGrid } from '../../grids/DataGrid';
 import { GridRefreshFooter } from '../../grids/panels/GridRefreshFooter';
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { MoveReadingsDialog } from '../actions/MoveReadingsDialog';
-import { passingsMenu } from '../actions/passingsMenu';
+import { buildPassingContextMenuOptions } from '../actions/passingsMenu';
 import { usePassingVideoMenu } from '../actions/passingVideos';
 import { AddPassingToolbar } from './AddPassingToolbar';
 import { InitialReadingMissingSwitch, type InitialReadingControl } from './InitialReadingMissingSwitch';
@@ -62,7 +62,7 @@ export function ParticipantPassingsGrid(props: ParticipantPassingsGridProps) {
         onSelectionChange={setSelectedIds}
         rowMenu={({ selection, row }) => [
           ...videoMenuOf(row),
-          ...passingsMenu({
+          ...buildPassingContextMenuOptions({
             t,
             selection,
             rows: passings,

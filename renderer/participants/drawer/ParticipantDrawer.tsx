@@ -5,7 +5,7 @@ import { lazy, useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 import { afterFirstScreen } from '../../ui/afterFirstScreen';
-import { usePublishedLength } from '../../ui/docks/usePublishedLength';
+import { useCssLength } from '../../ui/docks/useCssLength';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { DrawerResizeHandle } from './DrawerResizeHandle';
@@ -28,7 +28,7 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const measures = measureDrawer(draggedWidth ?? preferredWidth, viewportWidth, theme.breakpoints.values.xl);
   const { width, minWidth, maxWidth, isResizable, layoutMode } = measures;
   const panel = useFocusWhileShown(participantToken);
-  usePublishedLength(
+  useCssLength(
     '--tvk-participant-drawer-width',
     drawerOpen && isResizable && draggedWidth === null ? width : 0,
   );

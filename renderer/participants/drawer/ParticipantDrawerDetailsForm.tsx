@@ -74,7 +74,13 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
     Boolean(record?.race_token) && race !== record?.race_token && participantPassings.length > 0;
   return (
     <>
-      <ParticipantCodeSelect size="small" state={form} name="race" label="Race" options={choices.races} />
+      <ParticipantCodeSelect
+        size="small"
+        state={form}
+        name="race"
+        label="Race"
+        options={choices.raceOptions}
+      />
       <ParticipantTextField
         size="small"
         state={form}
@@ -112,12 +118,24 @@ function RegistrationFields({ eventToken, editor, layoutMode }: ParticipantDrawe
         state={form}
         name="age_group"
         label="Age group code"
-        options={choices.ageGroups}
+        options={choices.ageGroupOptions}
       />
-      <ParticipantCodeSelect size="small" state={form} name="team" label="Team" options={choices.teams} />
-      <ParticipantCodeSelect size="small" state={form} name="club" label="Club" options={choices.clubs} />
+      <ParticipantCodeSelect
+        size="small"
+        state={form}
+        name="team"
+        label="Team"
+        options={choices.teamOptions}
+      />
+      <ParticipantCodeSelect
+        size="small"
+        state={form}
+        name="club"
+        label="Club"
+        options={choices.clubOptions}
+      />
       <Box sx={{ gridColumn: '1 / -1' }}>
-        <ParticipantGroupsSelect inline size="small" state={form} options={choices.groups} />
+        <ParticipantGroupsSelect inline size="small" state={form} options={choices.groupDefinitions} />
       </Box>
       {losesPassings && (
         <Typography

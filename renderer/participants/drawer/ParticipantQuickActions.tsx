@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { participantStatusColor } from '../../grids/columns/cellParts';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
-import { StoredMeanwhile } from '../participant-record/StoredMeanwhile';
+import { DraftConflictNotice } from '../participant-record/DraftConflictNotice';
 import { useDraft } from '../participant-record/useDraft';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
 import { ChipEditor } from './ChipEditor';
@@ -18,7 +18,7 @@ interface ParticipantQuickActionsProps {
 
 /** Edits status, note, penalty and bonus. Each change is saved immediately. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
-  const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
+  const isBusy = changes.changingStatus || changes.restoringStatus;
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
       <StatusSelect changes={changes} disabled={isBusy} minWidth={isNarrow ? 118 : 132} />
@@ -45,7 +45,7 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       size="small"
       value={status}
       disabled={disabled}
-      onChange={(event) => void changes.setStatus(event.target.value)}
+      onChange={(event) => void changes.updateStatus(event.target.value)}
       // When the list of statuses closes, the focus returns to the select, which is still disabled. It must be able to
       // receive the focus. Otherwise, Escape would no longer close the drawer.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
@@ -89,7 +89,7 @@ function NoteChip({ changes, disabled }: { changes: ParticipantChanges; disabled
         onChange={(event) => draft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Participant note') } }}
       />
-      <StoredMeanwhile drafts={[draft]} stored={note} />
+      <DraftConflictNotice drafts={[draft]} stored={note} />
     </ChipEditor>
   );
 }
@@ -103,7 +103,7 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
 
   async function save(): Promise<boolean> {
     const typed = penaltySecondsOf(secondsDraft.text);
-    return typed !== null && changes.savePenalty(typed, reasonDraft.text);
+    return typed !== null && changes.savePenaltyOrBonus(typed, reasonDraft.text);
   }
 
   return (
@@ -113,7 +113,7 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
       color={seconds === 0 ? 'default' : 'warning'}
       title={t('Penalty / bonus')}
       width={320}
-      disabled={changes.isSavingPenalty}
+      disabled={changes.savingAdjustment}
       drafts={[secondsDraft, reasonDraft]}
       onSave={save}
     >
@@ -132,7 +132,7 @@ function PenaltyChip({ changes }: { changes: ParticipantChanges }) {
         onChange={(event) => reasonDraft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120 } }}
       />
-      <StoredMeanwhile drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
+      <DraftConflictNotice drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
     </ChipEditor>
   );
 }

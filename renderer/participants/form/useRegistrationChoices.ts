@@ -15,12 +15,12 @@ export function useRegistrationChoices(event_token: string) {
   const { summary } = useEventParticipantSummary(event_token);
   const choices = useMemo(
     () => ({
-      races: raceEntries(races),
-      ageGroups: ageGroupEntries(ageGroups),
-      teams: codeEntries(summary?.teams_summary?.map((row) => row?.value)),
-      clubs: codeEntries(summary?.clubs_summary?.map((row) => row?.value)),
+      raceOptions: raceEntries(races),
+      ageGroupOptions: ageGroupEntries(ageGroups),
+      teamOptions: codeEntries(summary?.teams_summary?.map((row) => row?.value)),
+      clubOptions: codeEntries(summary?.clubs_summary?.map((row) => row?.value)),
     }),
     [races, ageGroups, summary],
   );
-  return { ...choices, groups };
+  return { ...choices, groupDefinitions: groups };
 }

@@ -1,5 +1,5 @@
 import { dateReader } from '../../domain/formats/datePatterns';
-import { customFieldKey } from '../../domain/rules/customFieldKey';
+import { toSnakeKey } from '../../domain/rules/toSnakeKey';
 import { IMPORT_DATE_FORMATS } from '../../domain/rules/importFormats';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 import {
@@ -53,9 +53,7 @@ export function columnTargets(
 ): Choice[] {
   return [
     ...offeredTargets(raceChoice).map(({ value, label }) => ({ value, label: t(label) })),
-    ...customFields.flatMap((label) =>
-      label ? { label, value: CUSTOM_PREFIX + customFieldKey(label) } : [],
-    ),
+    ...customFields.flatMap((label) => (label ? { label, value: CUSTOM_PREFIX + toSnakeKey(label) } : [])),
   ];
 }
 

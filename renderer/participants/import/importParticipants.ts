@@ -1,13 +1,13 @@
 import i18next, { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
-import { applyNameCase, withoutBlanks } from '../../domain/formats/nameCase';
+import { applyNameCase, withoutSpaces } from '../../domain/formats/nameCase';
 import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
 import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
-import { readParticipantGroups } from '../../grids/columns/groupTexts';
+import { parseParticipantGroups } from '../../grids/columns/groupTexts';
 import { targetPositions, type ColumnMatching, type FileTable } from '../../ui/files/fileTable';
 import { forEachInSlices } from '../../ui/files/inSlices';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
@@ -61,7 +61,7 @@ function yearOf(cell: string, thisYear: number): number | null {
  * Ignores letter case, blanks and punctuation. Punctuation between digits counts, so that "4.2K" does not match "42K".
  */
 const looseName = (name: string) =>
-  withoutBlanks(
+  withoutSpaces(
     name
       .normalize('NFKC')
       .toLowerCase()
@@ -116,7 +116,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   const raceOf = memoize(raceFinder(races));
   const countryOf = memoize(resolveCountryCode);
   const primaryLabels = Object.keys(i18next.store.data).map((lng) => t('primary', { lng }));
-  const groupsOf = memoize((cell) => (cell ? readParticipantGroups(cell, primaryLabels) : {}));
+  const groupsOf = memoize((cell) => (cell ? parseParticipantGroups(cell, primaryLabels) : {}));
   const thisYear = new Date().getFullYear();
   const genderOf = memoize(
     (cell) => cell && (mapGenderValue(event?.gender_mapping, cell).mappedValue || cell),

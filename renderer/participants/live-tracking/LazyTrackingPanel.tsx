@@ -1,7 +1,7 @@
 import { Suspense, type ComponentProps } from 'react';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 
-const Panel = lazyPart(() => import('./ParticipantLiveTrackingPanel'), 'ParticipantLiveTrackingPanel');
+const Panel = lazyComponent(() => import('./ParticipantLiveTrackingPanel'), 'ParticipantLiveTrackingPanel');
 
 /** Loads the map's code only when a panel is shown. */
 export function LazyTrackingPanel(props: ComponentProps<typeof Panel>) {

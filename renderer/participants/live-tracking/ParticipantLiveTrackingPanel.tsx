@@ -10,7 +10,7 @@ import type { Race } from '../../domain/generated/records';
 import { MapCanvas } from '../../ui/map/MapCanvas';
 import { MapDot } from '../../ui/map/MapDot';
 import { fitRoute, routeLines } from '../../ui/map/mapShapes';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { checkpointGroupPin, routeStartPin } from '../../ui/map/trackedCourse';
 import { TrackingBadge } from '../../ui/map/TrackingBadge';
 import { TrackingFigure } from '../../ui/map/TrackingFigure';
@@ -87,7 +87,7 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
         pointerEvents: 'none',
       }}
     >
-      <Box sx={compact ? { p: 1.25 } : { ...overMap, zIndex: 1, top: 12, left: 12, right: 12, p: 1 }}>
+      <Box sx={compact ? { p: 1.25 } : { ...mapOverlayStyle, zIndex: 1, top: 12, left: 12, right: 12, p: 1 }}>
         {leader ? (
           <Figures leader={leader} course={course} compact={compact} />
         ) : (
@@ -110,7 +110,7 @@ export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanel
         <MapDot emphasized map={map} point={leader.point} color={palette.warning.main} label={leader.name} />
       )}
       {leader && (
-        <Box sx={{ ...overMap, right: 12, bottom: 24 }}>
+        <Box sx={{ ...mapOverlayStyle, right: 12, bottom: 24 }}>
           <TrackingBadge leader={leader} />
         </Box>
       )}

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
-import { raceClockDisplay } from '../../data/simulation/simulationClock';
+import { getRaceClockDisplay } from '../../data/simulation/simulationClock';
 import { buildRaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import type { CheckpointSources } from '../../domain/course/trackingCheckpoints';
 import { trackLeaders, type LeaderSources, type TrackingRow } from '../../domain/course/trackingLeaders';
@@ -56,7 +56,7 @@ function useSimulatedRaceTime(raceToken: string): number | null {
     const clock = raceClocks.get(raceToken);
     if (!clock || !SIMULATED_STATUSES.includes(status) || !config.targetRaceTokens.includes(raceToken))
       return null;
-    const { ms, countdown } = raceClockDisplay(clock, simulationElapsedMs);
+    const { ms, countdown } = getRaceClockDisplay(clock, simulationElapsedMs);
     return countdown ? null : Math.round(ms / SECOND) * SECOND;
   });
 }

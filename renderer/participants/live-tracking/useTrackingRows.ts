@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import type { TrackingRow } from '../../domain/course/trackingLeaders';
 
 /** Parses the progress rows of a JSON response. */
 export function useTrackingRows(answer: unknown): readonly TrackingRow[] {
-  return useMemo(() => parseJsonAnswer<{ items?: TrackingRow[] }>(answer)?.items ?? [], [answer]);
+  return useMemo(() => parseJsonObject<{ items?: TrackingRow[] }>(answer)?.items ?? [], [answer]);
 }

@@ -76,7 +76,7 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
       </Section>
 
       <Section title={t('Registration details')}>
-        <ParticipantCodeSelect state={dialog} name="race" label="Race" options={choices.races} />
+        <ParticipantCodeSelect state={dialog} name="race" label="Race" options={choices.raceOptions} />
         <ParticipantTextField
           state={dialog}
           name="individual_start_time"
@@ -96,11 +96,11 @@ export function NewParticipantDialog(props: NewParticipantDialogProps) {
           state={dialog}
           name="age_group"
           label="Age group code"
-          options={choices.ageGroups}
+          options={choices.ageGroupOptions}
         />
-        <ParticipantGroupsSelect state={dialog} options={choices.groups} />
-        <ParticipantCodeSelect state={dialog} name="team" label="Team" options={choices.teams} />
-        <ParticipantCodeSelect state={dialog} name="club" label="Club" options={choices.clubs} />
+        <ParticipantGroupsSelect state={dialog} options={choices.groupDefinitions} />
+        <ParticipantCodeSelect state={dialog} name="team" label="Team" options={choices.teamOptions} />
+        <ParticipantCodeSelect state={dialog} name="club" label="Club" options={choices.clubOptions} />
       </Section>
 
       <Section title={t('Contact details')}>

@@ -17,7 +17,7 @@ import {
   type ParticipantForm,
   type ParticipantProblems,
 } from '../participant-record/participantForm';
-import { PARTICIPANT_SAVE_ERRORS, showSaveRefusal } from '../participantOperations';
+import { PARTICIPANT_SAVE_ERRORS, showParticipantSaveError } from '../participantOperations';
 
 /** What the dialog does after saving: close, or clear the form for the next participant. */
 export type SaveMode = 'close' | 'reset';
@@ -68,9 +68,9 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
     try {
       const { data } = await newParticipant({ variables: { event_token, participant } });
       const answer = data?.newParticipant;
-      if (!answer || answer in PARTICIPANT_SAVE_ERRORS) return showSaveRefusal(answer);
+      if (!answer || answer in PARTICIPANT_SAVE_ERRORS) return showParticipantSaveError(answer);
     } catch (error) {
-      return showSaveRefusal(error);
+      return showParticipantSaveError(error);
     }
     showSuccessToast('New participant added');
     if (saveMode === 'close') return close();

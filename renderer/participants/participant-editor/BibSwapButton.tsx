@@ -7,7 +7,7 @@ import type { ParticipantEditorData } from './useParticipantEditor';
 export function BibSwapButton({ editor }: { editor: ParticipantEditorData }) {
   const { t } = useTranslation();
   const { changes, form, record, openDialog } = editor;
-  const isDisabled = changes.isSwapping || form.isSaving || !record?.bib?.trim();
+  const isDisabled = changes.swappingBibs || form.isSaving || !record?.bib?.trim();
   return (
     <ButtonBase
       aria-label={t('Swap')}

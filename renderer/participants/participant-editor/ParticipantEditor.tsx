@@ -2,8 +2,8 @@ import DeleteIcon from '@mui/icons-material/DeleteOutlineRounded';
 import { Box, Button, Skeleton, Stack } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import {
-  useRoomBesideNotificationsDock,
-  useRoomForNotificationsDock,
+  useNotificationsDockLeftInset,
+  useNotificationsDockBottomInset,
 } from '../../tabs/raceNotificationsDockState';
 import { ParticipantLoadError } from '../participant-record/ParticipantLoadError';
 import { ParticipantRecordDialogs } from '../participant-record/ParticipantRecordDialogs';
@@ -73,8 +73,8 @@ function MissingParticipant({ editor }: EditorPartProps) {
 function BottomStrip({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { form, openDialog } = editor;
-  const roomForDock = useRoomForNotificationsDock();
-  const roomBesideDock = useRoomBesideNotificationsDock();
+  const roomForDock = useNotificationsDockBottomInset();
+  const roomBesideDock = useNotificationsDockLeftInset();
   return (
     <Box
       sx={{

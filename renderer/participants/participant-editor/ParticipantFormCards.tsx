@@ -126,7 +126,7 @@ function RegistrationFields({ editor }: CardProps) {
   return (
     <>
       <Box sx={{ display: 'flex', alignItems: 'center' }}>
-        <ParticipantCodeSelect state={state} name="race" label="Race" options={choices.races} />
+        <ParticipantCodeSelect state={state} name="race" label="Race" options={choices.raceOptions} />
         <RaceChangeHint editor={editor} />
       </Box>
       <ParticipantTextField
@@ -160,13 +160,13 @@ function RegistrationFields({ editor }: CardProps) {
           state={state}
           name="age_group"
           label="Age group code"
-          options={choices.ageGroups}
+          options={choices.ageGroupOptions}
         />
       </Box>
-      <ParticipantCodeSelect state={state} name="team" label="Team" options={choices.teams} />
-      <ParticipantCodeSelect state={state} name="club" label="Club" options={choices.clubs} />
+      <ParticipantCodeSelect state={state} name="team" label="Team" options={choices.teamOptions} />
+      <ParticipantCodeSelect state={state} name="club" label="Club" options={choices.clubOptions} />
       <Box sx={wholeRow}>
-        <ParticipantGroupsSelect inline state={state} options={choices.groups} />
+        <ParticipantGroupsSelect inline state={state} options={choices.groupDefinitions} />
       </Box>
     </>
   );

@@ -112,7 +112,7 @@ interface PhotoProps extends Omit<ParticipantIdentityProps, 'applied'> {
 
 function Photo({ event_token, participant, form, color }: PhotoProps) {
   const { t } = useTranslation();
-  const { photoUrl, isLoadingPhoto } = useParticipantPhoto(event_token, participant);
+  const { photoUrl, loadingPhoto } = useParticipantPhoto(event_token, participant);
   return (
     <Tooltip title={t('Participant photo')}>
       <Avatar
@@ -129,7 +129,7 @@ function Photo({ event_token, participant, form, color }: PhotoProps) {
           color: 'text.primary',
         }}
       >
-        {isLoadingPhoto ? (
+        {loadingPhoto ? (
           <CircularProgress size={24} color="inherit" />
         ) : (
           <Stack sx={{ alignItems: 'center' }}>

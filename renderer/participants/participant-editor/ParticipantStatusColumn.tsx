@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 import { RestoreStatusButton, statusChoices } from '../participant-record/ParticipantStatusChoices';
 import { penaltyLabel, penaltySecondsOf } from '../participant-record/penalty';
-import { StoredMeanwhile } from '../participant-record/StoredMeanwhile';
+import { DraftConflictNotice } from '../participant-record/DraftConflictNotice';
 import { useDraft } from '../participant-record/useDraft';
 import type { ParticipantChanges } from '../participant-record/useParticipantChanges';
-import { EditedLine } from './EditedLine';
+import { InlineEditor } from './InlineEditor';
 
 interface StatusColumnProps {
   changes: ParticipantChanges;
@@ -16,7 +16,7 @@ interface StatusColumnProps {
 export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
   const status = changes.applied.status ?? '';
-  const isBusy = changes.isChangingStatus || changes.isRestoringStatus;
+  const isBusy = changes.changingStatus || changes.restoringStatus;
   return (
     <Stack spacing={1} sx={{ width: { xs: 1, md: 236 }, flexShrink: 0 }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
@@ -27,7 +27,7 @@ export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
           label={t('Status')}
           value={status}
           disabled={isBusy}
-          onChange={(event) => void changes.setStatus(event.target.value)}
+          onChange={(event) => void changes.updateStatus(event.target.value)}
         >
           {statusChoices(t, status)}
         </TextField>
@@ -47,11 +47,11 @@ function NoteLine({ changes }: StatusColumnProps) {
   const isOut = isOutOfRaceStatus(status);
   const placeholder = t(isOut ? 'Add status reason' : 'Add participant note');
   return (
-    <EditedLine
+    <InlineEditor
       label={t('Participant note')}
       text={note}
       placeholder={placeholder}
-      disabled={changes.isChangingStatus || changes.isRestoringStatus || changes.isSavingNote || !status}
+      disabled={changes.changingStatus || changes.restoringStatus || changes.isSavingNote || !status}
       onOpen={draft.drop}
       onCommit={() => draft.text.trim() !== note && void changes.saveNote(draft.text.trim())}
       onClear={() => void changes.saveNote('')}
@@ -65,8 +65,8 @@ function NoteLine({ changes }: StatusColumnProps) {
         onChange={(event) => draft.type(event.target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Participant note') } }}
       />
-      <StoredMeanwhile drafts={[draft]} stored={note} />
-    </EditedLine>
+      <DraftConflictNotice drafts={[draft]} stored={note} />
+    </InlineEditor>
   );
 }
 
@@ -81,21 +81,21 @@ function PenaltyLine({ changes }: StatusColumnProps) {
     const typedSeconds = penaltySecondsOf(secondsDraft.text);
     const typedReason = reasonDraft.text.trim();
     if (typedSeconds === null || (typedSeconds === seconds && typedReason === reason)) return;
-    void changes.savePenalty(typedSeconds, typedReason);
+    void changes.savePenaltyOrBonus(typedSeconds, typedReason);
   }
 
   return (
-    <EditedLine
+    <InlineEditor
       label={t('Penalty & Bonus')}
       text={penaltyLabel(seconds, reason)}
       placeholder={t('Penalty & Bonus')}
-      disabled={changes.isSavingPenalty || changes.isChangingStatus || changes.isRestoringStatus}
+      disabled={changes.savingAdjustment || changes.changingStatus || changes.restoringStatus}
       onOpen={() => {
         secondsDraft.drop();
         reasonDraft.drop();
       }}
       onCommit={commitPenaltyInput}
-      onClear={() => void changes.savePenalty(0, '')}
+      onClear={() => void changes.savePenaltyOrBonus(0, '')}
     >
       <TextField
         autoFocus
@@ -114,7 +114,7 @@ function PenaltyLine({ changes }: StatusColumnProps) {
         onChange={({ target }) => reasonDraft.type(target.value)}
         slotProps={{ htmlInput: { maxLength: 120, 'aria-label': t('Reason') } }}
       />
-      <StoredMeanwhile drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
-    </EditedLine>
+      <DraftConflictNotice drafts={[secondsDraft, reasonDraft]} stored={penaltyLabel(seconds, reason)} />
+    </InlineEditor>
   );
 }

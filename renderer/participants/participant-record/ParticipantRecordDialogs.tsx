@@ -38,7 +38,7 @@ export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
     <>
       <ConfirmationDialog
         open={dialog === 'delete'}
-        isLoading={changes.isDeleting}
+        isLoading={changes.deletingParticipant}
         title={t('Delete participant?')}
         description={
           t('This delete operation cannot be undone. Are you sure you want to proceed?') + orphanedPassings
@@ -51,8 +51,8 @@ export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
         eventToken={event_token}
         sourceParticipant={participant}
         races={races}
-        loading={changes.isSwapping}
-        onClose={() => !changes.isSwapping && closeDialog()}
+        loading={changes.swappingBibs}
+        onClose={() => !changes.swappingBibs && closeDialog()}
         onConfirmSwap={confirmSwap}
       />
       <RaceChangeQuestion warning={raceWarning} />

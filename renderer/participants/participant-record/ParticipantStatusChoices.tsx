@@ -28,10 +28,10 @@ export function RestoreStatusButton({ changes, size }: RestoreStatusButtonProps)
         <IconButton
           size={size}
           aria-label={t('Restore participant status')}
-          disabled={changes.isChangingStatus || changes.isRestoringStatus}
-          onClick={() => void changes.restoreStatus()}
+          disabled={changes.changingStatus || changes.restoringStatus}
+          onClick={() => void changes.restoreParticipantStatus()}
         >
-          {changes.isRestoringStatus ? (
+          {changes.restoringStatus ? (
             <CircularProgress size="1em" color="inherit" />
           ) : (
             <RestoreIcon fontSize={size} />

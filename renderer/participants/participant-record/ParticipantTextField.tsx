@@ -1,6 +1,6 @@
 import { TextField, type TextFieldProps } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { customFieldKey } from '../../domain/rules/customFieldKey';
+import { toSnakeKey } from '../../domain/rules/toSnakeKey';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
 import type { ParticipantForm } from './participantForm';
 import type { ParticipantFormState } from './useParticipantForm';
@@ -47,7 +47,7 @@ interface ParticipantCustomFieldsProps extends Pick<TextFieldProps, 'size'> {
 
 export function ParticipantCustomFields({ state, size }: ParticipantCustomFieldsProps) {
   return state.customFields.map((label) => {
-    const key = customFieldKey(label);
+    const key = toSnakeKey(label);
     return (
       <TextField
         key={key}

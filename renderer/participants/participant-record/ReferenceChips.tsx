@@ -14,15 +14,17 @@ const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }
  */
 export function ReferenceChips({ event_token, bib }: { event_token: string; bib: string }) {
   const { t } = useTranslation();
-  const hasTable = hasChipBibReferenceTable(useAppConfiguration().eventConfig);
+  const hasChipReferenceTable = hasChipBibReferenceTable(useAppConfiguration().eventConfig);
   const { data, loading, error } = useQuery(
     GetChipBibReferencesByBibDocument,
-    hasTable && bib ? { variables: { event_token, bib }, fetchPolicy: 'cache-and-network' } : skipToken,
+    hasChipReferenceTable && bib
+      ? { variables: { event_token, bib }, fetchPolicy: 'cache-and-network' }
+      : skipToken,
   );
-  if (!hasTable) return null;
+  if (!hasChipReferenceTable) return null;
 
   const references = (bib && data?.getChipBibReferencesByBib) || [];
-  const isLoading = loading && !data;
+  const loadingChipReferences = loading && !data;
   const noneText = bib
     ? 'No active reference rows are linked to this bib yet.'
     : 'Set a bib number to inspect which chip codes are linked in the reference table.';
@@ -31,7 +33,7 @@ export function ReferenceChips({ event_token, bib }: { event_token: string; bib:
       <Box sx={line}>
         <LinkIcon fontSize="small" />
         <Typography variant="caption">{t('Reference chips')}</Typography>
-        {isLoading ? (
+        {loadingChipReferences ? (
           <CircularProgress size={14} />
         ) : (
           <Chip size="small" label={t('{{count}} linked', { count: references.length })} />
@@ -41,7 +43,7 @@ export function ReferenceChips({ event_token, bib }: { event_token: string; bib:
         {references.map(({ id, chip_code }) => (
           <Chip key={id} size="small" variant="outlined" label={chip_code} />
         ))}
-        {!isLoading && references.length === 0 && (
+        {!loadingChipReferences && references.length === 0 && (
           <Typography variant="caption">{error ? errorText(error) : t(noneText)}</Typography>
         )}
       </Box>

@@ -1,7 +1,7 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 import {
   useUnsavedParticipantChanges,
   type UnsavedParticipantChanges,
@@ -91,8 +91,8 @@ it('lets the operator choose again if the backend stops responding during a save
   await act(async () => guard.requestClose('a', close, true));
   await press('Save');
   await button('Saving...');
-  await act(async () => isBackendThereVar(false));
-  isBackendThereVar(true);
+  await act(async () => isBackendReachableVar(false));
+  isBackendReachableVar(true);
   await press('Discard');
   await act(async () => finishSave(true));
   expect(close).toHaveBeenCalledOnce();

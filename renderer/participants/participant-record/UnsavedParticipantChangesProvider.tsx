@@ -1,15 +1,15 @@
 import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
-import { backendLost } from '../../data/backendConnection';
+import { waitForBackendLoss } from '../../data/backendConnection';
 import { useLatest } from '../../grids/state/useLatest';
 import {
   UnsavedParticipantChangesContext,
   type GuardedParticipant,
   type UnsavedParticipantChanges,
 } from '../../tabs/unsavedParticipantChanges';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyDialog } from '../../ui/LazyScreen';
 
-const UnsavedParticipantChangesDialog = lazyPart(
+const UnsavedParticipantChangesDialog = lazyComponent(
   () => import('./UnsavedParticipantChangesDialog'),
   'UnsavedParticipantChangesDialog',
 );
@@ -82,7 +82,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     setSaving(true);
     setFailed(false);
     // If the backend stops responding, this save counts as failed, so that the operator can choose again.
-    const unanswered = backendLost().then(() => false);
+    const unanswered = waitForBackendLoss().then(() => false);
     const isSaved = await Promise.race([latest.current.save(), unanswered]).catch(() => false);
     isSaving.current = false;
     setSaving(false);

@@ -14,7 +14,7 @@ import type {
   Race,
   SaveParticipantInfoInput,
 } from '../../domain/generated/records';
-import { customFieldKey } from '../../domain/rules/customFieldKey';
+import { toSnakeKey } from '../../domain/rules/toSnakeKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { ageGroupEntries, raceEntries, type CodeEntry } from '../form/codeEntries';
 import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields';
@@ -312,7 +312,7 @@ function registrationOf(
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {
-      custom_fields: customFields.map(customFieldKey).map((key) => ({
+      custom_fields: customFields.map(toSnakeKey).map((key) => ({
         field_name: key,
         value: (form.customFields[key] ?? '').trim(),
       })),

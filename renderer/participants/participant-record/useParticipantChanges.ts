@@ -6,12 +6,16 @@ import {
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { isSaved, isSuccessfulMutationResult, succeeds } from '../../data/mutationAnswers';
+import { isSaved, isSuccessfulMutationResult, succeeds } from '../../data/mutationResults';
 import type { Participant } from '../../domain/generated/records';
 import { trimToNull } from '../../domain/rules/recordValues';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
-import { readParticipant, REFETCH_PARTICIPANT_LISTS, REFETCH_PARTICIPANTS } from '../participantOperations';
+import {
+  readParticipant,
+  REFETCH_PARTICIPANT_LISTS,
+  PARTICIPANT_ACTION_REFETCH_QUERIES,
+} from '../participantOperations';
 import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {
@@ -41,8 +45,8 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const client = useApolloClient();
   const [pending, setPending] = useState<AppliedFields>({});
   const [running, setRunning] = useState<readonly string[]>([]);
-  const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, REFETCH_PARTICIPANTS);
-  const [savePenaltyInfo] = useMutation(SaveParticipantInfoDocument, REFETCH_PARTICIPANTS);
+  const [changeStatus] = useMutation(ChangeParticipantsStatusDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
+  const [savePenaltyInfo] = useMutation(SaveParticipantInfoDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [deleteParticipants] = useMutation(DeleteParticipantsFromListDocument, REFETCH_PARTICIPANT_LISTS);
   const operations = useParticipantOperations({
     eventToken: event_token,
@@ -74,13 +78,13 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
     }
   }
 
-  const setStatus = (status: string, note = applied.status_reason) =>
+  const updateStatus = (status: string, note = applied.status_reason) =>
     apply('status', { status, status_reason: note }, () =>
       operations.setStatus([participant!], status, note?.trim()),
     );
 
   /** Restoring the status also removes the note. */
-  const restoreStatus = () =>
+  const restoreParticipantStatus = () =>
     apply('restore', { status_reason: null }, () =>
       followChange(() =>
         operations.restoreStatus([participant!], 'Participant status restored based on passings'),
@@ -102,7 +106,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
     });
 
   /** Positive seconds are a penalty, negative seconds a bonus. */
-  const savePenalty = (seconds: number, reason: string) => {
+  const savePenaltyOrBonus = (seconds: number, reason: string) => {
     const fields = {
       penalty_or_reward_time_seconds: seconds,
       penalty_or_reward_reason: trimToNull(reason),
@@ -141,18 +145,18 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
 
   return {
     applied,
-    setStatus,
-    restoreStatus,
+    updateStatus,
+    restoreParticipantStatus,
     saveNote,
-    savePenalty,
+    savePenaltyOrBonus,
     deleteParticipant,
     swapBibs,
-    isChangingStatus: running.includes('status'),
-    isRestoringStatus: running.includes('restore'),
+    changingStatus: running.includes('status'),
+    restoringStatus: running.includes('restore'),
     isSavingNote: running.includes('note'),
-    isSavingPenalty: running.includes('penalty'),
-    isDeleting: running.includes('delete'),
-    isSwapping: running.includes('swap'),
+    savingAdjustment: running.includes('penalty'),
+    deletingParticipant: running.includes('delete'),
+    swappingBibs: running.includes('swap'),
   };
 }
 

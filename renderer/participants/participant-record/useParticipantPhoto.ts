@@ -29,5 +29,5 @@ export function useParticipantPhoto(event_token: string, participant: Participan
         }
       : skipToken,
   );
-  return { photoUrl: data?.getParticipantPhotoAccess?.url ?? null, isLoadingPhoto: loading };
+  return { photoUrl: data?.getParticipantPhotoAccess?.url ?? null, loadingPhoto: loading };
 }

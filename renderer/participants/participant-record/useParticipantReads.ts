@@ -7,7 +7,7 @@ import {
   RaceResetDocument,
 } from '../../data/generated/graphql';
 import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import type { Participant } from '../../domain/generated/records';
 import {
@@ -80,9 +80,9 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   };
   const refreshParticipantDetails = () =>
     Promise.allSettled([info.refetch(), passings.refetch(), refreshRace()]);
-  const raceDetail = parseJsonAnswer<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
+  const raceDetail = parseJsonObject<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
   const readRaceDetail = async () =>
-    parseJsonAnswer((await detail.refetch()).data?.getParticipantRaceDetailState);
+    parseJsonObject((await detail.refetch()).data?.getParticipantRaceDetailState);
   /** In the web build, the cloud updates the results some time after a change, so this waits for the new results. */
   const followChange = (change: () => Promise<boolean>) =>
     isDesktopApp

@@ -7,12 +7,12 @@ import {
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
 import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
-import { isMutationSuccess, isSaved } from '../../data/mutationAnswers';
+import { isMutationSuccess, isSaved } from '../../data/mutationResults';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { SaveParticipantInfoInput } from '../../domain/generated/records';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
-import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../participantOperations';
+import { PARTICIPANT_ACTION_REFETCH_QUERIES, showParticipantSaveError } from '../participantOperations';
 import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
 import { findRaceByToken } from '../swap/swapModel';
 
@@ -37,8 +37,8 @@ export interface RaceChangeWarning extends PassingsCompatibility {
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
-  const [sendRace] = useMutation(ChangeParticipantsRaceDocument, REFETCH_PARTICIPANTS);
-  const [sendInfo] = useMutation(SaveParticipantInfoDocument, REFETCH_PARTICIPANTS);
+  const [sendRace] = useMutation(ChangeParticipantsRaceDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
+  const [sendInfo] = useMutation(SaveParticipantInfoDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [raceWarning, setRaceWarning] = useState<RaceChangeWarning | null>(null);
   const [isSaving, setSaving] = useState(false);
   const isBusy = useRef(false);
@@ -91,7 +91,7 @@ export function useParticipantSave(event_token: string) {
       const answer = (await sendInfo({ variables: { event_token, participant } })).data?.saveParticipantInfo;
       if (!isSaved(answer)) throw new Error(answer ?? '');
     } catch (error) {
-      showSaveRefusal(error);
+      showParticipantSaveError(error);
       return false;
     }
     showSuccessToast('Participant information saved');

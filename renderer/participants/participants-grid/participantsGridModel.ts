@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 import type { GridState } from '../../grids/state/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
-import { participantLabel, type ParticipantRow } from '../participantOperations';
+import { participantMenuLabel, type ParticipantRow } from '../participantOperations';
 
 /** Returns the columns that are hidden until the operator shows them. */
 export function defaultColumnVisibility(isRaceView: boolean): Record<string, boolean> {
@@ -51,7 +51,7 @@ interface ParticipantsMenuInput {
 export function buildParticipantsGridMenu(input: ParticipantsMenuInput): ContextMenuOption[] {
   const { t, selection, row, isDeleting, isChangingStatus } = input;
   const count = selection.length;
-  const label = participantLabel(row);
+  const label = participantMenuLabel(row);
   const isSingle = count === 1;
   return [
     ...input.dialogOptions,

@@ -2,7 +2,7 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { DeleteParticipantsFromListDocument } from '../../data/generated/graphql';
 import { countPassings } from '../../data/event/passingsCount';
-import { answerOf, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { mutationResult, isSuccessfulMutationResult } from '../../data/mutationResults';
 import type { Race } from '../../domain/generated/records';
 import { needsNewWinner } from '../../domain/rules/checkeredFlag';
 import { PARTICIPANT_STATUS } from '../../domain/rules/domainConstants';
@@ -54,7 +54,7 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
 
   async function runDelete(tokens: readonly string[]): Promise<void> {
     const variables = { event_token, participants_tokens: [...tokens] };
-    const answer = await answerOf(deleteParticipants({ variables }), 'deleteParticipantsFromList');
+    const answer = await mutationResult(deleteParticipants({ variables }), 'deleteParticipantsFromList');
     if (!isSuccessfulMutationResult(answer)) return showErrorToast('Could not delete the participants');
     showSuccessToast('Participants deleted');
     clearSelection();

@@ -4,10 +4,10 @@ import UploadFileIcon from '@mui/icons-material/UploadFileOutlined';
 import { Accordion, AccordionDetails, AccordionSummary, Button, Tooltip } from '@mui/material';
 import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { NewParticipantDialog } from '../new-participant/NewParticipantDialog';
 
-const ParticipantsImportDialog = lazyPart(
+const ParticipantsImportDialog = lazyComponent(
   () => import('../import/ParticipantsImportDialog'),
   'ParticipantsImportDialog',
 );

@@ -1,6 +1,6 @@
 import { useMutation } from '@apollo/client/react';
 import { MakeAthletesPublicationWithCoreDocument } from '../../data/generated/graphql';
-import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import { isMutationSuccess, succeeds } from '../../data/mutationResults';
 import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
 import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 

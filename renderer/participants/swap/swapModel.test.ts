@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { assessPassingsCompatibility } from './passingsCompatibility';
-import { keptByName, readRankingPreview } from './swapModel';
+import { describeUnswappedDetails, readRankingPreview } from './swapModel';
 
 const race = {
   race_token: 'R',
@@ -48,11 +48,11 @@ it('lists the start time, status and penalty that a participant keeps after a bi
     participant_status: 'IN_RACE',
     penalty_or_reward_time_seconds: 0,
   };
-  expect(keptByName(ann)).toBe('');
+  expect(describeUnswappedDetails(ann)).toBe('');
   const marks = {
     individual_start_time: '10:01:00',
     participant_status: 'DNF',
     penalty_or_reward_time_seconds: 30,
   };
-  expect(keptByName({ ...ann, ...marks })).toBe('Ann Lee (10:01:00, DNF, +30s)');
+  expect(describeUnswappedDetails({ ...ann, ...marks })).toBe('Ann Lee (10:01:00, DNF, +30s)');
 });

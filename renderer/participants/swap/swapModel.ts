@@ -1,4 +1,4 @@
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { Participant, Race } from '../../domain/generated/records';
 import { isOutOfRaceStatus, statusKeyOf } from '../../domain/results/resultRows';
@@ -46,7 +46,7 @@ export function refusedBib(bib: string, source: SwapParticipant | null): string 
  * Returns what the participant keeps after a bib swap, such as a penalty or a start time. Returns an empty text if
  * there is nothing.
  */
-export function keptByName(participant: Participant | null | undefined): string {
+export function describeUnswappedDetails(participant: Participant | null | undefined): string {
   if (!participant) return '';
   const status = statusKeyOf(participant);
   const kept = [
@@ -79,7 +79,7 @@ export interface RankingPreviewRow {
 }
 
 export function readRankingPreview(answer: unknown): SwapRankingPreview {
-  const preview = parseJsonAnswer<Partial<SwapRankingPreview>>(answer);
+  const preview = parseJsonObject<Partial<SwapRankingPreview>>(answer);
   const participants = preview?.participants;
   return {
     available: Boolean(preview?.available),

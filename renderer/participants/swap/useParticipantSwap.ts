@@ -11,7 +11,7 @@ import type { Participant, Race } from '../../domain/generated/records';
 import { useLatest } from '../../grids/state/useLatest';
 import { assessPassingsCompatibility } from './passingsCompatibility';
 import {
-  keptByName,
+  describeUnswappedDetails,
   racesOfSwap,
   readRankingPreview,
   refusedBib,
@@ -150,7 +150,9 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       mode,
       isBlocked,
       projections,
-      unswappedDetails: [sourceRecord.data?.getParticipantInfo, target].map(keptByName).filter(Boolean),
+      unswappedDetails: [sourceRecord.data?.getParticipantInfo, target]
+        .map(describeUnswappedDetails)
+        .filter(Boolean),
       arePassingsLoading: (sourcePassings.loading && !ofSource) || (targetPassings.loading && !ofTarget),
       ranking: readRankingPreview(ranking.data?.getParticipantSwapRankingPreview),
       isRankingLoading: ranking.loading,

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { CheckpointCrossingEntry } from '../../domain/results/checkpointProgress';
-import { crossingSummary, lookUpEntries, pageRange, readLookupPage } from './checkpointLookupModel';
+import { crossingSummary, lookUpEntries, pageRange, parseLookupPage } from './checkpointLookupModel';
 
 const entry = (bib: string | null, minute: number | null, participantName = 'Ana'): CheckpointCrossingEntry =>
   ({
@@ -48,7 +48,7 @@ it.each([
   ['no JSON', 0, 0, 0],
   [{ total_count: null, status_counts: null }, 0, 0, 0],
 ])('parses the response %j', (answer, total, crossed, pending) => {
-  expect(readLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
+  expect(parseLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
 });
 
 it('counts the entries of a page from 1', () => {

@@ -38,7 +38,7 @@ interface LookupPageAnswer {
 }
 
 /** Parses a page of participants from the backend. Returns an empty page if the response is invalid. */
-export function readLookupPage(answer: unknown): LookupResult {
+export function parseLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
   return {

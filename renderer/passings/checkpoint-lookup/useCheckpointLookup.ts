@@ -8,7 +8,7 @@ import type {
 } from '../../domain/results/checkpointProgress';
 import { REFETCH_DEBOUNCE_MS } from '../../domain/stores/passingEvents';
 import { useDeferredSnapshot } from '../../domain/stores/useDeferredSnapshot';
-import { LOOKUP_PAGE_SIZE, lookUpEntries, readLookupPage, type LookupResult } from './checkpointLookupModel';
+import { LOOKUP_PAGE_SIZE, lookUpEntries, parseLookupPage, type LookupResult } from './checkpointLookupModel';
 
 export interface CheckpointLookupProps {
   open: boolean;
@@ -110,7 +110,7 @@ function useLookupPage(variables: LookupVariables | null, rows: readonly Checkpo
   );
   const key = JSON.stringify(variables);
   const answer = data?.getEventDashboardCheckpointLookupPage;
-  const result = useMemo(() => (data ? readLookupPage(answer) : null), [data, answer]);
+  const result = useMemo(() => (data ? parseLookupPage(answer) : null), [data, answer]);
   const [last, setLast] = useState<{ key: string; result: LookupResult } | null>(null);
   if (result && result !== last?.result) setLast({ key, result });
   const hasFailed = error !== undefined && !result && last?.key !== key;

@@ -2,7 +2,7 @@ import { useApolloClient, useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetCheckpointsListDocument, SaveCheckpointDocument } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 

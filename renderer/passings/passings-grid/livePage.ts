@@ -11,7 +11,7 @@ import {
  */
 export const LIVE_ROW_MARGIN_MS = 3000;
 /** If all requests fail, the backend's row replaces a live row after this time. */
-export const LIVE_ROW_LIFE_MS = 10_000;
+export const LIVE_ROW_LIFETIME_MS = 10_000;
 
 /** A page of passings from the backend. It also contains live passings and changes that were made on this screen. */
 export interface LivePage extends CheckpointLivePage {
@@ -101,7 +101,7 @@ export function changeRows(
 
 /** Replaces expired live rows by the backend's rows. */
 export function expireLiveRows(page: LivePage, now: number): LivePage {
-  const arrivedAt = arrivedAfter(page, now - LIVE_ROW_LIFE_MS);
+  const arrivedAt = arrivedAfter(page, now - LIVE_ROW_LIFETIME_MS);
   const serverRows = new Map(page.sourceRows.map((row) => [tokenOf(row), row]));
   const rows = page.rows.map((row) =>
     arrivedAt.has(tokenOf(row)) ? row : (serverRows.get(tokenOf(row)) ?? row),

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { usePassingsActions } from '../../data/event/PassingsProvider';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
-import { passingsMenu, passingsWithTokens } from '../../participants/actions/passingsMenu';
+import { buildPassingContextMenuOptions, passingsWithTokens } from '../../participants/actions/passingsMenu';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
 import { usePassingMutations, type PassingsChange } from '../../participants/actions/usePassingMutations';
 import { passingEventsOfChange } from './passingsGridModel';
@@ -49,7 +49,7 @@ export function usePassingsGridActions(
   }
 
   function menuOf(selection: readonly string[]): ContextMenuOption[] {
-    const options = passingsMenu({
+    const options = buildPassingContextMenuOptions({
       ...mutations,
       t,
       selection,

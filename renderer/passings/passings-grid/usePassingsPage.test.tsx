@@ -1,6 +1,6 @@
 import { act } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { tellLivePassings, tellReset } from '../../data/live/liveNews';
+import { notifyLivePassings, notifyReset } from '../../data/live/liveEvents';
 import type { Passing } from '../../domain/generated/records';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderHookInPage } from '../../testing/renderInPage';
@@ -47,7 +47,7 @@ async function open(scope: Partial<PassingsScope> = {}) {
 
 it('keeps live passings until a later response changes or removes them', async () => {
   const { page, shown } = await open();
-  act(() => tellLivePassings([passing(2), passing(3)]));
+  act(() => notifyLivePassings([passing(2), passing(3)]));
   act(() => void page.current.refresh());
   await pass(100);
   expect(shown()).toEqual(['3 VALID', '2 VALID', '1 VALID']);
@@ -55,7 +55,7 @@ it('keeps live passings until a later response changes or removes them', async (
   stored = [passing(2, { status: 'INVALIDATED_BY_USER' }), passing(1)];
   delayMs = 1000;
   await pass(3500);
-  act(() => tellLivePassings([passing(4)]));
+  act(() => notifyLivePassings([passing(4)]));
   await pass(1000);
   expect(shown()).toEqual(['4 VALID', '2 INVALIDATED_BY_USER', '1 VALID']);
 });
@@ -64,7 +64,7 @@ it('drops a local change after ten seconds, even if every request fails', async 
   const { page, shown } = await open({ checkpointToken: 'C' });
   stored = new Error('No answer');
   act(() => page.current.changeLocally(['1'], 'RE_PROCESSED'));
-  act(() => tellLivePassings([passing(2)]));
+  act(() => notifyLivePassings([passing(2)]));
   await pass(9000);
   expect([shown(), page.current.hasFailed]).toEqual([['2 VALID', '1 RE_PROCESSED'], true]);
   await pass(1100);
@@ -75,11 +75,11 @@ it('shows live passings only on the first page of their checkpoint and race', as
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.changeLocally(['1'], null));
   const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
-  act(() => tellLivePassings([passing(2), ...others.map((more) => passing(3, more))]));
+  act(() => notifyLivePassings([passing(2), ...others.map((more) => passing(3, more))]));
   expect(shown()).toEqual(['2 VALID']);
 
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 100 }));
-  act(() => tellLivePassings([passing(4)]));
+  act(() => notifyLivePassings([passing(4)]));
   expect([shown(), page.current.rowCount]).toEqual([[], 1]);
 });
 
@@ -87,14 +87,14 @@ it('returns to the first page after a reset, and ignores responses from before t
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
   await pass(100);
-  act(() => tellReset('E', 'other'));
+  act(() => notifyReset('E', 'other'));
   expect(shown()).toEqual(['1 VALID']);
 
   delayMs = 1000;
   act(() => void page.current.refresh());
   await pass(100);
   [stored, delayMs] = [[], 10];
-  act(() => tellReset('E', null));
+  act(() => notifyReset('E', null));
   expect(shown()).toEqual([]);
   await pass(2000);
   expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });

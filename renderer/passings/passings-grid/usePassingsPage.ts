@@ -5,15 +5,15 @@ import {
   GetCheckpointPassingsPageDocument,
   GetEventDashboardPassingsPageDocument,
 } from '../../data/generated/graphql';
-import { subscribeLivePassings, useResetCount } from '../../data/live/liveNews';
-import { useScopedRead } from '../../data/live/useScopedRead';
+import { subscribeLivePassings, useResetCount } from '../../data/live/liveEvents';
+import { useScopedNoCacheQuery } from '../../data/live/useScopedNoCacheQuery';
 import type { Passing } from '../../domain/generated/records';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { useTabState } from '../../tabs/tabMemory';
 import {
   changeRows,
   expireLiveRows,
-  LIVE_ROW_LIFE_MS,
+  LIVE_ROW_LIFETIME_MS,
   LIVE_ROW_MARGIN_MS,
   NO_PAGE,
   addLivePassings,
@@ -75,7 +75,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     checkpointVariables ? GetCheckpointPassingsPageDocument : GetEventDashboardPassingsPageDocument
   ) as TypedDocumentNode<PageAnswer>;
   const variables = { event_token, ...checkpointVariables, ...window, view: 'RAW' };
-  const { isLoading, hasFailed, refresh } = useScopedRead({
+  const { isLoading, hasFailed, refresh } = useScopedNoCacheQuery({
     query,
     variables,
     scope: countScope,
@@ -97,7 +97,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
 
   const arrivals = [...page.arrivedAt.values()];
   useMoment(Math.max(...arrivals) + LIVE_ROW_MARGIN_MS, () => void refresh());
-  useMoment(Math.min(...arrivals) + LIVE_ROW_LIFE_MS, (now) =>
+  useMoment(Math.min(...arrivals) + LIVE_ROW_LIFETIME_MS, (now) =>
     setPage((before) => expireLiveRows(before, now)),
   );
 

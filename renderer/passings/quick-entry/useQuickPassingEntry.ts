@@ -2,12 +2,12 @@ import { useApolloClient } from '@apollo/client/react';
 import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { useRaceSimulation } from '../../data/simulation/RaceSimulationProvider';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { useTabState } from '../../tabs/tabMemory';
-import { momentOf } from '../../ui/momentOf';
+import { inputEventTime } from '../../ui/inputEventTime';
 import { errorText } from '../../ui/toasts/toasts';
 import { failedBibs } from './failedBibs';
 
@@ -93,7 +93,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     if (!typed) return setMissing(true);
     change('');
     input.current?.focus();
-    void add(typed, toLocalIsoString(momentOf(event)));
+    void add(typed, toLocalIsoString(inputEventTime(event)));
   }
 
   return { input, bib, isSimulated, change, isMissing, isPending: pending > 0, submit };

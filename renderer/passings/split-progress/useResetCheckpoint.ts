@@ -13,8 +13,8 @@ import {
   reportLocalRecalculationFinished,
   reportLocalRecalculationStarted,
 } from '../../data/live/eventDataPreparation';
-import { forgetPassings } from '../../data/live/livePassings';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { clearPassingStores } from '../../data/live/livePassings';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { errorText, showErrorToast } from '../../ui/toasts/toasts';
@@ -71,7 +71,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
   function showReset(): void {
     if (!isDesktopApp)
       reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
-    forgetPassings(eventToken, raceToken);
+    clearPassingStores(eventToken, raceToken);
     // The backend does not notify open views of the reset, such as the participant's drawer.
     emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
     onResetSuccess?.();

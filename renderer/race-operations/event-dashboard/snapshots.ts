@@ -37,7 +37,7 @@ export interface ParticipantProgressSnapshot {
 
 type ProgressOfRace = RaceProgressCounts & { race_token: string };
 
-const isCount = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
+const isNonNegativeSafeInteger = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
 
 export function isSummaryOfEvent(
   { protocol, view, event_token }: EventSummarySnapshot,
@@ -50,7 +50,10 @@ export function isValidSummarySnapshot(snapshot: EventSummarySnapshot, eventToke
   const { source_id, revision, ready, rows } = snapshot;
   const hasRows = ready === false || (ready === true && Array.isArray(rows));
   return (
-    isSummaryOfEvent(snapshot, eventToken) && typeof source_id === 'string' && isCount(revision) && hasRows
+    isSummaryOfEvent(snapshot, eventToken) &&
+    typeof source_id === 'string' &&
+    isNonNegativeSafeInteger(revision) &&
+    hasRows
   );
 }
 
@@ -77,7 +80,7 @@ function isValidParticipantProgressSnapshot(
   const isVersioned =
     typeof source_id === 'string' &&
     source_id !== '' &&
-    [snapshot.revision, snapshot.reset_generation].every(isCount) &&
+    [snapshot.revision, snapshot.reset_generation].every(isNonNegativeSafeInteger) &&
     [snapshot.read_started_at_ms, snapshot.read_completed_at_ms].every(Number.isFinite);
   if (!isOfEvent || !isVersioned) return false;
   if (ready !== true) return ready === false && rows === null;
@@ -92,7 +95,7 @@ function addsUp(row: Partial<ProgressOfRace> | null): boolean {
   if (!row?.race_token || !row.stageCounts || !row.excludedCounts) return false;
   const counts = { ...row.stageCounts, ...row.excludedCounts };
   return (
-    ALL_PARTICIPANT_STATUSES.every((status) => isCount(counts[status])) &&
+    ALL_PARTICIPANT_STATUSES.every((status) => isNonNegativeSafeInteger(counts[status])) &&
     row.totalEligible === sumOfCounts(row.stageCounts) &&
     row.excludedTotal === sumOfCounts(row.excludedCounts) &&
     row.completedCount === row.stageCounts.FINISH

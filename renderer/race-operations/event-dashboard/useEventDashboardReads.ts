@@ -4,9 +4,9 @@ import {
   GetEventDashboardDataDocument,
 } from '../../data/generated/graphql';
 import { GetEventDashboardCompactStateDocument as WithParticipantProgress } from '../../data/generated/variants/graphql';
-import { subscribeLivePassings, useResetCount } from '../../data/live/liveNews';
+import { subscribeLivePassings, useResetCount } from '../../data/live/liveEvents';
 import { useDashboardStates } from '../../data/live/useDashboardStates';
-import { useScopedRead } from '../../data/live/useScopedRead';
+import { useScopedNoCacheQuery } from '../../data/live/useScopedNoCacheQuery';
 import { useRecalculation } from '../../data/read-models/useRecalculation';
 import { isDesktopApp } from '../../data/runMode';
 import {
@@ -29,7 +29,7 @@ export function useEventDashboardReads(event_token: string) {
   const resetCount = useResetCount(event_token);
   const page = usePassingsPage({ event_token }, figures.sourceSwitches);
 
-  const dashboard = useScopedRead({
+  const dashboard = useScopedNoCacheQuery({
     query: GetEventDashboardDataDocument,
     variables: { event_token },
     scope: resetCount,
@@ -38,7 +38,7 @@ export function useEventDashboardReads(event_token: string) {
       return (data) => ingest(data.getEventDashboardData);
     },
   });
-  const { refresh: refreshStates, hasFailed } = useScopedRead({
+  const { refresh: refreshStates, hasFailed } = useScopedNoCacheQuery({
     query: isDesktopApp ? WithParticipantProgress : GetEventDashboardCompactStateDocument,
     variables: { event_token },
     scope: `${resetCount} ${figures.sourceSwitches}`,

@@ -7,12 +7,15 @@ import {
   RemoveLapsRaceWinnerDocument,
   SaveParticipantInfoDocument,
 } from '../../data/generated/graphql';
-import { answerOf, isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationAnswers';
+import { mutationResult, isMutationSuccess, isSuccessfulMutationResult } from '../../data/mutationResults';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import type { ActionParticipant } from '../../participants/actions/participantActionsModel';
 import { useParticipantActions } from '../../participants/actions/useParticipantActions';
-import { REFETCH_PARTICIPANTS, showSaveRefusal } from '../../participants/participantOperations';
+import {
+  PARTICIPANT_ACTION_REFETCH_QUERIES,
+  showParticipantSaveError,
+} from '../../participants/participantOperations';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import type { RaceControlProps } from '../race-control/raceControlProps';
 import type { LapsControlRow } from './lapsControlRows';
@@ -34,7 +37,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
   const [finishTTRace, { loading: isFinishingRace }] = useMutation(FinishTtRaceDocument);
   const [saveParticipant, { loading: isSaving }] = useMutation(
     SaveParticipantInfoDocument,
-    REFETCH_PARTICIPANTS,
+    PARTICIPANT_ACTION_REFETCH_QUERIES,
   );
 
   // A cleared flag stays hidden until a page arrives with another flag or without one.
@@ -56,7 +59,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
   });
 
   async function clearWinner(): Promise<void> {
-    const answer = await answerOf(removeWinner({ variables }), 'removeLapsRaceWinner');
+    const answer = await mutationResult(removeWinner({ variables }), 'removeLapsRaceWinner');
     if (!isMutationSuccess(answer)) return showErrorToast('lapsRaceProgress.clearWinnerError');
     showSuccessToast('lapsRaceProgress.clearWinnerSuccess');
     setClearedFlag(flagKey(progress ?? race));
@@ -64,7 +67,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
   }
 
   async function finishRace(): Promise<void> {
-    const answer = await answerOf(finishTTRace({ variables }), 'finishTTRace');
+    const answer = await mutationResult(finishTTRace({ variables }), 'finishTTRace');
     if (!isMutationSuccess(answer)) return showErrorToast('lapsRaceProgress.finishRaceError');
     showSuccessToast('lapsRaceProgress.finishRaceSuccess');
     await refetchRaceResults();
@@ -75,7 +78,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
     const participant = { participant_token, tt_initial_section_missing: !row.tt_initial_section_missing };
     const answer = await saveParticipant({ variables: { event_token, participant } }).then(
       ({ data }) => data?.saveParticipantInfo,
-      showSaveRefusal,
+      showParticipantSaveError,
     );
     if (!isSuccessfulMutationResult(answer))
       return showErrorToast('Failed to update participant information');

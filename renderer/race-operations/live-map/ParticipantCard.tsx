@@ -7,7 +7,7 @@ import { useTranslation } from 'react-i18next';
 import { leaderForecast } from '../../domain/course/leaderForecast';
 import type { GenderMapping } from '../../domain/generated/records';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { TrackingBadge } from '../../ui/map/TrackingBadge';
 import { TrackingFigure } from '../../ui/map/TrackingFigure';
 import { participantTitle, type LiveMapTrackedParticipant } from './liveMapModel';
@@ -64,7 +64,7 @@ export function ParticipantCard({
       aria-label={participantTitle(leader)}
       style={{ left: x, top: y - 20 }}
       sx={{
-        ...overMap,
+        ...mapOverlayStyle,
         zIndex: 2,
         width: 280,
         p: 1.5,

@@ -15,7 +15,7 @@ import { MapButton } from '../../ui/map/MapButton';
 import { MapCanvas } from '../../ui/map/MapCanvas';
 import { MapDot } from '../../ui/map/MapDot';
 import { fitRoute } from '../../ui/map/mapShapes';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { participantTitle, selectLiveMapParticipants } from './liveMapModel';
 import { ParticipantCard } from './ParticipantCard';
 import { TrackingPointsPanel } from './TrackingPointsPanel';
@@ -50,9 +50,9 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
   useCourseOnMap(map, course, race.name);
 
   const right = useRaceSimulation((state) => state.isDialogOpen) ? SIMULATOR_ROOM : 12;
-  const [isIntro, setIntro] = useState(true);
+  const [mapIntroActive, setMapIntroActive] = useState(true);
   useEffect(() => {
-    const timer = setTimeout(() => setIntro(false), INTRO_MS);
+    const timer = setTimeout(() => setMapIntroActive(false), INTRO_MS);
     return () => clearTimeout(timer);
   }, []);
 
@@ -68,7 +68,7 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
           width: `clamp(340px, 100% - ${right + 298}px, 560px)`,
         }}
       >
-        {progressCard(!isIntro)}
+        {progressCard(!mapIntroActive)}
       </Box>
       <Button
         variant="contained"
@@ -77,9 +77,9 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
       >
         {t('Dashboard')}
       </Button>
-      <TrackingPointsPanel view={view} isIntro={isIntro} right={right} />
-      <Chip size="small" label={t('BETA')} sx={{ ...overMap, right: 60, bottom: 28 }} />
-      <Box sx={{ ...overMap, right: 12, bottom: 28, display: 'grid' }}>
+      <TrackingPointsPanel view={view} mapIntroActive={mapIntroActive} right={right} />
+      <Chip size="small" label={t('BETA')} sx={{ ...mapOverlayStyle, right: 60, bottom: 28 }} />
+      <Box sx={{ ...mapOverlayStyle, right: 12, bottom: 28, display: 'grid' }}>
         <MapButton
           label={t('Center map to route')}
           icon={FitScreen}

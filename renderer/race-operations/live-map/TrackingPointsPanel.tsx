@@ -1,26 +1,26 @@
 import { Box, Chip, MenuItem, Select, TextField, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { overMap } from '../../ui/map/mapView';
+import { mapOverlayStyle } from '../../ui/map/mapView';
 import { DISPLAY_MODE_LABELS } from './liveMapModel';
 import type { LiveMapView } from './useLiveMapView';
 
 interface TrackingPointsPanelProps {
   view: LiveMapView;
-  isIntro: boolean;
+  mapIntroActive: boolean;
   /** Pixels from the map's right edge. */
   right: number;
 }
 
 /** Selects the participants on the map. When collapsed, it only shows the selection. */
-export function TrackingPointsPanel({ view, isIntro, right }: TrackingPointsPanelProps) {
+export function TrackingPointsPanel({ view, mapIntroActive, right }: TrackingPointsPanelProps) {
   const { t } = useTranslation();
   const [isListOpen, setListOpen] = useState(false);
   const [typed, setTyped] = useState(view.liveMapSpecificParticipantsInput);
   return (
     <Box
       sx={{
-        ...overMap,
+        ...mapOverlayStyle,
         top: 60,
         right,
         width: 270,
@@ -36,7 +36,10 @@ export function TrackingPointsPanel({ view, isIntro, right }: TrackingPointsPane
         <Chip size="small" label={t(DISPLAY_MODE_LABELS[view.liveMapDisplayMode])} />
         {view.bibs.length > 0 && <Chip size="small" label={view.bibs.join(', ')} />}
       </Box>
-      <Box className="tvk-choices" sx={{ display: isIntro || isListOpen ? 'grid' : 'none', gap: 1, mt: 1.5 }}>
+      <Box
+        className="tvk-choices"
+        sx={{ display: mapIntroActive || isListOpen ? 'grid' : 'none', gap: 1, mt: 1.5 }}
+      >
         <Select
           size="small"
           value={view.liveMapDisplayMode}

@@ -23,8 +23,8 @@ function readRaceDashboardTabState(kept: Partial<RaceDashboardTabState> | undefi
 export function useLiveMapView(tabId: string) {
   const [kept, keep] = useTabValues<{ raceDashboardState: RaceDashboardTabState }>(tabId);
   const state = readRaceDashboardTabState(kept.raceDashboardState);
-  const typedBibs = state.liveMapSpecificParticipantsInput;
-  const bibs = useMemo(() => parseExtraBibs(typedBibs), [typedBibs]);
+  const specificParticipantsInput = state.liveMapSpecificParticipantsInput;
+  const bibs = useMemo(() => parseExtraBibs(specificParticipantsInput), [specificParticipantsInput]);
   const change = (changes: Partial<RaceDashboardTabState>) =>
     keep({ raceDashboardState: { ...state, ...changes } });
   return { ...state, bibs, change };

@@ -6,10 +6,10 @@ import {
   SaveRaceDocument,
   SetGunTimeNowDocument,
 } from '../../data/generated/graphql';
-import { isSaved, succeeds } from '../../data/mutationAnswers';
+import { isSaved, succeeds } from '../../data/mutationResults';
 import { toLocalIsoString } from '../../domain/formats/dates';
 import type { Race } from '../../domain/generated/records';
-import { momentOf } from '../../ui/momentOf';
+import { inputEventTime } from '../../ui/inputEventTime';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import {
   EMPTY_START,
@@ -109,7 +109,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
 
   async function set(event: { timeStamp: number }): Promise<void> {
     if (!isEnabled || isBusy) return;
-    const moment = momentOf(event);
+    const moment = inputEventTime(event);
     const today = toStartFields(moment);
     const wanted = isNow ? today : isBulk ? { ...entry, date: today.date } : entry;
     if (!isNow) {

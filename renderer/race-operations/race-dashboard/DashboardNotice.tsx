@@ -2,7 +2,7 @@ import { useReactiveVar } from '@apollo/client/react';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useTranslation } from 'react-i18next';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 
 interface DashboardNoticeProps {
   isRaceGone: boolean;
@@ -13,7 +13,7 @@ interface DashboardNoticeProps {
 /** Explains why the data on screen may be out of date. */
 export function DashboardNotice({ isRaceGone, hasFailed, onRetry }: DashboardNoticeProps) {
   const { t } = useTranslation();
-  const isBackendThere = useReactiveVar(isBackendThereVar);
+  const isBackendThere = useReactiveVar(isBackendReachableVar);
 
   if (!isBackendThere) {
     return (

@@ -3,7 +3,7 @@ import { pickNewerRaceSnapshot, type RaceDashboardState } from './raceDashboardM
 
 /** Passes on the newest live state: the first immediately, later ones at most twice a second. */
 export class LiveStateBuffer {
-  #shown: RaceDashboardState | null = null;
+  #latestState: RaceDashboardState | null = null;
   #pending: RaceDashboardState | null = null;
   #shownAt = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -13,7 +13,7 @@ export class LiveStateBuffer {
   add(state: RaceDashboardState | null): void {
     if (!state) return;
     this.#pending = pickNewerRaceSnapshot(this.#pending, state);
-    const waitMs = this.#shown ? this.#shownAt + RACE_VIEW_BUFFER_MS - performance.now() : 0;
+    const waitMs = this.#latestState ? this.#shownAt + RACE_VIEW_BUFFER_MS - performance.now() : 0;
     if (waitMs <= 0) this.#showPending();
     else this.#timer ??= setTimeout(() => this.#showPending(), waitMs);
   }
@@ -21,7 +21,7 @@ export class LiveStateBuffer {
   /** Forgets all states after a reset of the race. */
   clear(): void {
     this.stop();
-    this.#shown = null;
+    this.#latestState = null;
     this.show(null);
   }
 
@@ -32,9 +32,9 @@ export class LiveStateBuffer {
   }
 
   #showPending(): void {
-    this.#shown = pickNewerRaceSnapshot(this.#shown, this.#pending);
+    this.#latestState = pickNewerRaceSnapshot(this.#latestState, this.#pending);
     this.#shownAt = performance.now();
     this.stop();
-    this.show(this.#shown);
+    this.show(this.#latestState);
   }
 }

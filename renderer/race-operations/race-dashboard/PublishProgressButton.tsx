@@ -1,7 +1,7 @@
 import { useMutation } from '@apollo/client/react';
 import { useTranslation } from 'react-i18next';
 import { MakeProgressPublicationWithCoreDocument } from '../../data/generated/graphql';
-import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import { isMutationSuccess, succeeds } from '../../data/mutationResults';
 import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
 import { PublishActionButton } from '../../grids/panels/PublishActionButton';
 import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { closeSnackbar } from 'notistack';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 import { createGraphqlCache } from '../../data/cache';
 import { getEventDataStore } from '../../domain/stores/eventDataStore';
 import { FakeBackend } from '../../testing/fakeBackend';
@@ -110,9 +110,9 @@ it('reloads its data after a reset in another window, but not if another race wa
 });
 
 it('reports that the backend is not responding or that the race was deleted', async () => {
-  act(() => void isBackendThereVar(false));
+  act(() => void isBackendReachableVar(false));
   expect(screen.getByRole('alert').textContent).toContain('The timing backend is not responding');
-  act(() => void isBackendThereVar(true));
+  act(() => void isBackendReachableVar(true));
   expect(screen.queryByRole('alert')).toBeNull();
 
   race = null;

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { CheckpointProgressCard } from '../../passings/checkpoint-progress/CheckpointProgressCard';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { useFocusInView } from '../../ui/useFocusInView';
@@ -16,7 +16,7 @@ import { PublishProgressButton } from './PublishProgressButton';
 import { useElementHeight } from './useElementHeight';
 import { useRaceDashboardData } from './useRaceDashboardData';
 
-const RaceLiveMapPanel = lazyPart(() => import('../live-map/RaceLiveMapPanel'), 'RaceLiveMapPanel');
+const RaceLiveMapPanel = lazyComponent(() => import('../live-map/RaceLiveMapPanel'), 'RaceLiveMapPanel');
 
 interface RaceDashboardPanelProps {
   event_token: string;

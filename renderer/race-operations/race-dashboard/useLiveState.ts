@@ -1,6 +1,6 @@
 import { useRecalculation } from '../../data/read-models/useRecalculation';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
-import { useWebFollowing } from '../../data/read-models/useWebFollowing';
+import { useWebPolling } from '../../data/read-models/useWebPolling';
 import { isDesktopApp } from '../../data/runMode';
 import {
   READ_MODEL_REFRESH_STATUSES,
@@ -29,7 +29,7 @@ export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceR
   });
 
   const compactState = state.data?.getRaceDashboardCompactState;
-  const catchUp = useWebFollowing(scope, {
+  const catchUp = useWebPolling(scope, {
     state: compactState,
     refetchState: () => state.refetch().then(({ data }) => data?.getRaceDashboardCompactState),
     page: shown.page,

@@ -10,7 +10,7 @@ import {
   subscribePassingEvents,
   type PassingEvent,
 } from '../../domain/stores/passingEvents';
-import { RefetchRhythm } from '../../domain/stores/refetchRhythm';
+import { RefetchScheduler } from '../../domain/stores/refetchScheduler';
 
 const LIVE_TIMING = {
   debounceMs: REFETCH_DEBOUNCE_MS,
@@ -37,14 +37,14 @@ export function useRaceActivity({ event_token, race_token }: RaceScope, refetchP
   useLayoutEffect(() => {
     refetch.current = refetchPage;
   });
-  const live = useRef<RefetchRhythm>(null);
+  const live = useRef<RefetchScheduler>(null);
 
   useEffect(() => {
     if (!isDesktopApp) return undefined;
     const view = () => ({ isActive: true, onRefetch: () => refetch.current() });
     const [ofFeed, ofOperator] = [LIVE_TIMING, OPERATOR_TIMING].map(
-      (timing) => new RefetchRhythm(timing, view),
-    ) as [RefetchRhythm, RefetchRhythm];
+      (timing) => new RefetchScheduler(timing, view),
+    ) as [RefetchScheduler, RefetchScheduler];
     live.current = ofFeed;
     const unsubscribe = subscribePassingEvents((event) => {
       if (event.eventScopeOnly || !matchesRaceScope(event, event_token, race_token)) return;

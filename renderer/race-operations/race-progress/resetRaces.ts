@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import { ResetRaceDocument } from '../../data/generated/graphql';
-import { forgetPassings } from '../../data/live/livePassings';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { clearPassingStores } from '../../data/live/livePassings';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import { refetchRace } from './useProcessPassings';
 
@@ -32,7 +32,7 @@ export async function resetRaces(
   }
   if (outcome.resetTokens.length === 0) return outcome;
 
-  for (const raceToken of outcome.resetTokens) forgetPassings(event_token, raceToken);
+  for (const raceToken of outcome.resetTokens) clearPassingStores(event_token, raceToken);
   void refetchRace(client);
   return outcome;
 }

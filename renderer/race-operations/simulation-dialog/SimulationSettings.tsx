@@ -13,7 +13,7 @@ import { useTranslation } from 'react-i18next';
 import { RACE_SIMULATION_SELECT_RACE_ERROR } from '../../data/simulation/RaceSimulation';
 import type { Race } from '../../domain/generated/records';
 import {
-  MOST_MISSED_READS_PCT,
+  MAX_MISSED_READS_PCT,
   SIMULATION_PARTICIPANT_LIMITS,
   SIMULATION_SPEED_MULTIPLIERS,
 } from './simulationDialogModel';
@@ -61,7 +61,7 @@ export function SimulationSettings({ dialog }: { dialog: SimulationDialog }) {
           <Slider
             size="small"
             aria-label={t('Missing read simulation')}
-            max={MOST_MISSED_READS_PCT}
+            max={MAX_MISSED_READS_PCT}
             value={config.missingReadingsPct}
             disabled={isUnderWay}
             onChange={(_event, missingReadingsPct) => updateConfig({ missingReadingsPct })}

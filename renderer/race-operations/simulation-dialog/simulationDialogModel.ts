@@ -7,7 +7,7 @@ import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 
 export const SIMULATION_PARTICIPANT_LIMITS = [10, 25, 50, 100];
 export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];
-export const MOST_MISSED_READS_PCT = 25;
+export const MAX_MISSED_READS_PCT = 25;
 
 /**
  * Returns the stored settings that are valid. Races that are already selected are kept, such as those of the welcome
@@ -28,7 +28,7 @@ export function restorableConfig(
     ...(SIMULATION_PARTICIPANT_LIMITS.includes(participantLimit) && { participantLimit }),
     ...(SIMULATION_SPEED_MULTIPLIERS.includes(speedMultiplier) && { speedMultiplier }),
     ...(Number.isFinite(missingReadingsPct) && {
-      missingReadingsPct: clamp(Math.round(missingReadingsPct), 0, MOST_MISSED_READS_PCT),
+      missingReadingsPct: clamp(Math.round(missingReadingsPct), 0, MAX_MISSED_READS_PCT),
     }),
   };
 }

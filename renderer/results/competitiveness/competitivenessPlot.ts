@@ -5,7 +5,7 @@ import { cohortLabels, type CompetitivenessModel } from '../../domain/results/co
 import { clamp } from '../../domain/rules/clamp';
 import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
-import { tooltipElement, tooltipLook, type TooltipLine } from '../shared/chartTooltip';
+import { tooltipElement, tooltipStyle, type TooltipLine } from '../shared/chartTooltip';
 
 type PlotOptions = Pick<ColumnFactoryOptions, 't' | 'theme' | 'timekeeping' | 'genderMapping'>;
 type Area = Record<'x' | 'y' | 'width' | 'height', number>;
@@ -44,7 +44,7 @@ export function competitivenessOption(model: CompetitivenessModel, options: Plot
     },
     yAxis: { type: 'value', show: false },
     tooltip: {
-      ...tooltipLook(options.theme),
+      ...tooltipStyle(options.theme),
       show: model.hasEnoughData,
       position: ([x, y]: [number, number]) => [x + 16, y + 16],
       formatter: () => tooltipElement(distributionLines(model, options)),

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { PodiumCandidate, PodiumGroup } from '../../domain/results/podiumPlaces';
 import type { RankingScope } from '../../domain/results/rankingScopes';
 import { podiumReport, type PodiumExportAction } from './podiumReport';
-import { inAgeGroupOrder, keyOf } from './podiumsModel';
+import { sortByAgeGroup, keyOf } from './podiumsModel';
 
 const t = ((key: string, values: Record<string, unknown> = {}) =>
   key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
@@ -34,7 +34,7 @@ it('sorts age groups by age, then men before women, and unknown age groups last'
     { code: 'M30', min_age: 30, max_age: 39, gender: 'M' },
   ];
   const groups = ['Open', 'F40', 'élite', 'M40', 'M30'].map((key) => ({ key }));
-  expect(inAgeGroupOrder(groups, definitions).map(keyOf)).toEqual(['M30', 'M40', 'F40', 'élite', 'Open']);
+  expect(sortByAgeGroup(groups, definitions).map(keyOf)).toEqual(['M30', 'M40', 'F40', 'élite', 'Open']);
 });
 
 it.each<[PodiumExportAction, RankingScope, string, string, number]>([

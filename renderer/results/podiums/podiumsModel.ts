@@ -56,7 +56,7 @@ const byText = new Intl.Collator(undefined, { sensitivity: 'base' });
 const lookupKey = (text: string | null | undefined) => (text ?? '').trim().toUpperCase();
 
 /** Sorts age groups by age, then men before women. Age groups that the event does not define come last. */
-export function inAgeGroupOrder(
+export function sortByAgeGroup(
   groups: readonly PodiumGroup[],
   definitions: readonly AgeGroup[],
 ): PodiumGroup[] {

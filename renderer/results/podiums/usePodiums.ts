@@ -10,7 +10,7 @@ import { useEventAgeGroups } from '../../domain/stores/useEventData';
 import { openPdfReport } from '../../grids/export/openPdfReport';
 import { useWidgetState } from '../../tabs/useWidgetState';
 import { podiumReport, type PodiumExportAction } from './podiumReport';
-import { groupsOfScope, inAgeGroupOrder, isFilled, keyOf, podiumOf } from './podiumsModel';
+import { groupsOfScope, sortByAgeGroup, isFilled, keyOf, podiumOf } from './podiumsModel';
 
 export interface PodiumsProps {
   event_token: string;
@@ -35,7 +35,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
   const scope = scopes.find((available) => available === choice.scope) ?? scopes[0] ?? 'OVERALL';
   const groups = useMemo(() => {
     const listed = groupsOfScope(compactPodiums, scope);
-    return scope === 'AGE_GROUP' ? inAgeGroupOrder(listed, ageGroups) : listed;
+    return scope === 'AGE_GROUP' ? sortByAgeGroup(listed, ageGroups) : listed;
   }, [compactPodiums, scope, ageGroups]);
   const selected = groups.find((group) => keyOf(group) === choice.activeGroup) ?? groups[0];
 

@@ -6,7 +6,7 @@ import type { DemographicsFilter } from '../../domain/rules/participantStatistic
 import type { RaceScope } from '../../domain/contracts/readModels';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import type { AnyColumn, ColumnFactoryOptions, GridColumn } from '../../grids/columns/columnModel';
-import { whoColumns } from '../../grids/columns/columnSets';
+import { identityColumns } from '../../grids/columns/columnSets';
 import * as laps from '../../grids/columns/lapsRaceColumns';
 import * as participant from '../../grids/columns/participantColumns';
 import * as result from '../../grids/columns/resultColumns';
@@ -96,7 +96,7 @@ function resultColumns(options: ColumnFactoryOptions, isTimeTrial: boolean): Gri
   return [
     ...make(result.globalRankColumn, result.genderRankColumn, result.ageGroupRankColumn),
     ...(isTimeTrial ? [] : make(result.groupRankColumn)),
-    ...whoColumns(options),
+    ...identityColumns(options),
     ...make(
       participant.countryColumn,
       participant.cityColumn,

@@ -1,7 +1,7 @@
 import { useMutation } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
 import { GetRaceInfoDocument, GetRacesListDocument, SaveRaceDocument } from '../../data/generated/graphql';
-import { answerOf, isSaved } from '../../data/mutationAnswers';
+import { mutationResult, isSaved } from '../../data/mutationResults';
 import type { Race } from '../../domain/generated/records';
 import { podiumSettingsFromPublication, type PodiumSettings } from '../../domain/results/podiumSettings';
 import type { RaceScope } from '../../domain/contracts/readModels';
@@ -31,7 +31,7 @@ export function usePodiumSettings(scope: RaceScope, race: Race | undefined) {
       generate_segments: false,
       generate_results_views: false,
     };
-    const result = await answerOf(saveRace({ variables }), 'saveRace');
+    const result = await mutationResult(saveRace({ variables }), 'saveRace');
     if (isSaved(result)) return;
     setChanged(changed);
     if (result !== undefined) showErrorToast('FailedToSavePodiumSettings');

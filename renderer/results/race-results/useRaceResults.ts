@@ -4,9 +4,9 @@ import { useResultsPage } from '../../data/event/useResultsPage';
 import { GetResultsPanelStateDocument } from '../../data/generated/graphql';
 import { GetResultsByRacePageDocument } from '../../data/generated/variants/graphql';
 import { useRefetchWhenQuiet } from '../../data/live/useRefetchWhenQuiet';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { useReloadAfterReset } from '../../data/read-models/useReloadAfterReset';
-import { useWebFollowing } from '../../data/read-models/useWebFollowing';
+import { useWebPolling } from '../../data/read-models/useWebPolling';
 import { isDesktopApp } from '../../data/runMode';
 import type { Race } from '../../domain/generated/records';
 import {
@@ -46,7 +46,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     nextFetchPolicy: (policy, { reason }) => (reason === 'variables-changed' ? 'network-only' : policy),
   });
   const stateResponse = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
-  const state = useMemo(() => parseJsonAnswer<ResultsPanelState>(stateResponse), [stateResponse]);
+  const state = useMemo(() => parseJsonObject<ResultsPanelState>(stateResponse), [stateResponse]);
 
   const isStateBuilding = READ_MODEL_REFRESH_STATUSES.includes(cloudReadModelStatus(state));
   const demographics = useDemographics(tabId, state?.demographics, isStateBuilding);
@@ -61,7 +61,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
 
   useRefetchWhenQuiet(scope, FIRST_REFETCH_DELAY_MS, refetch, { isActive: isDesktopApp });
   useRefetchWhenQuiet(scope, SECOND_REFETCH_DELAY_MS, refetch, { isActive: isDesktopApp, maxWaitMs: 0 });
-  const catchUp = useWebFollowing(scope, {
+  const catchUp = useWebPolling(scope, {
     state,
     refetchState: () => stateQuery.refetch().then(({ data }) => versionOf(data?.getResultsPanelState)),
     page: pageQuery.page,

@@ -9,7 +9,7 @@ import { raceOrderOverrideGroupIds } from '../../domain/results/builderPrimitive
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { NO_VALUE } from '../../grids/columns/cellParts';
 import type { GridColumn } from '../../grids/columns/columnModel';
-import { whoColumns } from '../../grids/columns/columnSets';
+import { identityColumns } from '../../grids/columns/columnSets';
 import { customFieldColumns } from '../../grids/columns/participantColumns';
 import { paceColumn, raceSegmentRankColumn, segmentTimeColumn } from '../../grids/columns/resultColumns';
 import { outOfRaceCode, rankText } from '../../grids/export/resultsExportFormatters';
@@ -56,7 +56,7 @@ function SegmentResults({ segmentToken, segmentName, raceOrder, ...view }: RaceV
   const columns = useMemo<GridColumn<SegmentRow>[]>(
     () => [
       raceSegmentRankColumn(options),
-      ...whoColumns(options),
+      ...identityColumns(options),
       segmentTimeColumn(options),
       paceColumn(options),
       ...customFieldColumns(options),

@@ -1,6 +1,6 @@
 import { useQuery, useSubscription } from '@apollo/client/react';
 import { GetResultsMenuSummaryDocument, RaceResetDocument } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
 import { useRefetchInMenu } from '../../tabs/useRefetchInMenu';
 
@@ -25,7 +25,7 @@ export function useFinishersCounts(event_token: string) {
   });
   useRefetchInMenu({ event_token, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, refetch);
 
-  const races = parseJsonAnswer<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;
+  const races = parseJsonObject<ResultsMenuSummary>(data?.getResultsMenuSummary)?.races;
   const counted = Array.isArray(races) ? races : [];
   return (raceToken: string | null | undefined) =>
     Number(counted.find((race) => race.race_token === raceToken)?.finishers_count) || 0;

@@ -7,7 +7,7 @@ export interface TooltipLine {
   color?: string;
 }
 
-export function tooltipLook({ palette }: Theme) {
+export function tooltipStyle({ palette }: Theme) {
   return {
     appendTo: 'body',
     transitionDuration: 0,

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useEventGroups } from '../../domain/stores/useEventData';
 import { ChoiceField } from '../../ui/dialogs/ChoiceField';
 import { FieldRow, NumberField, TeamCupEditorSection, Toggles } from './editorParts';
-import { LONGEST_CUP_NAME, withRaces, withRules } from './teamCupEditorModel';
+import { MAX_CUP_NAME_LENGTH, withRaces, withRules } from './teamCupEditorModel';
 import type { TeamCupEditor } from './useTeamCupEditor';
 
 const COMPOSITIONS = { MALE: 'Male', FEMALE: 'Female', MIXED: 'Mixed' };
@@ -28,7 +28,7 @@ export function GeneralTab({ editor, event_token }: { editor: TeamCupEditor; eve
           onChange={(event) => editor.rename(event.target.value)}
           error={errors.name !== ''}
           helperText={errors.name && t(errors.name)}
-          slotProps={{ htmlInput: { maxLength: LONGEST_CUP_NAME } }}
+          slotProps={{ htmlInput: { maxLength: MAX_CUP_NAME_LENGTH } }}
         />
       </TeamCupEditorSection>
       <TeamCupEditorSection

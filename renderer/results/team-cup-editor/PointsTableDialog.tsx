@@ -7,7 +7,7 @@ import type { TeamCupPoints } from '../../domain/generated/records';
 import { DEFAULT_POINTS_TABLE } from '../../domain/rules/teamCup';
 import { FormDialog } from '../../ui/dialogs/FormDialog';
 import {
-  FEWEST_POINTS_ROWS,
+  MIN_POINTS_TABLE_ROWS,
   isTypablePosition,
   nextPointsRow,
   pointsTablePositionErrorText,
@@ -95,7 +95,7 @@ function PointsTableEditor({ rows, positionErrors, onChange }: PointsTableEditor
               <span>
                 <IconButton
                   aria-label={t('Remove row')}
-                  disabled={rows.length <= FEWEST_POINTS_ROWS}
+                  disabled={rows.length <= MIN_POINTS_TABLE_ROWS}
                   onClick={() => onChange(rows.toSpliced(index, 1))}
                 >
                   <RemoveIcon fontSize="small" />

@@ -3,7 +3,7 @@ import type { TeamCupPoints } from '../../domain/generated/records';
 
 const MAX_POINTS_TABLE_POSITION = 2 ** 31 - 1;
 const NEW_ROW_POINTS = 30;
-export const FEWEST_POINTS_ROWS = 3;
+export const MIN_POINTS_TABLE_ROWS = 3;
 
 const ERROR_TEXTS = {
   REQUIRED: 'Position is required',

@@ -2,7 +2,7 @@ import type { TeamCup } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { createDefaultTeamCup, scoringOf, tieBreakersOf } from '../../domain/rules/teamCup';
 
-export const LONGEST_CUP_NAME = 20;
+export const MAX_CUP_NAME_LENGTH = 20;
 const MIN_CUP_NAME_LENGTH = 3;
 const MIN_TEAM_SIZE = 2;
 
@@ -99,7 +99,7 @@ export function teamCupErrors(name: string | null | undefined, raceCount: number
   const ofName = (text: string) => ({ ...TEAM_CUP_EDITOR_EMPTY_ERRORS, name: text });
   if (length === 0) return ofName('Team cup name is required');
   if (length < MIN_CUP_NAME_LENGTH) return ofName('Name must be at least 3 characters');
-  if (length > LONGEST_CUP_NAME) return ofName('Name must be 20 characters or fewer');
+  if (length > MAX_CUP_NAME_LENGTH) return ofName('Name must be 20 characters or fewer');
   return raceCount === 0
     ? { ...TEAM_CUP_EDITOR_EMPTY_ERRORS, races: 'Select at least one race for this cup' }
     : null;

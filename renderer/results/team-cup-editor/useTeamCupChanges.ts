@@ -7,7 +7,7 @@ import {
   GetTeamCupsSummaryDocument,
   SaveTeamCupDocument,
 } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { refreshPublicationSoon } from '../../data/publication/publicationRefresh';
 import type { TeamCup } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';

@@ -122,8 +122,8 @@ function ExclusionSwitch({ teamName, exclusions }: { teamName: string; exclusion
         <Switch
           size="small"
           checked={isExcluded}
-          disabled={exclusions.isUpdating}
-          onChange={(_event, checked) => exclusions.toggle(teamName, checked)}
+          disabled={exclusions.isUpdatingTeamExclusions}
+          onChange={(_event, checked) => exclusions.onToggleTeamExclusion(teamName, checked)}
           slotProps={{ input: { role: 'switch', 'aria-label': t('Exclude team') } }}
         />
       </span>

@@ -4,7 +4,7 @@ import { Box, Card, Tab, Tabs, Typography } from '@mui/material';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type {
-  JudgedTeamEntry,
+  CheckedTeamEntry,
   TeamCupStandings,
   TeamCupTeamEntry,
 } from '../../domain/results/teamCupStandings';
@@ -48,7 +48,7 @@ export function TeamsOverviewPanel({
     team,
     onClick: team.stats.rosterCount > 0 ? () => setMembersOf(team) : undefined,
   });
-  const warningCardOf = (team: JudgedTeamEntry) => ({
+  const warningCardOf = (team: CheckedTeamEntry) => ({
     ...cardOf(team),
     reasons: team.reasons,
     exclusions: team.reasons.includes('excluded_by_user') ? exclusions : null,

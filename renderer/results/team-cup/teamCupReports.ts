@@ -2,7 +2,7 @@ import { decomposeColor, type Theme } from '@mui/material/styles';
 import type { TFunction } from 'i18next';
 import type { TeamCupContributor } from '../../domain/results/teamCupScores';
 import type {
-  JudgedTeamEntry,
+  CheckedTeamEntry,
   TeamCupResultRow,
   TeamCupTeamEntry,
 } from '../../domain/results/teamCupStandings';
@@ -157,7 +157,7 @@ function teamRow({ teamName, stats: { rosterCount, genderCounts } }: TeamCupTeam
   };
 }
 
-function ineligibleRow(team: JudgedTeamEntry, t: TFunction): ExportRow {
+function ineligibleRow(team: CheckedTeamEntry, t: TFunction): ExportRow {
   const reasons = team.reasons.map((reason) => reasonText(reason, t)).join(', ');
   return { ...teamRow(team), row_type: 'ineligible', note: `${t('Not eligible')}: ${reasons}` };
 }

@@ -7,7 +7,7 @@ import {
   subscribePassingEvents,
   type PassingEvent,
 } from '../../domain/stores/passingEvents';
-import { RefetchRhythm } from '../../domain/stores/refetchRhythm';
+import { RefetchScheduler } from '../../domain/stores/refetchScheduler';
 import { useLatest } from '../../grids/state/useLatest';
 
 const TIMING = {
@@ -34,7 +34,7 @@ export function useCupRefresh(cup: CupRefresh): void {
   const onPassing = useRef<(event: PassingEvent) => void>(null);
 
   useEffect(() => {
-    const rhythm = new RefetchRhythm(TIMING, () => ({
+    const rhythm = new RefetchScheduler(TIMING, () => ({
       isActive: true,
       onRefetch: latest.current.refetch,
     }));

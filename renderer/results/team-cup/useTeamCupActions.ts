@@ -2,7 +2,7 @@ import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { MakeTeamCupPublicationWithCoreDocument } from '../../data/generated/graphql';
-import { isMutationSuccess, succeeds } from '../../data/mutationAnswers';
+import { isMutationSuccess, succeeds } from '../../data/mutationResults';
 import type { TeamCup } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
@@ -13,8 +13,8 @@ import { withExclusion } from './teamCupModel';
 
 export interface TeamExclusions {
   excludedTeamIds: readonly string[];
-  isUpdating: boolean;
-  toggle: (teamName: string, isExcluded: boolean) => void;
+  isUpdatingTeamExclusions: boolean;
+  onToggleTeamExclusion: (teamName: string, isExcluded: boolean) => void;
 }
 
 export function useTeamExclusions(
@@ -36,8 +36,9 @@ export function useTeamExclusions(
   const excludedTeamIds = pendingIds ?? cup.excludedTeamIds ?? [];
   return {
     excludedTeamIds,
-    isUpdating: pendingIds !== null,
-    toggle: (teamName, isExcluded) => void save(withExclusion(excludedTeamIds, teamName, isExcluded)),
+    isUpdatingTeamExclusions: pendingIds !== null,
+    onToggleTeamExclusion: (teamName, isExcluded) =>
+      void save(withExclusion(excludedTeamIds, teamName, isExcluded)),
   };
 }
 

@@ -5,7 +5,7 @@ import {
   GetTeamCupStateDocument,
   RaceResetDocument,
 } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 import { raceTokensOf } from '../../domain/rules/teamCup';
@@ -36,7 +36,7 @@ export function useTeamCupState(
     variables,
     ...REFRESH_ON_MOUNT,
   });
-  const incoming = useMemo(() => parseJsonAnswer<TeamCupState>(data?.getTeamCupState), [data]);
+  const incoming = useMemo(() => parseJsonObject<TeamCupState>(data?.getTeamCupState), [data]);
   /** Never rejects, because `error` reports the failure. */
   const refetch = () => query.refetch().catch(() => null);
 

@@ -4,7 +4,7 @@ import EligibleIcon from '@mui/icons-material/TaskAlt';
 import { List } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import { GetTeamCupsSummaryDocument } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import type { TeamCup } from '../../domain/generated/records';
 import { PARTICIPANTS_REFETCH_MIN_INTERVAL_MS } from '../../domain/stores/passingEvents';
 import { areaIcons } from '../../tabs/areaIcons';
@@ -35,7 +35,7 @@ export function TeamCupsList({ teamCups, eventToken, hasRaces, onEdit, onOpenTab
   useRefetchInMenu({ event_token: eventToken, race_token: null }, PARTICIPANTS_REFETCH_MIN_INTERVAL_MS, () =>
     teamCups.length > 0 ? refetch() : Promise.resolve(),
   );
-  const summary = parseJsonAnswer<TeamCupsSummary>(data?.getTeamCupsSummary);
+  const summary = parseJsonObject<TeamCupsSummary>(data?.getTeamCupsSummary);
   const countOf = (cup: TeamCup) =>
     summary?.items?.find(({ id }) => id === cup.id)?.eligible_teams_count ?? cup.classifiedTeamsCount ?? 0;
 

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Segment } from '../../domain/generated/records';
 import type { GridColumn } from '../../grids/columns/columnModel';
-import { segmentTimesGridColumns, whoColumns } from '../../grids/columns/columnSets';
+import { segmentTimesGridColumns, identityColumns } from '../../grids/columns/columnSets';
 import { lapColumns } from '../../grids/columns/lapReportColumns';
 import { lapsProgressColumn, totalElapsedTimeColumn } from '../../grids/columns/lapsRaceColumns';
 import { customFieldColumns } from '../../grids/columns/participantColumns';
@@ -16,7 +16,7 @@ import type { RaceViewProps } from '../shared/WithRace';
 import { TimesChart } from './TimesChart';
 import { lapSeries, segmentSeries, type TimesSeries } from './timesChartModel';
 import { lapReportExportFormatters, segmentTimesExportFormatters } from './timesExport';
-import type { TimesRow } from './timeVisualizationModel';
+import type { TimeVisualizationRow } from './timeVisualizationModel';
 import type { TimeVisualization } from './useTimeVisualization';
 
 interface TimesProps extends RaceViewProps {
@@ -56,9 +56,9 @@ export function LapTimes(props: TimesProps) {
   // A string, so that the columns are only rebuilt when the laps change.
   const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
-  const columns = useMemo<GridColumn<TimesRow>[]>(
+  const columns = useMemo<GridColumn<TimeVisualizationRow>[]>(
     () => [
-      ...whoColumns(options),
+      ...identityColumns(options),
       lapsProgressColumn(options),
       totalElapsedTimeColumn(options),
       ...lapColumns({ ...options, lapNumbers }),
@@ -88,7 +88,7 @@ export function LapTimes(props: TimesProps) {
 
 interface ChartOrGridProps extends TimesProps {
   series: readonly TimesSeries[];
-  columns: readonly GridColumn<TimesRow>[];
+  columns: readonly GridColumn<TimeVisualizationRow>[];
   report: Parameters<typeof StandingsGrid>[0]['report'];
   texts: { failed: string; failedHint?: string; empty: string; emptyHint: string; noSeries: string };
 }

@@ -10,11 +10,11 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 import { LoadingRow } from '../shared/ViewStates';
 import { chartGeometry, type TimesSeries } from './timesChartModel';
 import { CHART_MARGINS, timesChartOption } from './timesChartOption';
-import type { TimesRow } from './timeVisualizationModel';
+import type { TimeVisualizationRow } from './timeVisualizationModel';
 import { useVirtualChartRows } from './useVirtualChartRows';
 
 interface BarsProps {
-  rows: readonly TimesRow[];
+  rows: readonly TimeVisualizationRow[];
   series: readonly TimesSeries[];
   /** Undefined while a request is running, and when all rows are loaded. */
   onLoadMoreRows: (() => void) | undefined;

@@ -2,12 +2,12 @@ import type { LapsRaceFields, ParticipantFields, SegmentTimesFields } from '../.
 import type { DemographicsSummary } from '../../grids/statistics/demographics';
 
 /** A participant with their segment or lap times. */
-export type TimesRow = ParticipantFields & SegmentTimesFields & LapsRaceFields;
+export type TimeVisualizationRow = ParticipantFields & SegmentTimesFields & LapsRaceFields;
 
 export interface TimesPage {
   offset?: number;
   limit?: number;
-  items?: readonly TimesRow[];
+  items?: readonly TimeVisualizationRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
   /** The laps of the whole race, not only of the rows on this page. */
@@ -36,7 +36,7 @@ export interface AcceptedPage {
   page: TimesPage;
 }
 
-export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesRequest): page is TimesPage {
+export function matchesRequest(page: TimesPage | null, { offset, limit }: TimesRequest): page is TimesPage {
   return page !== null && Number(page.offset) === offset && Number(page.limit) === limit;
 }
 
@@ -47,7 +47,7 @@ export function isAnswerTo(page: TimesPage | null, { offset, limit }: TimesReque
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
   const isShown =
-    request.view === 'chart' ? last.request.limit <= request.limit : isAnswerTo(last.page, request);
+    request.view === 'chart' ? last.request.limit <= request.limit : matchesRequest(last.page, request);
   const { total_count, lap_numbers } = last.page;
   return isShown ? last.page : { total_count, lap_numbers };
 }
@@ -72,6 +72,6 @@ export function selectTimeVisualizationDemographics(
   return !isTimeTrial || isWellFormed(summary) ? summary : null;
 }
 
-export function lapOf(row: TimesRow, number: number) {
+export function lapOf(row: TimeVisualizationRow, number: number) {
   return row.laps?.find((lap) => lap?.lap_no === number) ?? undefined;
 }

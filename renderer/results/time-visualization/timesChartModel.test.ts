@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import {
   chartGeometry,
-  cutLabel,
+  truncateLabel,
   lapSeries,
   rowWindow,
   segmentSeries,
@@ -11,11 +11,11 @@ import {
 import { timesChartOption } from './timesChartOption';
 import { lapReportExportFormatters, segmentTimesExportFormatters } from './timesExport';
 import { lapNumbersOf } from '../../domain/results/timeTrialLaps';
-import { selectTimeVisualizationDemographics, type TimesRow } from './timeVisualizationModel';
+import { selectTimeVisualizationDemographics, type TimeVisualizationRow } from './timeVisualizationModel';
 
 const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;
-const rowsOf = (count: number, row: TimesRow = {}) => Array.from({ length: count }, () => row);
+const rowsOf = (count: number, row: TimeVisualizationRow = {}) => Array.from({ length: count }, () => row);
 
 it('adapts the row height to the number of rows, and the axis to the longest name', () => {
   expect(chartGeometry(rowsOf(150), 3, true)).toEqual({ rowHeight: 10, fontSize: 10, axisWidth: 80 });
@@ -25,7 +25,7 @@ it('adapts the row height to the number of rows, and the axis to the longest nam
     axisWidth: 264,
   });
   expect(chartGeometry(rowsOf(150), 3, false).rowHeight).toBe(30);
-  expect(cutLabel('x'.repeat(40), 264)).toBe(`${'x'.repeat(28)}...`);
+  expect(truncateLabel('x'.repeat(40), 264)).toBe(`${'x'.repeat(28)}...`);
 });
 
 it.each([
@@ -80,7 +80,7 @@ it("shows the gaps of the lap in its tooltip, or the participant's current gaps 
   ]);
 });
 
-it.each<[string, TimesRow, string]>([
+it.each<[string, TimeVisualizationRow, string]>([
   ['segment_Bike', { segments: [{ name: 'Bike', segment_time_millis: 65_000 }] }, '1:05'],
   ['segment_Bike', { segments: [] }, ''],
   [

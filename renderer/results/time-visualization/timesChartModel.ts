@@ -7,7 +7,7 @@ import { NO_VALUE, sectorName, trimmedText } from '../../grids/columns/cellParts
 import { inSegmentOrder, segmentEntry } from '../../grids/columns/columnSets';
 import type { TooltipLine } from '../shared/chartTooltip';
 import { formatSegmentTime } from '../shared/segmentTimeTexts';
-import { lapOf, type TimesRow } from './timeVisualizationModel';
+import { lapOf, type TimeVisualizationRow } from './timeVisualizationModel';
 
 const SEGMENT_CHART_PALETTE = [
   '#8884d8',
@@ -27,11 +27,11 @@ const SEGMENT_CHART_PALETTE = [
 export interface TimesSeries {
   name: string;
   color: string;
-  millisOf: (row: TimesRow) => number | null | undefined;
+  millisOf: (row: TimeVisualizationRow) => number | null | undefined;
   /** Hidden until the operator shows it. */
   isHiddenAtFirst?: boolean;
   /** The tooltip for each bar of the series. Without it, all bars of a row share one tooltip. */
-  detailsOf?: (row: TimesRow) => TooltipLine[];
+  detailsOf?: (row: TimeVisualizationRow) => TooltipLine[];
 }
 
 interface TextOptions {
@@ -67,7 +67,7 @@ export function lapSeries(lapNumbers: readonly number[], options: TextOptions): 
   }));
 }
 
-function lapDetails(row: TimesRow, number: number, options: TextOptions): TooltipLine[] {
+function lapDetails(row: TimeVisualizationRow, number: number, options: TextOptions): TooltipLine[] {
   const { t, timekeeping } = options;
   const lap = lapOf(row, number) ?? {};
   /** Returns the gap of this lap, or the participant's current gap if the lap has none. */
@@ -95,13 +95,13 @@ function lapDetails(row: TimesRow, number: number, options: TextOptions): Toolti
   ];
 }
 
-export function participantChartLabel({ bib, name, lastname }: TimesRow): string {
+export function participantChartLabel({ bib, name, lastname }: TimeVisualizationRow): string {
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
 /** Returns the tooltip for the given series of a row. */
 export function timesTooltip(
-  row: TimesRow,
+  row: TimeVisualizationRow,
   series: readonly TimesSeries[],
   options: TextOptions,
 ): TooltipLine[] {
@@ -123,7 +123,11 @@ export function timesTooltip(
 
 const LETTER_WIDTH = 8.5;
 
-export function chartGeometry(rows: readonly TimesRow[], seriesCount: number, isStacked: boolean) {
+export function chartGeometry(
+  rows: readonly TimeVisualizationRow[],
+  seriesCount: number,
+  isStacked: boolean,
+) {
   const longestLabel = rows.reduce((longest, row) => Math.max(longest, participantChartLabel(row).length), 0);
   const barsInRow = isStacked ? 1 : Math.max(1, seriesCount);
   const band = clamp(1000 / (Math.max(1, rows.length) * barsInRow), 10, 40);
@@ -134,7 +138,7 @@ export function chartGeometry(rows: readonly TimesRow[], seriesCount: number, is
   };
 }
 
-export function cutLabel(label: string, axisWidth: number): string {
+export function truncateLabel(label: string, axisWidth: number): string {
   const maxLength = Math.max(Math.floor(axisWidth / LETTER_WIDTH), 6);
   return label.length > maxLength ? `${label.slice(0, maxLength - 3)}...` : label;
 }

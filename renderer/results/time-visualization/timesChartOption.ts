@@ -1,21 +1,21 @@
 import type { EChartsCoreOption } from 'echarts/core';
 import { MINUTE } from '../../domain/formats/calendar';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
-import { tooltipElement, tooltipLook } from '../shared/chartTooltip';
+import { tooltipElement, tooltipStyle } from '../shared/chartTooltip';
 import {
-  cutLabel,
+  truncateLabel,
   participantChartLabel,
   timesTooltip,
   type chartGeometry,
   type TimesSeries,
 } from './timesChartModel';
-import type { TimesRow } from './timeVisualizationModel';
+import type { TimeVisualizationRow } from './timeVisualizationModel';
 
 /** The top margin contains the time axis and its name. */
 export const CHART_MARGINS = { top: 60, right: 16, bottom: 24 };
 
 interface Bars {
-  rows: readonly TimesRow[];
+  rows: readonly TimeVisualizationRow[];
   series: readonly TimesSeries[];
   isStacked: boolean;
   geometry: ReturnType<typeof chartGeometry>;
@@ -61,11 +61,11 @@ export function timesChartOption(
         color,
         fontSize,
         interval: 0,
-        formatter: (index: string) => cutLabel(participantChartLabel(rows[Number(index)]!), axisWidth),
+        formatter: (index: string) => truncateLabel(participantChartLabel(rows[Number(index)]!), axisWidth),
       },
     },
     tooltip: {
-      ...tooltipLook(theme),
+      ...tooltipStyle(theme),
       trigger: series.some(({ detailsOf }) => detailsOf) ? 'item' : 'axis',
       axisPointer: { type: 'shadow' },
       formatter: (hovered: HoveredBar | HoveredBar[]) => tooltipElement(tooltipOf(hovered)),

@@ -6,13 +6,13 @@ import { lapsProgressOf } from '../../grids/columns/lapsRaceTexts';
 import type { FieldFormatters } from '../../grids/export/gridExportData';
 import { outOfRaceCode } from '../../grids/export/resultsExportFormatters';
 import { formatSegmentTime } from '../shared/segmentTimeTexts';
-import { lapOf, type TimesRow } from './timeVisualizationModel';
+import { lapOf, type TimeVisualizationRow } from './timeVisualizationModel';
 
-type Formatters = FieldFormatters<TimesRow>;
+type Formatters = FieldFormatters<TimeVisualizationRow>;
 type Timekeeping = string | null | undefined;
 
 /** Adds the status or the penalty to the name, because these exports have no column for them. */
-const nameWithStatus = (name: unknown, { row }: { row: TimesRow }) => {
+const nameWithStatus = (name: unknown, { row }: { row: TimeVisualizationRow }) => {
   const status = outOfRaceCode(row) || penaltyOrRewardText(row);
   return status ? `${String(name).trim()} (${status})` : name;
 };
@@ -48,7 +48,7 @@ export function lapReportExportFormatters(
 }
 
 /** Returns a string such as "3/10". The current lap is on a second line, which keeps the column narrow. */
-function lapsText(row: TimesRow, t: TFunction): string {
+function lapsText(row: TimeVisualizationRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;
   return (

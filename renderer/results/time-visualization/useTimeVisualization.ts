@@ -17,12 +17,12 @@ import {
   CHART_LOAD_STEP,
   nextChartLimit,
   selectTimeVisualizationDemographics,
-  type TimesRow,
+  type TimeVisualizationRow,
   type ViewMode,
 } from './timeVisualizationModel';
 import { useTimesPage } from './useTimesPage';
 
-const NO_ROWS: TimesRow[] = [];
+const NO_ROWS: TimeVisualizationRow[] = [];
 
 /** Returns everything that the time view shows: the view mode, the rows and the demographics card. */
 export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
@@ -59,7 +59,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
       : items;
   }, [items, canFilterHere, tabValues.participantDemographicsFilter, genderMapping]);
 
-  const shownPage: StandingsPage<TimesRow> = { ...reading, rows, total, list };
+  const shownPage: StandingsPage<TimeVisualizationRow> = { ...reading, rows, total, list };
   const isSettled = !reading.isLoading && !reading.hasFailed;
   return {
     view,

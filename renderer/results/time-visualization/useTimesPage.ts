@@ -15,11 +15,11 @@ import { partReader } from '../shared/partReader';
 import type { demographicsVariables } from '../shared/useDemographics';
 import {
   CHART_LOAD_STEP,
-  isAnswerTo,
+  matchesRequest,
   pageWhileLoading,
   type AcceptedPage,
   type TimesPage,
-  type TimesRow,
+  type TimeVisualizationRow,
   type ViewMode,
 } from './timeVisualizationModel';
 
@@ -65,7 +65,7 @@ export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewM
   });
 
   const hasFailed = Boolean(query.error) && !query.loading;
-  const current = !hasFailed && !isResetting && isAnswerTo(received, request) ? received : null;
+  const current = !hasFailed && !isResetting && matchesRequest(received, request) ? received : null;
   if (current && current !== last?.page) setLast({ request, page: current });
   return {
     page: current ?? (query.loading ? pageWhileLoading(last, request) : null),
@@ -102,7 +102,7 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     return () => void cache.evict({ id: 'ROOT_QUERY', fieldName, args, broadcast: false });
   }, [cache, isTimeTrial, longList]);
 
-  const readPart = partReader<TimesRow>(async (part) => {
+  const readPart = partReader<TimeVisualizationRow>(async (part) => {
     const fetchPolicy = 'no-cache';
     if (isTimeTrial) {
       const request = { query: GetResultsByRacePageDocument, variables: { ...lapsVariables, ...part } };

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { CheckpointInfoView } from '../../domain/results/screenViews';
 import { countOr, DEFAULT_CHECKPOINT_ROWS } from '../../domain/contracts/screenOptions';
-import { lastInstantOf, newestFirst } from '../parts/activityRotation';
+import { newestTimestamp, newestFirst } from '../parts/activityRotation';
 import { useActivityRotation } from '../parts/useActivityRotation';
 import { useSwipe } from '../parts/useSwipe';
 import { listOf, type ScreenEntryProps } from '../screenEntry';
@@ -29,6 +29,6 @@ function rotationItems(view: CheckpointInfoView | null | undefined) {
     .map((selection) => {
       const rows = newestFirst(listOf(selection.rows));
       const key = selection.key || `${selection.race_token}:${selection.checkpoint_token}`;
-      return { key, lastArrivalTs: lastInstantOf(rows), hasRows: rows.length > 0, selection, rows };
+      return { key, lastArrivalTs: newestTimestamp(rows), hasRows: rows.length > 0, selection, rows };
     });
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { isShownInCloud } from '../../domain/contracts/screenOptions';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { ConnectionNotice } from '../page/ConnectionNotice';
 import { ScreenLockOverlay } from '../page/ScreenLockOverlay';
 import { ScreenMessage, ScreenPageFrame } from '../page/ScreenPageFrame';
@@ -8,7 +8,10 @@ import { screenComponentOf } from '../screenComponents';
 import { useCloudScreen } from './useCloudScreen';
 import { UNABLE_TO_LOAD } from './useCloudSnapshot';
 
-const CloudLastArrivalsBoard = lazyPart(() => import('./CloudLastArrivalsBoard'), 'CloudLastArrivalsBoard');
+const CloudLastArrivalsBoard = lazyComponent(
+  () => import('./CloudLastArrivalsBoard'),
+  'CloudLastArrivalsBoard',
+);
 
 interface CloudScreenPageProps {
   eventToken: string;

@@ -14,7 +14,7 @@ import { joinTexts } from './kioskModel';
 
 type Text = string | null | undefined;
 
-export function useGenderLook(gender: Text) {
+export function useGenderStyle(gender: Text) {
   const mapping = use(GenderMappingContext);
   const theme = useTheme();
   const { isFemale, isMale } = mapGenderValue(mapping, gender);
@@ -44,7 +44,7 @@ export function KioskChip({
 }
 
 export function GenderChip({ gender }: { gender: Text }) {
-  return <KioskChip text={gender} {...useGenderLook(gender)} />;
+  return <KioskChip text={gender} {...useGenderStyle(gender)} />;
 }
 
 export function BibAndName({ person }: { person: { bib?: Text; name?: Text; lastname?: Text } }) {
@@ -71,7 +71,7 @@ interface FoundForBibProps<Found> {
 }
 
 /** Lets participants choose if several bibs match. Renders nothing for a single match. */
-export function FoundForBib<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
+export function BibMatchPicker<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
   if (found.length < 2) return null;
   return (
     <>

@@ -1,12 +1,12 @@
 import type { EventScreen } from '../../domain/generated/records';
 import type { LastArrivalsRace, LastArrivalsView, ScreenArrival } from '../../domain/results/screenViews';
 import { snapSnapshotRows } from '../../domain/contracts/screenOptions';
-import { lastInstantOf, newestFirst, type Place } from '../parts/activityRotation';
+import { newestTimestamp, newestFirst, type RotationItem } from '../parts/activityRotation';
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { listOf, tokensOf } from '../screenEntry';
 
 /** What a last-arrivals screen shows for one race. */
-export interface ArrivalsPage extends Place {
+export interface ArrivalsPage extends RotationItem {
   race?: LastArrivalsRace;
   raceLabel: string;
   segmentLabel: string;
@@ -57,7 +57,7 @@ export function arrivalsPages(
       const isTimeTrial = race?.timing_format?.toUpperCase() === 'TIME_TRIAL';
       return {
         key,
-        lastArrivalTs: lastInstantOf(arrivals),
+        lastArrivalTs: newestTimestamp(arrivals),
         hasRows: rows.length > 0,
         race,
         raceLabel: viewRaceLabel(key, race),

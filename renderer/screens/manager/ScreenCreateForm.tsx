@@ -14,7 +14,7 @@ import {
 } from '../../domain/contracts/screenOptions';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 import { SCREEN_TYPE_LABELS } from '../screenNames';
-import { ManyPicker, OnePicker, SwitchField } from './formFields';
+import { MultiSelectField, SelectField, SwitchField } from './formFields';
 import { withPinWinner } from './screenFormModel';
 import type { ScreenFormState } from './useScreenForm';
 
@@ -30,7 +30,7 @@ export function ScreenCreateForm(state: ScreenFormState) {
   const racesHelp = t(RACES_HELP[form.type] ?? 'Select one or more races');
   return (
     <Stack spacing={1.75}>
-      <ManyPicker
+      <MultiSelectField
         label={t('Races')}
         help={choices.races.length > 0 ? racesHelp : t('No races available for this event')}
         disabled={isKiosk}
@@ -39,7 +39,7 @@ export function ScreenCreateForm(state: ScreenFormState) {
         onChange={(races) => change({ races })}
       />
       <Stack direction="row" spacing={1}>
-        <OnePicker
+        <SelectField
           label={t('Screen or kiosk type')}
           options={SCREEN_TYPES}
           labelOf={(type) => t(SCREEN_TYPE_LABELS[type])}
@@ -65,7 +65,7 @@ function OptionsOfType({ form, choices, change }: ScreenFormState) {
   const { t } = useTranslation();
   const rows = { label: t('Visible rows'), labelOf: (count: number) => t('Rows {{count}}', { count }) };
   const picker = (list: 'podiums' | 'checkpoints' | 'fields', label: string, help: string) => (
-    <ManyPicker
+    <MultiSelectField
       label={label}
       help={help}
       options={choices[list]}
@@ -78,7 +78,7 @@ function OptionsOfType({ form, choices, change }: ScreenFormState) {
     case 'last-arrivals':
       return (
         <Stack direction="row" spacing={1}>
-          <OnePicker
+          <SelectField
             {...rows}
             options={form.pinWinner ? ODD_VISIBLE_ROW_OPTIONS : EVEN_VISIBLE_ROW_OPTIONS}
             value={form.arrivalRows}
@@ -96,7 +96,7 @@ function OptionsOfType({ form, choices, change }: ScreenFormState) {
         <>
           {picker('podiums', t('Podiums'), t('Select one or more podiums'))}
           <Stack direction="row" spacing={1}>
-            <OnePicker
+            <SelectField
               label={t('Rankings')}
               options={SCREEN_PODIUM_TOP_N_OPTIONS}
               labelOf={(count) => t('Top {{count}}', { count })}
@@ -115,7 +115,7 @@ function OptionsOfType({ form, choices, change }: ScreenFormState) {
       return (
         <>
           {picker('checkpoints', t('Checkpoint'), t('Select one or more checkpoints'))}
-          <OnePicker
+          <SelectField
             {...rows}
             options={ROW_COUNT_OPTIONS}
             value={form.checkpointRows}

@@ -136,12 +136,12 @@ function DetailLine({ icon: Icon, text, href }: { icon: SvgIconComponent; text: 
   return (
     <Typography variant="caption" sx={{ display: 'flex', alignItems: 'center', gap: 0.75 }}>
       <Icon sx={{ fontSize: 16, color: 'text.secondary' }} />
-      {href ? <OutsideLink href={href} /> : text}
+      {href ? <ExternalLink href={href} /> : text}
     </Typography>
   );
 }
 
-export function OutsideLink({ href }: { href: string }) {
+export function ExternalLink({ href }: { href: string }) {
   return (
     <Link
       href={href}

@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import type { ScreensServerInfo } from '../../../main/bridge/records';
 import { GetScreensSnapshotMetaDocument } from '../../data/generated/graphql';
 import { isDesktopApp } from '../../data/runMode';
-import { OutsideLink } from './ScreenListEntry';
+import { ExternalLink } from './ScreenListEntry';
 import { otherServerBasesOf, serverBaseOf } from './screenListModel';
 
 /** Shows whether the screens server is running, and links to the event's list of screens. */
@@ -30,7 +30,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
       />
       <Typography variant="body2">
         {t('Screens & kiosks server')}:{' '}
-        {base ? <OutsideLink href={`${base}/${eventToken}/`} /> : t('Not available')}
+        {base ? <ExternalLink href={`${base}/${eventToken}/`} /> : t('Not available')}
         {!isDesktopApp && <LastSnapshot eventToken={eventToken} />}
       </Typography>
       <Typography variant="caption" color="textSecondary" sx={{ gridColumn: 2 }}>
@@ -43,7 +43,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
           {t('For displays on another network of this computer')}:
           {otherBases.map((otherBase) => (
             <div key={otherBase}>
-              <OutsideLink href={`${otherBase}/${eventToken}/`} />
+              <ExternalLink href={`${otherBase}/${eventToken}/`} />
             </div>
           ))}
         </Typography>

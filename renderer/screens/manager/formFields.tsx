@@ -16,7 +16,7 @@ interface FieldProps<Value> {
   onChange: (value: Value) => void;
 }
 
-export function ManyPicker({
+export function MultiSelectField({
   label,
   help,
   options,
@@ -51,7 +51,7 @@ interface SelectFieldProps<Value> extends FieldProps<Value> {
   labelOf: (option: Value) => string;
 }
 
-export function OnePicker<Value extends string | number>({
+export function SelectField<Value extends string | number>({
   label,
   options,
   labelOf,

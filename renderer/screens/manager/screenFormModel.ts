@@ -65,7 +65,7 @@ export const checkpointName = (token: string, { checkpoints }: EventLists) =>
 type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
 /** Returns the options of the form. Also returns the form without selected values that are no longer available. */
-export function settleForm(typed: ScreenForm, event: EventLists, t: Translate) {
+export function resolveForm(typed: ScreenForm, event: EventLists, t: Translate) {
   const offered = event.races
     .map((race) => ({ value: race.race_token ?? '', label: race.name || race.race_token || '', race }))
     .filter(({ value }) => value !== '' && value !== 'all');

@@ -5,7 +5,7 @@ import {
   isComplete,
   NEW_SCREEN_FORM,
   newScreenInput,
-  settleForm,
+  resolveForm,
   type EventLists,
   type ScreenForm,
 } from './screenFormModel';
@@ -16,7 +16,7 @@ export function useScreenForm(event: EventLists, create: (screen: EventScreenInp
   const { t } = useTranslation();
   const [typed, setTyped] = useState(NEW_SCREEN_FORM);
   const [isLaunching, setIsLaunching] = useState(false);
-  const { form, choices } = settleForm(typed, event, t);
+  const { form, choices } = resolveForm(typed, event, t);
 
   async function launch(): Promise<void> {
     setIsLaunching(true);

@@ -7,7 +7,7 @@ import {
   GetEventScreensDocument,
   NewEventScreenDocument,
 } from '../../data/generated/graphql';
-import { succeeds } from '../../data/mutationAnswers';
+import { succeeds } from '../../data/mutationResults';
 import type { EventScreen, EventScreenInput } from '../../domain/generated/records';
 import { useEventCheckpoints, useEventRaces } from '../../domain/stores/useEventData';
 import { showErrorToast } from '../../ui/toasts/toasts';

@@ -9,7 +9,7 @@ import { Suspense, type ComponentType, type ReactNode } from 'react';
 import { graphqlCache } from '../../data/cache';
 import { PageClient } from '../../data/PageClient';
 import { settings } from '../../settings';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { darkTheme } from '../../ui/theme/darkTheme';
 import { matchIndexPath, matchScreenPath } from '../screenPaths';
 import { LocalScreenPage } from './LocalScreenPage';
@@ -19,7 +19,7 @@ import { ScreenMessage } from './ScreenPageFrame';
 import { ScreensIndex } from './ScreensIndex';
 import { createScreensLink, isPublicScreenHost } from './screensLink';
 
-const CloudScreenPage = lazyPart(() => import('../cloud/CloudScreenPage'), 'CloudScreenPage');
+const CloudScreenPage = lazyComponent(() => import('../cloud/CloudScreenPage'), 'CloudScreenPage');
 
 const screensClient = new PageClient({
   cache: graphqlCache,

@@ -1,4 +1,4 @@
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { isKioskScreenType } from '../../domain/contracts/screenOptions';
 
 const SCREEN_TYPE_TITLES = new Map<unknown, string>([
@@ -46,7 +46,7 @@ export function screenUnlockKey(
 
 /** Returns the code that unlocked this screen, for one day after the unlock. Deletes invalid and expired records. */
 export function readScreenUnlock(key: string | null): string | null {
-  const record = parseJsonAnswer<Partial<ScreenUnlockRecord>>(
+  const record = parseJsonObject<Partial<ScreenUnlockRecord>>(
     withStorage(key, (name) => localStorage.getItem(name)),
   );
   const { accessCode, expiresAt = NaN } = record ?? {};

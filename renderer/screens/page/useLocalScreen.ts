@@ -1,8 +1,8 @@
 import { skipToken, useApolloClient, useQuery } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { GetEventScreensDocument, GetScreenViewDocument } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
-import type { ScreenViewAnswer } from '../../domain/results/screenViews';
+import { parseJsonObject } from '../../data/mutationResults';
+import type { ScreenViewResponse } from '../../domain/results/screenViews';
 
 const POLL_MS = 5000;
 /** One or two failed requests do not make the view outdated. */
@@ -26,7 +26,7 @@ export function useEventScreens(event_token: string | undefined) {
 export function useScreenView(event_token: string | undefined, screen_token: string | undefined) {
   const client = useApolloClient();
   /** Undefined until the first response or failure. */
-  const [shown, setShown] = useState<ScreenViewAnswer | null>();
+  const [shown, setShown] = useState<ScreenViewResponse | null>();
   const [staleSince, setStaleSince] = useState<number | null>(null);
 
   useEffect(() => {
@@ -49,7 +49,7 @@ export function useScreenView(event_token: string | undefined, screen_token: str
       if (!response) return setShown((last) => last ?? null);
       respondedAt = Date.now();
       setStaleSince(null);
-      const fresh = parseJsonAnswer<ScreenViewAnswer>(response.data?.getScreenView);
+      const fresh = parseJsonObject<ScreenViewResponse>(response.data?.getScreenView);
       if (fresh?.unchanged) return;
       known_version = fresh?.version;
       setShown(fresh);

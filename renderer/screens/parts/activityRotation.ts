@@ -1,5 +1,5 @@
 /** A race or checkpoint in the rotation of a screen. */
-export interface Place {
+export interface RotationItem {
   key: string;
   /** The time of the latest arrival, or 0 if there is none. */
   lastArrivalTs: number;
@@ -19,7 +19,7 @@ const MIN_STAY_MS = 2000;
 const ACTIVE_STAY_MS = 15_000;
 const IDLE_STAY_MS = 30_000;
 
-export function lastInstantOf(rows: readonly { timestamp?: number }[]): number {
+export function newestTimestamp(rows: readonly { timestamp?: number }[]): number {
   return Math.max(0, ...rows.map(({ timestamp }) => Number(timestamp)).filter(Number.isFinite));
 }
 
@@ -31,7 +31,7 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
  * Returns the key of the current item. If the item was removed, for example with its race, returns the first item's
  * key.
  */
-export const shownKey = ({ key }: Rotation, items: readonly Place[]) =>
+export const shownKey = ({ key }: Rotation, items: readonly RotationItem[]) =>
   (items.find((item) => item.key === key) ?? items[0])?.key;
 
 /**
@@ -40,9 +40,9 @@ export const shownKey = ({ key }: Rotation, items: readonly Place[]) =>
  */
 export function neighbourOf(
   key: string | undefined,
-  items: readonly Place[],
+  items: readonly RotationItem[],
   step: 1 | -1,
-): Place | undefined {
+): RotationItem | undefined {
   const index = items.findIndex((item) => item.key === key);
   if (index === -1) return items[step === 1 ? 0 : items.length - 1];
   return items[(index + step + items.length) % items.length];
@@ -52,7 +52,7 @@ export function neighbourOf(
  * Switches to the item where participants are arriving, or to the next item after a while. Returns the same object if
  * nothing changes.
  */
-export function followActivity(rotation: Rotation, items: readonly Place[], now: number): Rotation {
+export function followActivity(rotation: Rotation, items: readonly RotationItem[], now: number): Rotation {
   const current = shownKey(rotation, items);
   const { next, seenAt: followedAt } = nextItem(rotation, current, items, now);
   const key = next?.key ?? current;
@@ -64,9 +64,9 @@ export function followActivity(rotation: Rotation, items: readonly Place[], now:
 function nextItem(
   { switchedAt, seenAt }: Rotation,
   current: string | undefined,
-  items: readonly Place[],
+  items: readonly RotationItem[],
   now: number,
-): { next?: Place; seenAt: number } {
+): { next?: RotationItem; seenAt: number } {
   // Uses the absolute value, because the rotation would otherwise stop if the display's clock is set back.
   const stayed = Math.abs(now - switchedAt);
   if (items.length === 0 || stayed < MIN_STAY_MS) return { seenAt };

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { followActivity, neighbourOf, shownKey, type Place, type Rotation } from './activityRotation';
+import { followActivity, neighbourOf, shownKey, type RotationItem, type Rotation } from './activityRotation';
 
 /**
  * Returns the key of the item to show. `items` must stay the same array until an item changes. With `startsAtFirst`,
  * the screen starts with the first item, and returns to it if the current item is removed.
  */
-export function useActivityRotation(items: readonly Place[], { startsAtFirst = false } = {}) {
+export function useActivityRotation(items: readonly RotationItem[], { startsAtFirst = false } = {}) {
   const [rotation, setRotation] = useState<Rotation>({ key: null, switchedAt: 0, seenAt: 0 });
 
   useEffect(() => {

@@ -7,12 +7,12 @@ import { viewRaceLabel } from '../parts/screenRaceClock';
 import { useSwipe } from '../parts/useSwipe';
 import { listOf, tokensOf, type ScreenEntryProps } from '../screenEntry';
 import { racesOfPairs } from './podiumsModel';
-import { usePodiumTurns } from './usePodiumRotation';
+import { useLowResPodium } from './usePodiumRotation';
 
 export function ScreenPodiumsLowRes(entry: ScreenEntryProps<PodiumsView>) {
   const { screenConfig, snapshotView } = entry;
   const size = podiumSizeOf(screenConfig);
-  const { group, turn, onScrollMeta } = usePodiumTurns(entry, size);
+  const { group, turn, onScrollMeta } = useLowResPodium(entry, size);
   const swipes = useSwipe(turn);
 
   const configured = tokensOf(screenConfig.race_tokens);

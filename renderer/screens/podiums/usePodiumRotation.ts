@@ -43,7 +43,7 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
 }
 
 /** Returns the podium to show on a low-resolution screen, which shows one at a time. */
-export function usePodiumTurns({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
+export function useLowResPodium({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
     [screenConfig, snapshotView, size],

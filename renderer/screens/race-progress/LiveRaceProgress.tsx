@@ -1,7 +1,7 @@
 import { useApolloClient, useReactiveVar } from '@apollo/client/react';
 import { useEffect, useRef } from 'react';
 import { AppConfigurationProvider } from '../../data/AppConfigurationProvider';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 import { EventDataProvider } from '../../data/event/EventDataProvider';
 import { PassingsProvider } from '../../data/event/PassingsProvider';
 import {
@@ -74,5 +74,5 @@ function ScreenPassingsFeed({ event_token }: { event_token: string }) {
   useCatchUp(event_token);
   useFreshSettings();
   useFreshParticipants(event_token);
-  return useReactiveVar(isBackendThereVar) ? null : <ConnectionNotice />;
+  return useReactiveVar(isBackendReachableVar) ? null : <ConnectionNotice />;
 }

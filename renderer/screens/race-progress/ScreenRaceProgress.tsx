@@ -7,7 +7,7 @@ import { useColumnCount } from '../parts/useColumnCount';
 import { useOverflow } from '../parts/useOverflow';
 import type { ScreenEntryProps } from '../screenEntry';
 import './raceProgress.css';
-import { SHOWN_ROWS, type tallyStatuses } from './raceProgressModel';
+import { MAX_ROWS, type tallyStatuses } from './raceProgressModel';
 import { useRaceProgressScreen } from './useRaceProgressScreen';
 
 /** Shows how many participants are in the race and how many have finished, with the live ranking. */
@@ -39,7 +39,7 @@ export function ScreenRaceProgress(entry: ScreenEntryProps) {
         <div
           ref={viewportRef}
           className="progress-viewport fitted-rows fitted-cards"
-          style={{ '--lines': SHOWN_ROWS / columnCount, '--column-count': columnCount }}
+          style={{ '--lines': MAX_ROWS / columnCount, '--column-count': columnCount }}
         >
           <ol ref={contentRef}>
             {rows.map((row) => (

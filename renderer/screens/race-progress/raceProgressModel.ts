@@ -1,11 +1,11 @@
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { progressTimeOf, type ProgressRow } from '../../domain/results/classicalProgress';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
-import { OUT_OF_RACE_STATUSES, RACE_STAGES } from '../../domain/rules/statuses';
+import { OUT_OF_RACE_STATUSES, ACTIVE_PARTICIPANT_STATUSES } from '../../domain/rules/statuses';
 import type { StatusCounts } from '../../domain/stores/raceParticipants';
 import { scrollSeconds } from '../parts/useOverflow';
 
-export const SHOWN_ROWS = 18;
+export const MAX_ROWS = 18;
 
 type Status = keyof StatusCounts;
 
@@ -13,7 +13,7 @@ export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) 
   const sum = (...statuses: readonly Status[]) =>
     statuses.reduce((total, status) => total + (counts?.[status] ?? 0), 0);
   const excluded = sum(...OUT_OF_RACE_STATUSES);
-  const total = sum('total') || sum(...RACE_STAGES, 'OTHER') + excluded;
+  const total = sum('total') || sum(...ACTIVE_PARTICIPANT_STATUSES, 'OTHER') + excluded;
   const eligible = Math.max(0, total - excluded);
   const shareOf = (status: Status) => ({
     count: sum(status),
@@ -35,7 +35,7 @@ export function rankingRows(progress: readonly ProgressRow[], timekeeping: strin
   return progress
     .filter((row) => !isOutOfRaceStatus(row.participant_status))
     .sort((a, b) => placeOf(a) - placeOf(b))
-    .slice(0, SHOWN_ROWS)
+    .slice(0, MAX_ROWS)
     .map((row, index) => rankingRow(row, index, timekeeping));
 }
 
@@ -66,7 +66,7 @@ export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 
 /** Returns the configured races without deleted ones. If none are configured, returns all races. */
-export function racesInTurn(configured: string[], availableRaces: string[]): string[] {
+export function racesToShow(configured: string[], availableRaces: string[]): string[] {
   if (configured.length === 0) return availableRaces;
   return availableRaces.length > 0
     ? configured.filter((token) => availableRaces.includes(token))

@@ -5,7 +5,7 @@ import { isSpecificRace } from '../../domain/rules/raceRecord';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import { tokensOf, type ScreenEntryProps } from '../screenEntry';
 import {
-  racesInTurn,
+  racesToShow,
   raceStayMillis,
   rankingRows,
   tallyStatuses,
@@ -19,7 +19,7 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
   const availableRaces = tokensOf(races.filter(isSpecificRace).map(({ race_token }) => race_token));
-  const tokens = racesInTurn(tokensOf(screenConfig.race_tokens), availableRaces);
+  const tokens = racesToShow(tokensOf(screenConfig.race_tokens), availableRaces);
   const raceToken = tokens[useRotationIndex(tokens.length, raceStayMillis(overflow))];
   const record = races.find(({ race_token }) => race_token === raceToken);
 

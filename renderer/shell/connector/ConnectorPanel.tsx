@@ -52,12 +52,12 @@ export function ConnectorPanel({ isAuthenticated }: { isAuthenticated: boolean }
           ))}
         </TextField>
       )}
-      <ConnectorBanner label={isAuthenticated ? t('MCP_BANNER_LABEL') : t('MCP_PROMO_LABEL')} />
+      <ConnectorBannerView label={isAuthenticated ? t('MCP_BANNER_LABEL') : t('MCP_PROMO_LABEL')} />
     </Stack>
   );
 }
 
-function ConnectorBanner({ label }: { label: string }) {
+function ConnectorBannerView({ label }: { label: string }) {
   const { t } = useTranslation();
   const { state, configuration, revoking } = useConnectorView();
   const statusKey = connectorStatusKey(state);

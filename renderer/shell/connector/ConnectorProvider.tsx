@@ -22,7 +22,7 @@ export function ConnectorProvider({
   const online = useCloudOnline();
   const { dialog } = useConnectorView();
 
-  useEffect(() => connector.forget, [authenticated, organizationRevision]);
+  useEffect(() => connector.reset, [authenticated, organizationRevision]);
 
   // Discovery needs the cloud. While offline, the known organizations are kept.
   useEffect(() => {

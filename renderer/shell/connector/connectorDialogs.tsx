@@ -6,7 +6,7 @@ import Typography from '@mui/material/Typography';
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { connector, useConnectorView } from '../../data/connector/connector';
-import type { ConnectorGrant } from '../../domain/contracts/connectorAnswers';
+import type { ConnectorGrant } from '../../domain/contracts/connectorResponses';
 import { ClosableDialog, DialogBox } from '../../ui/dialogs/ClosableDialog';
 import {
   connectorOrganizationName,

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { isAuthorized, type ConnectorStatus } from '../../data/connector/ConnectorStore';
 import { pageLocale } from '../../domain/formats/pageLocale';
-import type { ConnectorGrant } from '../../domain/contracts/connectorAnswers';
+import type { ConnectorGrant } from '../../domain/contracts/connectorResponses';
 
 const PERMISSION_KEYS = {
   read_data: 'MCP_PERMISSION_READ',

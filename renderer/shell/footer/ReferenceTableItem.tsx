@@ -5,9 +5,9 @@ import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EventConfig } from '../../data/AppConfigurationProvider';
 import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 
-const ChipBibReferenceDialog = lazyPart(
+const ChipBibReferenceDialog = lazyComponent(
   () => import('../../event-design/reference-table/ChipBibReferenceDialog'),
   'ChipBibReferenceDialog',
 );

@@ -5,22 +5,22 @@ import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { credentialsVar } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
 import { useConnectivity } from '../../data/useConnectivity';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { layout } from '../../ui/theme/layout';
-import { Later } from '../Later';
+import { Deferred } from '../Deferred';
 import { AutoPublicationIndicator } from './AutoPublicationIndicator';
-import { BackendAwayNotice } from './BackendAwayNotice';
+import { BackendUnreachableNotice } from './BackendUnreachableNotice';
 import { CloudSyncStatus } from './CloudSyncStatus';
 import { DataChangeNotice } from './DataChangeNotice';
 import { NotificationsConnection } from './NotificationsConnection';
 import { Reachability } from './Reachability';
 import { ReferenceTableItem } from './ReferenceTableItem';
 import type { StatusFooterProps } from './statusFooterProps';
-import { useIsBackendAway } from './useIsBackendAway';
+import { useIsBackendUnreachable } from './useIsBackendUnreachable';
 
-const AppUpdatesDialog = lazyPart(() => import('../updates/AppUpdatesDialog'), 'AppUpdatesDialog');
+const AppUpdatesDialog = lazyComponent(() => import('../updates/AppUpdatesDialog'), 'AppUpdatesDialog');
 
-const ConnectorStatusButton = lazyPart(
+const ConnectorStatusButton = lazyComponent(
   () => import('../connector/ConnectorStatusButton'),
   'ConnectorStatusButton',
 );
@@ -31,7 +31,7 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
   const online = useConnectivity('online');
   const internetStatus = useConnectivity('internetStatus');
   const { isAuthenticated } = useReactiveVar(credentialsVar);
-  const isBackendUnreachable = useIsBackendAway();
+  const isBackendUnreachable = useIsBackendUnreachable();
 
   return (
     <Box
@@ -66,11 +66,11 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
       >
         <Reachability />
         <NotificationsConnection />
-        <Later placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}>
+        <Deferred placeholder={<Box sx={{ width: 20, flexShrink: 0 }} />}>
           <ConnectorStatusButton />
-        </Later>
+        </Deferred>
         {isBackendUnreachable ? (
-          <BackendAwayNotice />
+          <BackendUnreachableNotice />
         ) : (
           <>
             {isDesktopApp && eventConfig && <AutoPublicationIndicator event={eventConfig} />}
@@ -89,9 +89,9 @@ export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps)
         )}
       </Box>
       {appVersion && (
-        <Later>
+        <Deferred>
           <AppUpdatesDialog version={appVersion} state={appUpdate} />
-        </Later>
+        </Deferred>
       )}
     </Box>
   );

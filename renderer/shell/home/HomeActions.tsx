@@ -28,7 +28,7 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
   const [isConfirmingSignOut, setIsConfirmingSignOut] = useState(false);
   const [isConfirmingResync, setIsConfirmingResync] = useState(false);
   const hasCloudCopy = !isLocalOnly(useSubscription().realmSyncStatus);
-  const { isImporting, chooseAndImport, openImported, result } = useEventImport();
+  const { importLoading, chooseAndImport, openImported, result } = useEventImport();
 
   return (
     <Stack direction="row" spacing={1.5} useFlexGap sx={{ flexWrap: 'wrap' }}>
@@ -42,7 +42,7 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
               <Button
                 variant="outlined"
                 startIcon={<SyncIcon />}
-                disabled={resync.isRequesting || !hasCloudCopy}
+                disabled={resync.resyncLoading || !hasCloudCopy}
                 onClick={() => setIsConfirmingResync(true)}
               >
                 {t('RESYNC')}
@@ -52,10 +52,10 @@ export function HomeActions({ onOpenNewEvent, resync }: HomeActionsProps) {
           <Button
             variant="outlined"
             startIcon={<FileUploadOutlined />}
-            disabled={isImporting}
+            disabled={importLoading}
             onClick={() => void chooseAndImport()}
           >
-            {t(isImporting ? 'Importing...' : 'IMPORT FROM FILE')}
+            {t(importLoading ? 'Importing...' : 'IMPORT FROM FILE')}
           </Button>
         </>
       )}

@@ -5,13 +5,13 @@ import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Credentials } from '../../data/reactiveVars';
 import { isDesktopApp } from '../../data/runMode';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { StatusFooterContainer } from '../footer/StatusFooterContainer';
 import { WorkspaceHeader } from '../header/WorkspaceHeader';
 import { WithTexts } from '../i18n/WithTexts';
-import { Later } from '../Later';
+import { Deferred } from '../Deferred';
 import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
 import { SideNavigation } from '../workspace/SideNavigation';
 import { AuthForm } from './auth-form/AuthForm';
@@ -22,14 +22,14 @@ import { HomeActions } from './HomeActions';
 import { HomeBackdrop } from './HomeBackdrop';
 import { useResync } from './useResync';
 
-const CreateEventDialog = lazyPart(
+const CreateEventDialog = lazyComponent(
   () => import('../../event-design/create-event/CreateEventDialog'),
   'CreateEventDialog',
 );
 
-const NewsPanel = lazyPart(() => import('./news/NewsPanel'), 'NewsPanel');
+const NewsPanel = lazyComponent(() => import('./news/NewsPanel'), 'NewsPanel');
 
-const ConnectorPanel = lazyPart(() => import('../connector/ConnectorPanel'), 'ConnectorPanel');
+const ConnectorPanel = lazyComponent(() => import('../connector/ConnectorPanel'), 'ConnectorPanel');
 
 const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 
@@ -63,9 +63,9 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
         }}
       >
         <Box sx={{ ...cardWidth, minHeight: 74, mt: 2 }}>
-          <Later>
+          <Deferred>
             <ConnectorPanel isAuthenticated={isAuthenticated} />
-          </Later>
+          </Deferred>
         </Box>
         <Box
           sx={{
@@ -105,9 +105,9 @@ export function HomePage({ credentials }: { credentials: Credentials }) {
             <AuthForm credentials={credentials} mode={authMode} onModeChange={setAuthMode} />
           )}
           <div>
-            <Later>
+            <Deferred>
               <NewsPanel />
-            </Later>
+            </Deferred>
           </div>
         </Box>
         <DownloadLinks />

@@ -8,7 +8,7 @@ import {
   ImportEventFromFileDocument,
   type ImportEventFromFileMutation,
 } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { credentialsVar } from '../../data/reactiveVars';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
@@ -20,7 +20,7 @@ const { operations } = authOperations(credentialsVar);
 export function useEventImport() {
   const { t } = useTranslation();
   const [imported, setImported] = useState<EventImport | null>(null);
-  const [importEvent, { loading: isImporting }] = useMutation(ImportEventFromFileDocument, {
+  const [importEvent, { loading: importLoading }] = useMutation(ImportEventFromFileDocument, {
     refetchQueries: [GetCompanyEventsDocument],
   });
 
@@ -51,5 +51,5 @@ export function useEventImport() {
     return parts.join(' | ');
   }
 
-  return { isImporting, chooseAndImport, openImported, result: imported && describe(imported) };
+  return { importLoading, chooseAndImport, openImported, result: imported && describe(imported) };
 }

@@ -1,7 +1,7 @@
 import { useMutation } from '@apollo/client/react';
 import { useState } from 'react';
 import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
-import { isMutationSuccess } from '../../data/mutationAnswers';
+import { isMutationSuccess } from '../../data/mutationResults';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
 /** The reasons for which the backend can refuse a resync. Each has its own text. */
@@ -18,20 +18,20 @@ const REFUSALS = [
 interface FreshDownload {
   companyKey: string;
   revision: number;
-  status: 'pending' | 'failed' | 'done';
+  displayStatus: 'pending' | 'failed' | 'done';
 }
 
 /** Replaces the local data with a fresh download from the cloud, and tracks it until the events are loaded. */
 export function useResync(companyKey: string) {
   const [revision, setRevision] = useState(0);
   const [download, setDownload] = useState<FreshDownload | null>(null);
-  const [request, { loading: isRequesting }] = useMutation(ResyncPowerSyncDocument);
+  const [request, { loading: resyncLoading }] = useMutation(ResyncPowerSyncDocument);
   if (download && download.companyKey !== companyKey) setDownload(null);
 
   async function resync(): Promise<void> {
     const own = { companyKey, revision: revision + 1 };
     setRevision(own.revision);
-    setDownload({ ...own, status: 'pending' });
+    setDownload({ ...own, displayStatus: 'pending' });
     try {
       const { data } = await request();
       const result = data?.resyncPowerSync ?? '';
@@ -45,18 +45,20 @@ export function useResync(companyKey: string) {
 
   return {
     resync,
-    isRequesting,
+    resyncLoading,
     /** Changes with each resync, which resets the list of events. */
     revision,
     /** True if the list of events must wait for the new download. */
     isRequired: download !== null,
-    isPending: isRequesting || download?.status === 'pending',
-    hasFailed: download?.status === 'failed',
+    isPending: resyncLoading || download?.displayStatus === 'pending',
+    hasFailed: download?.displayStatus === 'failed',
     /** Called when the list of events has loaded after the download, or could not be loaded. */
     settle(hasFailed: boolean): void {
       const status = hasFailed ? 'failed' : 'done';
       setDownload((current) =>
-        current?.revision === revision && current.status !== status ? { ...current, status } : current,
+        current?.revision === revision && current.displayStatus !== status
+          ? { ...current, displayStatus: status }
+          : current,
       );
     },
   };

@@ -1,8 +1,8 @@
 import { use, type ReactNode } from 'react';
-import { addTextsOfScreens } from './startTranslations';
+import { loadScreenTexts } from './startTranslations';
 
 /** Suspends until the texts of all screens have loaded. */
 export function WithTexts({ children }: { children: ReactNode }) {
-  use(addTextsOfScreens());
+  use(loadScreenTexts());
   return children;
 }

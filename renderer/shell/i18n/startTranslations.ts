@@ -43,7 +43,7 @@ export function startTranslations(): void {
 let textsOfScreens: Promise<void> | undefined;
 
 /** Adds the texts of all other screens. Components that load after the first screen wait for them. */
-export function addTextsOfScreens(): Promise<void> {
+export function loadScreenTexts(): Promise<void> {
   textsOfScreens ??= loadTranslationResources().then((resources) => {
     for (const [language, { translation }] of Object.entries(resources)) {
       i18next.addResourceBundle(language, 'translation', translation);

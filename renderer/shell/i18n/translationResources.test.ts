@@ -1,7 +1,7 @@
 import i18next, { type TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import { passingStatusExplanation } from '../../grids/columns/passingStatusExplanation';
-import { meaningColors } from '../../ui/theme/meaningColors';
+import { semanticColors } from '../../ui/theme/semanticColors';
 import type { Texts } from './texts';
 import { translationTable } from './translationTable';
 
@@ -86,7 +86,7 @@ it('has every label, title and other text from tables and properties', () => {
 
 it('has an explanation for every passing status', () => {
   const t = ((key: string) => key) as TFunction;
-  const explanations = Object.keys(meaningColors.passingStatusColors).flatMap((status) =>
+  const explanations = Object.keys(semanticColors.passingStatusColors).flatMap((status) =>
     [-1, 1].map((millis) => passingStatusExplanation(status, millis, t)),
   );
   expect(explanations.filter((key) => !keys.has(key))).toEqual([]);

@@ -1,6 +1,6 @@
 import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { StartupSyncGate } from './StartupSyncGate';
@@ -76,6 +76,6 @@ it.each([
     renderInPage(page('C1'), { backend });
     await pass(4500);
     expect([isOpen(), backend.requests.length]).toEqual([false, 3]);
-    expect(isBackendThereVar()).toBe(true);
+    expect(isBackendReachableVar()).toBe(true);
   },
 );

@@ -4,9 +4,9 @@ import { useApolloClient } from '@apollo/client/react';
 import Box from '@mui/material/Box';
 import { useEffect, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isBackendThereVar } from '../../data/backendConnection';
+import { isBackendReachableVar } from '../../data/backendConnection';
 import { GetStartupSyncDecisionDocument } from '../../data/generated/graphql';
-import { parseJsonAnswer } from '../../data/mutationAnswers';
+import { parseJsonObject } from '../../data/mutationResults';
 import { isDesktopApp } from '../../data/runMode';
 import { appearLate } from '../../ui/LazyScreen';
 
@@ -60,7 +60,7 @@ function useLocalSession(account: string | null): boolean {
     async function check(): Promise<void> {
       const isReady = await fetchIsReady(client).catch((error: unknown) => {
         // Marks the backend as unreachable. Other queries that have failed are repeated once it is back.
-        if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendThereVar(false);
+        if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendReachableVar(false);
         return null;
       });
       if (isCancelled) return;
@@ -84,6 +84,6 @@ async function fetchIsReady(client: ApolloClient): Promise<boolean | null> {
     query: GetStartupSyncDecisionDocument,
     fetchPolicy: 'network-only',
   });
-  const decision = parseJsonAnswer<{ local_ready?: boolean; status?: string }>(data?.getStartupSyncDecision);
+  const decision = parseJsonObject<{ local_ready?: boolean; status?: string }>(data?.getStartupSyncDecision);
   return decision && (decision.local_ready === true || decision.status === 'UNAVAILABLE');
 }

@@ -18,7 +18,7 @@ import { useParticipantsPublication } from '../../participants/participants-view
 import { areaIcons } from '../../tabs/areaIcons';
 import { percentOf } from './guideCardModel';
 import type { GuideFacts } from './guideFacts';
-import { HelpButton, panelLook, Tile } from './guideParts';
+import { HelpButton, panelStyle, Tile } from './guideParts';
 import { useRacePicker } from './pickers';
 
 interface PublicationStep {
@@ -75,7 +75,7 @@ export function CloudReadiness({ event_token, facts }: { event_token: string; fa
     <Stack
       component="section"
       aria-label={t('Cloud readiness')}
-      sx={{ ...panelLook(palette.info.main), gap: 0.5, py: 1.5 }}
+      sx={{ ...panelStyle(palette.info.main), gap: 0.5, py: 1.5 }}
     >
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1.5 }}>
         <Tile color={palette.info.main}>

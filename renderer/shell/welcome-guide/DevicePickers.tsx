@@ -5,18 +5,18 @@ import { useTranslation } from 'react-i18next';
 import { isDesktopApp } from '../../data/runMode';
 import { sharingOwner } from '../../devices/device-cards/deviceSharing';
 import { CLOUD_DEVICES_PAGE } from '../../devices/devices-menu/DeviceLists';
-import { cloudDeviceAvailability, cloudDeviceRefusal } from '../../devices/devices-menu/devicePickerModel';
+import { cloudDeviceShareChip, cloudDeviceRefusal } from '../../devices/devices-menu/devicePickerModel';
 import { useCompanyCloudDevices } from '../../devices/devices-menu/useCompanyCloudDevices';
 import { useDevicePicker } from '../../devices/devices-menu/useDevicePicker';
 import type { CompanyCloudDevice } from '../../domain/generated/records';
 import { LOCAL_DEVICE_CATALOG, type DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { GuideButton } from './guideButtons';
 import { GuideHint } from './guideParts';
 import { usePicker } from './pickers';
 
-const DeviceDialog = lazyPart(() => import('../../devices/device-dialog/DeviceDialog'), 'DeviceDialog');
+const DeviceDialog = lazyComponent(() => import('../../devices/device-dialog/DeviceDialog'), 'DeviceDialog');
 
 interface DevicePickersProps {
   event_token: string;
@@ -95,7 +95,7 @@ function LocalDevice({ entry }: { entry: DeviceCatalogEntry }) {
 
 function CloudDevice({ device, event_token }: { device: CompanyCloudDevice; event_token: string }) {
   const { t } = useTranslation();
-  const { label, color } = cloudDeviceAvailability(device, event_token);
+  const { label, color } = cloudDeviceShareChip(device, event_token);
   const owner = sharingOwner(device);
   return (
     <>

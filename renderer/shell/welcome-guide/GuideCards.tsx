@@ -12,7 +12,7 @@ import {
   HelpButton,
   Overline,
   paletteColor,
-  panelLook,
+  panelStyle,
   Tile,
   type GuidePalette,
 } from './guideParts';
@@ -63,8 +63,8 @@ export function WelcomeGuideStepCard({
     </div>
   );
   const look = highlighted
-    ? { ...panelLook(color), borderColor: color, boxShadow: `0 0 18px ${alpha(color, 0.35)}` }
-    : panelLook();
+    ? { ...panelStyle(color), borderColor: color, boxShadow: `0 0 18px ${alpha(color, 0.35)}` }
+    : panelStyle();
   return <CardFrame {...{ content, emblem, heading, look }}>{children}</CardFrame>;
 }
 
@@ -92,7 +92,7 @@ export function WelcomeGuideToolCard({
     </div>
   );
   return (
-    <CardFrame {...{ content, emblem, heading }} look={panelLook(color)}>
+    <CardFrame {...{ content, emblem, heading }} look={panelStyle(color)}>
       {children}
     </CardFrame>
   );

@@ -7,7 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { percentOf } from './guideCardModel';
 import type { GuideFacts } from './guideFacts';
-import { Overline, panelLook, stepIcons } from './guideParts';
+import { Overline, panelStyle, stepIcons } from './guideParts';
 import { areaCounts, describeSteps, nextBestAction, SETUP_AREAS } from './setupStepsModel';
 
 /** Shows which areas of the event are set up, and what to do next. */
@@ -25,7 +25,7 @@ export function RaceReadiness({ facts }: { facts: GuideFacts }) {
     <Stack
       component="section"
       aria-label={t('Race readiness')}
-      sx={{ ...panelLook(), gap: 1, py: 1.5, gridColumn: '1 / -1' }}
+      sx={{ ...panelStyle(), gap: 1, py: 1.5, gridColumn: '1 / -1' }}
     >
       <Stack direction="row" sx={{ alignItems: 'baseline', flexWrap: 'wrap', columnGap: 1.5 }}>
         <Typography component="h3" sx={{ fontWeight: 700 }}>

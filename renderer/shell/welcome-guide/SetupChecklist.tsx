@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openEventDashboard, openRaceDashboard } from '../../tabs/openTabs';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { DevicePickers } from './DevicePickers';
 import { DialogButton, GuideButton, RaceButton } from './guideButtons';
 import { WelcomeGuideStepCard } from './GuideCards';
@@ -9,32 +9,32 @@ import type { GuideFacts } from './guideFacts';
 import { CardGrid, stepIcons } from './guideParts';
 import { describeSteps, highlightedStep, SETUP_STEPS, type SetupStep } from './setupStepsModel';
 
-const CheckpointDialog = lazyPart(
+const CheckpointDialog = lazyComponent(
   () => import('../../event-design/checkpoint-dialog/CheckpointDialog'),
   'CheckpointDialog',
 );
 
-const ClassicalRaceDialog = lazyPart(
+const ClassicalRaceDialog = lazyComponent(
   () => import('../../event-design/race-dialog/ClassicalRaceDialog'),
   'ClassicalRaceDialog',
 );
 
-const TimeTrialRaceDialog = lazyPart(
+const TimeTrialRaceDialog = lazyComponent(
   () => import('../../event-design/race-dialog/TimeTrialRaceDialog'),
   'TimeTrialRaceDialog',
 );
 
-const SegmentDialog = lazyPart(
+const SegmentDialog = lazyComponent(
   () => import('../../event-design/segment-dialog/SegmentDialog'),
   'SegmentDialog',
 );
 
-const NewParticipantDialog = lazyPart(
+const NewParticipantDialog = lazyComponent(
   () => import('../../participants/new-participant/NewParticipantDialog'),
   'NewParticipantDialog',
 );
 
-const ParticipantsImportDialog = lazyPart(
+const ParticipantsImportDialog = lazyComponent(
   () => import('../../participants/import/ParticipantsImportDialog'),
   'ParticipantsImportDialog',
 );

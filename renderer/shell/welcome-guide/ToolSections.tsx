@@ -19,7 +19,7 @@ import {
   openRaceResults,
   openTimeVisualization,
 } from '../../tabs/openTabs';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 import { DialogButton, GuideButton, RaceButton } from './guideButtons';
@@ -28,12 +28,12 @@ import { segmentsOf, type GuideFacts } from './guideFacts';
 import { CardGrid, Overline, type GuidePalette } from './guideParts';
 import { describeLiveTools, describeSetupTools } from './toolsModel';
 
-const TeamCupEditorDialog = lazyPart(
+const TeamCupEditorDialog = lazyComponent(
   () => import('../../results/team-cup-editor/TeamCupEditorDialog'),
   'TeamCupEditorDialog',
 );
 
-const ScreensKiosksManager = lazyPart(
+const ScreensKiosksManager = lazyComponent(
   () => import('../../screens/manager/ScreensKiosksManager'),
   'ScreensKiosksManager',
 );

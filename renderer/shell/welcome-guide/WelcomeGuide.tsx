@@ -5,7 +5,7 @@ import { useTheme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { CloudReadiness } from './CloudReadiness';
-import { panelLook } from './guideParts';
+import { panelStyle } from './guideParts';
 import { RaceReadiness } from './RaceReadiness';
 import { SetupChecklist } from './SetupChecklist';
 import { SETUP_AREAS } from './setupStepsModel';
@@ -32,7 +32,7 @@ export function WelcomeGuide({ event_token, company_api_token }: WelcomeGuidePro
     <Stack sx={{ maxWidth: 1440, mx: 'auto', gap: 2, pb: `${BOTTOM_PADDING}px` }}>
       <Box
         sx={{
-          ...panelLook(palette.primary.main),
+          ...panelStyle(palette.primary.main),
           display: 'grid',
           gap: 2,
           gridTemplateColumns: { xs: '1fr', md: '1fr 360px' },

@@ -19,7 +19,7 @@ export function paletteColor({ palette }: Theme, name: GuidePalette): string {
 }
 
 /** The style of a card or panel, with an optional tint. */
-export function panelLook(color?: string) {
+export function panelStyle(color?: string) {
   return {
     p: 2,
     minWidth: 0,

@@ -14,7 +14,7 @@ import { openParticipant } from '../../participants/openParticipant';
 import { FailedBibNotices } from '../../passings/quick-entry/FailedBibNotices';
 import { RaceClocksDock } from '../../race-operations/docks/race-clocks/RaceClocksDock';
 import { RaceNotificationsDock } from '../../race-operations/docks/race-notifications/RaceNotificationsDock';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyDialog } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { TabGuardProvider } from '../exit/TabGuard';
@@ -25,12 +25,12 @@ import { SideNavigation } from './SideNavigation';
 import { useEventOpening } from './useEventOpening';
 import { WorkspaceTabs } from './WorkspaceTabs';
 
-const RaceSimulationDialog = lazyPart(
+const RaceSimulationDialog = lazyComponent(
   () => import('../../race-operations/simulation-dialog/RaceSimulationDialog'),
   'RaceSimulationDialog',
 );
 
-const ScreensKiosksManager = lazyPart(
+const ScreensKiosksManager = lazyComponent(
   () => import('../../screens/manager/ScreensKiosksManager'),
   'ScreensKiosksManager',
 );

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { useEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { uiOperations, useUiState } from '../../tabs/uiState';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyScreen } from '../../ui/LazyScreen';
 import { layout } from '../../ui/theme/layout';
 import { DrawerPanel } from './DrawerPanel';
@@ -23,16 +23,19 @@ interface SideDrawerProps {
   company_api_token: string;
 }
 
-const CheckpointsMenu = lazyPart(
+const CheckpointsMenu = lazyComponent(
   () => import('../../event-design/checkpoints-menu/CheckpointsMenu'),
   'CheckpointsMenu',
 );
-const ResultsMenu = lazyPart(() => import('../../results/results-menu/ResultsMenu'), 'ResultsMenu');
-const TeamCupsMenu = lazyPart(() => import('../../results/team-cups-menu/TeamCupsMenu'), 'TeamCupsMenu');
-const RacesMenu = lazyPart(() => import('../../event-design/races-menu/RacesMenu'), 'RacesMenu');
-const DevicesMenu = lazyPart(() => import('../../devices/devices-menu/DevicesMenu'), 'DevicesMenu');
-const SegmentsMenu = lazyPart(() => import('../../event-design/segments-menu/SegmentsMenu'), 'SegmentsMenu');
-const ParticipantsMenu = lazyPart(
+const ResultsMenu = lazyComponent(() => import('../../results/results-menu/ResultsMenu'), 'ResultsMenu');
+const TeamCupsMenu = lazyComponent(() => import('../../results/team-cups-menu/TeamCupsMenu'), 'TeamCupsMenu');
+const RacesMenu = lazyComponent(() => import('../../event-design/races-menu/RacesMenu'), 'RacesMenu');
+const DevicesMenu = lazyComponent(() => import('../../devices/devices-menu/DevicesMenu'), 'DevicesMenu');
+const SegmentsMenu = lazyComponent(
+  () => import('../../event-design/segments-menu/SegmentsMenu'),
+  'SegmentsMenu',
+);
+const ParticipantsMenu = lazyComponent(
   () => import('../../participants/participants-menu/ParticipantsMenu'),
   'ParticipantsMenu',
 );

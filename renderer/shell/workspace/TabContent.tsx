@@ -3,65 +3,68 @@ import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
 // Loaded with the workspace, so that support can turn it on before a team cup is opened.
 import '../../results/team-cup/diagnostics/cupDiagnostics';
 import type { TabProps, TabType } from '../../tabs/tabTypes';
-import { lazyPart } from '../../ui/lazyPart';
+import { lazyComponent } from '../../ui/lazyComponent';
 import { LazyScreen } from '../../ui/LazyScreen';
 
-const EventSettingsTab = lazyPart(
+const EventSettingsTab = lazyComponent(
   () => import('../../event-design/event-settings/EventSettingsTab'),
   'EventSettingsTab',
 );
 
-const GroupsTab = lazyPart(() => import('../../event-design/groups/GroupsTab'), 'GroupsTab');
+const GroupsTab = lazyComponent(() => import('../../event-design/groups/GroupsTab'), 'GroupsTab');
 
-const AgeGroupsTab = lazyPart(() => import('../../event-design/age-groups/AgeGroupsTab'), 'AgeGroupsTab');
+const AgeGroupsTab = lazyComponent(
+  () => import('../../event-design/age-groups/AgeGroupsTab'),
+  'AgeGroupsTab',
+);
 
-const WelcomeGuide = lazyPart(() => import('../welcome-guide/WelcomeGuide'), 'WelcomeGuide');
+const WelcomeGuide = lazyComponent(() => import('../welcome-guide/WelcomeGuide'), 'WelcomeGuide');
 
-const RaceDashboardPanel = lazyPart(
+const RaceDashboardPanel = lazyComponent(
   () => import('../../race-operations/race-dashboard/RaceDashboardPanel'),
   'RaceDashboardPanel',
 );
 
-const RaceResultsPanel = lazyPart(
+const RaceResultsPanel = lazyComponent(
   () => import('../../results/race-results/RaceResultsPanel'),
   'RaceResultsPanel',
 );
 
-const RaceSegmentView = lazyPart(
+const RaceSegmentView = lazyComponent(
   () => import('../../results/race-segment/RaceSegmentView'),
   'RaceSegmentView',
 );
 
-const TimeVisualizationView = lazyPart(
+const TimeVisualizationView = lazyComponent(
   () => import('../../results/time-visualization/TimeVisualizationView'),
   'TimeVisualizationView',
 );
 
-const ParticipantsView = lazyPart(
+const ParticipantsView = lazyComponent(
   () => import('../../participants/participants-view/ParticipantsView'),
   'ParticipantsView',
 );
 
-const DevicesView = lazyPart(() => import('../../devices/devices-view/DevicesView'), 'DevicesView');
+const DevicesView = lazyComponent(() => import('../../devices/devices-view/DevicesView'), 'DevicesView');
 
-const ParticipantEditor = lazyPart(
+const ParticipantEditor = lazyComponent(
   () => import('../../participants/participant-editor/ParticipantEditor'),
   'ParticipantEditor',
 );
 
-const TeamCupView = lazyPart(() => import('../../results/team-cup/TeamCupView'), 'TeamCupView');
+const TeamCupView = lazyComponent(() => import('../../results/team-cup/TeamCupView'), 'TeamCupView');
 
-const EventDashboardPanel = lazyPart(
+const EventDashboardPanel = lazyComponent(
   () => import('../../race-operations/event-dashboard/EventDashboardPanel'),
   'EventDashboardPanel',
 );
 
-const CheckpointView = lazyPart(
+const CheckpointView = lazyComponent(
   () => import('../../devices/checkpoint-views/CheckpointView'),
   'CheckpointView',
 );
 
-const CourseDesignerTab = lazyPart(
+const CourseDesignerTab = lazyComponent(
   () => import('../../event-design/course-designer/CourseDesignerTab'),
   'CourseDesignerTab',
 );

@@ -1,6 +1,6 @@
 import Papa from 'papaparse';
 import { readFileText, type FileProblem } from './fileText';
-import { forEachInSlices, letWindowWork } from './inSlices';
+import { forEachInSlices, yieldToWindow } from './inSlices';
 
 /**
  * The cells of one or more delimited files. Rows are arrays, not objects keyed by header, because a header may be any
@@ -75,7 +75,7 @@ function parseLines(
         parsed += data.length;
         for (const line of data) if (!line.every(isBlank)) lines.push(line);
         parser.pause();
-        void letWindowWork().then(() => parser.resume());
+        void yieldToWindow().then(() => parser.resume());
       },
       complete: () => resolve({ lines, badQuoteRow }),
     });

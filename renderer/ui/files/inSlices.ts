@@ -6,7 +6,7 @@ const MAX_ITEMS_PER_SORT = 2000;
  * Pauses a long calculation, so that the window can handle events and render. Uses a message instead of a timer,
  * because timers are delayed while the window is hidden.
  */
-export function letWindowWork(): Promise<void> {
+export function yieldToWindow(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = () => {
@@ -26,7 +26,7 @@ export async function forEachInSlices<Item>(
   for (let index = 0; index < items.length; index += 1) {
     work(items[index] as Item, index);
     if (index % ITEMS_BETWEEN_CHECKS === 0 && performance.now() - begin > SLICE_MS) {
-      await letWindowWork();
+      await yieldToWindow();
       begin = performance.now();
     }
   }
@@ -41,7 +41,7 @@ export async function sortInSlices<Item>(
   sort: (part: readonly Item[]) => readonly Item[],
 ): Promise<readonly Item[]> {
   if (items.length <= MAX_ITEMS_PER_SORT) {
-    await letWindowWork();
+    await yieldToWindow();
     return sort(items);
   }
   const middle = Math.ceil(items.length / 2);

@@ -27,14 +27,14 @@ export function maskedInput(mask: string) {
         overwrite
         value={String(value ?? '')}
         onAccept={reportText}
-        onMouseDown={selectAtFirst}
+        onMouseDown={selectOnFirstClick}
       />
     );
   };
 }
 
 /** Selects the whole text on the first click, so that typing replaces it. The next click places the cursor. */
-export function selectAtFirst(event: MouseEvent<HTMLInputElement>): void {
+export function selectOnFirstClick(event: MouseEvent<HTMLInputElement>): void {
   const field = event.currentTarget;
   if (document.activeElement === field) return;
   event.preventDefault();

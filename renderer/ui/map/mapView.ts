@@ -2,7 +2,7 @@ export const DEFAULT_MAP_VIEW = { center: { lat: -22.9068, lng: -43.1729 }, zoom
 export const MAX_MAP_ZOOM = 19;
 
 /** The style of panels above a map. */
-export const overMap = {
+export const mapOverlayStyle = {
   position: 'absolute',
   boxSizing: 'border-box',
   bgcolor: 'custom.menuBackground',

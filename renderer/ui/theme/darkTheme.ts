@@ -1,8 +1,8 @@
 import { createTheme } from '@mui/material/styles';
-import { componentLooks } from './componentLooks';
-import { meaningColors } from './meaningColors';
+import { componentStyles } from './componentStyles';
+import { semanticColors } from './semanticColors';
 
-type MeaningColors = typeof meaningColors;
+type MeaningColors = typeof semanticColors;
 
 declare module '@mui/material/styles' {
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type
@@ -19,8 +19,8 @@ export const darkTheme = createTheme({
     background: { default: '#1e1e1e', paper: '#1970ff' },
     error: { main: '#f44336' },
     text: { primary: '#FFFFFF', secondary: '#A2A5A7', disabled: '#a6a6a6' },
-    ...meaningColors,
+    ...semanticColors,
   },
   typography: { fontFamily: 'Inter, sans-serif' },
-  components: componentLooks,
+  components: componentStyles,
 });

@@ -1,6 +1,6 @@
 import { SnackbarProvider } from 'notistack';
 import { useEffect, type ReactNode } from 'react';
-import { forgetMessages } from './messageQueue';
+import { clearMessages } from './messageQueue';
 
 const classes = {
   containerAnchorOriginBottomLeft: 'tvk-notices',
@@ -12,7 +12,7 @@ const classes = {
  * `messageQueue.ts` limits the number of toasts instead.
  */
 export function ToastProvider({ children }: { children: ReactNode }) {
-  useEffect(() => forgetMessages, []);
+  useEffect(() => clearMessages, []);
   return (
     <SnackbarProvider maxSnack={Infinity} disableWindowBlurListener classes={classes}>
       {children}

@@ -66,7 +66,7 @@ function showNext(): void {
 }
 
 /** Clears the queue. Called when the page that showed the messages has been closed. */
-export function forgetMessages(): void {
+export function clearMessages(): void {
   shown.clear();
   leaving.clear();
   waiting.clear();

@@ -10,12 +10,12 @@ import {
   type ReactNode,
 } from 'react';
 import type { Passing } from '../../../domain/generated/records';
-import { ofLaunch } from '../../../../settings/launch';
+import { withLaunch } from '../../../../settings/launch';
 import { settings } from '../../../settings';
 import { useCloudOnline } from '../../cloudOnline';
 import { isDesktopApp } from '../../runMode';
 import { PASSINGS_BATCH, useBatchQueue } from '../batchQueue';
-import { spreadPassings } from '../livePassings';
+import { distributePassings } from '../livePassings';
 import { handleCloudMessage } from './cloudMessages';
 import { keepSocketOpen, type CloudMessage, type SocketStatus } from './notificationSocket';
 import type { ParticipantImportSummary } from './participantImportResult';
@@ -62,7 +62,7 @@ export function NotificationProvider(props: NotificationProviderProps) {
     ...PASSINGS_BATCH,
     onFlush: (passings) => {
       onPassings?.(passings);
-      spreadPassings(event_token, passings, 'cloud');
+      distributePassings(event_token, passings, 'cloud');
     },
   });
 
@@ -80,7 +80,7 @@ export function NotificationProvider(props: NotificationProviderProps) {
     if (!company_api_token || !event_token || !online) return;
     const query = new URLSearchParams({ event_token, user_api_token: company_api_token });
     const address = `${settings.notificationsUrl}${isDesktopApp ? '/dev' : '/dev/'}?${query}`;
-    return keepSocketOpen(ofLaunch(address, settings.usesStandIn ? settings.launch : ''), {
+    return keepSocketOpen(withLaunch(address, settings.usesStandIn ? settings.launch : ''), {
       onStatus: setStatus,
       onMessage: (message) => onMessage(message),
     });

@@ -1,4 +1,4 @@
-import { parseJsonAnswer } from '../../mutationAnswers';
+import { parseJsonObject } from '../../mutationResults';
 
 const FIRST_DELAY_MS = 1000;
 const MAX_DELAY_MS = 30_000;
@@ -40,7 +40,7 @@ export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketL
       onStatus({ error: new Error('The notifications socket failed'), connected: false });
     socket.onclose = () => reconnect('closed');
     socket.onmessage = ({ data }) => {
-      const message = parseJsonAnswer<CloudMessage>(String(data));
+      const message = parseJsonObject<CloudMessage>(String(data));
       if (message) onMessage(message);
     };
   }

@@ -1,4 +1,4 @@
-import { parseJsonAnswer } from '../../mutationAnswers';
+import { parseJsonObject } from '../../mutationResults';
 
 const SUMMARY_LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
@@ -14,7 +14,7 @@ type ParticipantImportResult =
 /** Parses the response to an import of participants, as text or as a record. Throws if the import failed. */
 export function parseParticipantImportResult(response: unknown): ParticipantImportResult {
   if (response === 'SUCCESS') return { status: 'accepted' };
-  const result = parseJsonAnswer<Record<string, unknown>>(response);
+  const result = parseJsonObject<Record<string, unknown>>(response);
   if (result?.description === 'ERROR') {
     const { details } = result;
     throw new Error(typeof details === 'string' && details ? details : 'Failed to import participants');

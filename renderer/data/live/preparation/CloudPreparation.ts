@@ -1,7 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import { errorMessage } from '../../../domain/formats/errorMessage';
 import { GetEventMaintenanceStatusDocument } from '../../generated/graphql';
-import { parseJsonAnswer } from '../../mutationAnswers';
+import { parseJsonObject } from '../../mutationResults';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 import { hasEnded, isActiveStatus } from './maintenanceStatus';
 import { IDLE, Poll, refetchCheckpointViews, type PreparationFollower } from './preparationFollower';
@@ -84,7 +84,7 @@ export class CloudPreparation implements PreparationFollower {
         variables: { event_token },
         fetchPolicy: 'no-cache',
       });
-      return parseJsonAnswer(data?.getEventMaintenanceStatus) ?? IDLE;
+      return parseJsonObject(data?.getEventMaintenanceStatus) ?? IDLE;
     } catch (failure) {
       const error = errorMessage(failure);
       return {

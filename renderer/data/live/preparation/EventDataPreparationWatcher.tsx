@@ -4,7 +4,7 @@ import { useLayoutEffect } from 'react';
 import { isDesktopApp } from '../../runMode';
 import {
   LOCAL_STATUS_EVENT,
-  reportWhatWaited,
+  sendWaitingReport,
   type EventDataPreparationLocalStatus,
 } from '../eventDataPreparation';
 import { CloudPreparation } from './CloudPreparation';
@@ -28,7 +28,7 @@ export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?
 
     window.addEventListener(LOCAL_STATUS_EVENT, takeReport);
     i18next.on('languageChanged', republish);
-    reportWhatWaited(eventToken);
+    sendWaitingReport(eventToken);
     return () => {
       window.removeEventListener(LOCAL_STATUS_EVENT, takeReport);
       i18next.off('languageChanged', republish);

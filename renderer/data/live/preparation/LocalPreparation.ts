@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import { GetEventCompactPrewarmStatusDocument } from '../../generated/graphql';
-import { parseJsonAnswer } from '../../mutationAnswers';
+import { parseJsonObject } from '../../mutationResults';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 import {
   hasEnded,
@@ -81,7 +81,7 @@ export class LocalPreparation implements PreparationFollower {
         variables: { event_token: this.notices.eventToken },
         fetchPolicy: 'no-cache',
       });
-      return parseJsonAnswer(data?.getEventCompactPrewarmStatus) ?? IDLE;
+      return parseJsonObject(data?.getEventCompactPrewarmStatus) ?? IDLE;
     } catch {
       return null;
     }

@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client';
 import type { OperationName } from '../../PageClient';
-import { refetchConcernedQueries } from '../eventConfigurationChanges';
+import { refetchAffectedQueries } from '../eventConfigurationChanges';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
 /** Publishes the statuses of one event, from the backend and from the screens, as notices. */
@@ -23,7 +23,7 @@ export function refetchCheckpointViews(
   eventToken: string,
   { checkpoint_token, race_token }: EventMaintenanceStatus = {},
 ): Promise<unknown> {
-  return refetchConcernedQueries(client, CHECKPOINT_MAINTENANCE_QUERIES, {
+  return refetchAffectedQueries(client, CHECKPOINT_MAINTENANCE_QUERIES, {
     eventToken,
     checkpointTokens: checkpoint_token ? [checkpoint_token] : [],
     raceTokens: race_token ? [race_token] : [],

@@ -15,8 +15,8 @@ import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 import { DockButton, DockTitleBar } from '../../../ui/docks/DockTitleBar';
 import { FloatingDock } from '../../../ui/docks/FloatingDock';
-import { usePublishedLength } from '../../../ui/docks/usePublishedLength';
-import { lazyPart } from '../../../ui/lazyPart';
+import { useCssLength } from '../../../ui/docks/useCssLength';
+import { lazyComponent } from '../../../ui/lazyComponent';
 import { LazyScreen } from '../../../ui/LazyScreen';
 import { interfaceIcons } from '../../device-cards/interfaceIcons';
 import { useCheckpointOptions } from '../../device-cards/useCheckpointOptions';
@@ -30,7 +30,7 @@ import { useDockGeometry } from './useDockGeometry';
 const RACE_VIDEOS_DOCK_ID = 'race-videos';
 
 /** Loaded on demand, because it includes the video player library. */
-const VistrelCameraPanel = lazyPart(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
+const VistrelCameraPanel = lazyComponent(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
 
 /** Shows the event's cameras on every screen. The dock is hidden if the event has no cameras. */
 export function RaceVideosDock() {
@@ -45,7 +45,7 @@ function Dock({ cameras }: { cameras: VistrelCamera[] }) {
   const { cameraId, mode, setMode, watch } = useRaceVideos();
   const isOpen = mode === 'open';
   const { x, y, width, maxHeight, coveredWidth, layout, changeLayout, contentRef } = useDockGeometry(!isOpen);
-  usePublishedLength('--tvk-videos-dock-width', coveredWidth);
+  useCssLength('--tvk-videos-dock-width', coveredWidth);
   const { large, detached } = layout;
 
   function expand(): void {

@@ -3,13 +3,13 @@ import { expect, it } from 'vitest';
 import {
   computeRaceVideosDockGeometry,
   readRaceVideosLayout,
-  type DockSurroundings,
+  type DockEnvironment,
 } from './raceVideosDockModel';
 
 const layout = { large: false, detached: false, x: 120, y: 100 };
 const notificationsDock = { top: 600, bottom: 768, left: 56, right: 600 };
 
-it.each<[Partial<DockSurroundings>, object]>([
+it.each<[Partial<DockEnvironment>, object]>([
   [{}, { width: 420, x: 568, y: 368 }],
   [{ window: { width: 500, height: 800 } }, { width: 420, x: 68 }],
   [{ layout: { ...layout, large: true } }, { width: 720 }],

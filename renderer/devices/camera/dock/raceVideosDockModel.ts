@@ -35,7 +35,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   }
 }
 
-export interface DockSurroundings {
+export interface DockEnvironment {
   layout: RaceVideosLayout;
   minimized: boolean;
   window: Size;
@@ -50,7 +50,7 @@ export interface DockSurroundings {
  * Returns the position and size of the dock. An attached dock is at the bottom of the window, to the left of the
  * participant drawer. If it would cover the notifications dock, it moves up.
  */
-export function computeRaceVideosDockGeometry(environment: DockSurroundings) {
+export function computeRaceVideosDockGeometry(environment: DockEnvironment) {
   const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = environment;
   const left = window.width >= 600 ? 56 : 8;
   const rightLimit = Math.max(window.width - drawerWidth - EDGE, left + 280);

@@ -16,7 +16,7 @@ import { FOOTAGE_STATUS_MESSAGES } from '../player/playerModel';
 import { VistrelRecordingPlayer } from '../player/VistrelRecordingPlayer';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 import type { VistrelCamera } from '../service/vistrelRecords';
-import { isPlayable, whyNoVideo } from './cameraPanelModel';
+import { isPlayable, missingVideoText } from './cameraPanelModel';
 import { EndRecordingDialog } from './EndRecordingDialog';
 import { useCameraPanel, type CameraPanelProps } from './useCameraPanel';
 
@@ -105,7 +105,7 @@ function Recordings({
         />
       ) : (
         <Alert severity={isMomentMissing ? 'warning' : 'info'}>
-          {t(isMomentMissing ? FOOTAGE_STATUS_MESSAGES.gap : whyNoVideo(camera, selected, now))}
+          {t(isMomentMissing ? FOOTAGE_STATUS_MESSAGES.gap : missingVideoText(camera, selected, now))}
         </Alert>
       )}
       {active && (

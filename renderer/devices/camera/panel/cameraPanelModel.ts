@@ -79,7 +79,7 @@ export function isPlayable(recording: VistrelRecording, now: number): boolean {
 }
 
 /** Returns the text that is shown if there is no video to play. */
-export function whyNoVideo(
+export function missingVideoText(
   camera: VistrelCamera,
   selected: VistrelRecording | undefined,
   now: number,

@@ -7,7 +7,7 @@ import type { PlaybackAccess } from '../playback/playbackAccess';
 import type { PlaybackSnapshot, PlaybackSource } from '../playback/playbackSource';
 import type { VideoController, VideoListener } from '../playback/VideoController';
 import { describeVistrelPlaybackError } from '../service/vistrelErrors';
-import { FIRST_PLAYER_STATE, type PlayerState } from './playerModel';
+import { INITIAL_PLAYER_STATE, type PlayerState } from './playerModel';
 
 const TIMELINE_POLL_MS = 5000;
 const WHOLE_RECORDING = 'index.m3u8';
@@ -16,7 +16,7 @@ type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' |
 
 /** Controls the playback of one recording. Loads its timeline, seeks by time, and recovers from failures. */
 export class RecordingPlayback {
-  #state = FIRST_PLAYER_STATE;
+  #state = INITIAL_PLAYER_STATE;
   /** Increases with each request, so that responses to older requests can be ignored. */
   #requestCount = 0;
   /** The time that the operator wants to see. Null once its footage is shown. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { estimateVideoUtc, FIRST_PLAYER_STATE, nextFootageTime, type PlayerState } from './playerModel';
+import { estimateVideoUtc, INITIAL_PLAYER_STATE, nextFootageTime, type PlayerState } from './playerModel';
 
 const timeline = {
   startUtcMs: 10_000,
@@ -22,7 +22,7 @@ it.each<[Partial<PlayerState>, number | null]>([
   [{ mediaTime: 3, source: { path: 'window', windowInfo: { ...windowInfo, endUtcMs: undefined } } }, 73_000],
   [{ mediaTime: 1, source: null }, null],
 ])('estimates when the shown frame was recorded: %j', (state, utcMs) => {
-  expect(estimateVideoUtc({ ...FIRST_PLAYER_STATE, timeline, source: { path: 'index' }, ...state })).toBe(
+  expect(estimateVideoUtc({ ...INITIAL_PLAYER_STATE, timeline, source: { path: 'index' }, ...state })).toBe(
     utcMs,
   );
 });

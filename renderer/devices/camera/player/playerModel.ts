@@ -29,7 +29,7 @@ export interface PlayerState {
   isBusy: boolean;
 }
 
-export const FIRST_PLAYER_STATE: PlayerState = {
+export const INITIAL_PLAYER_STATE: PlayerState = {
   timeline: null,
   status: 'Loading video…',
   error: null,

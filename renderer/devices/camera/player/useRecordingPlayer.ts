@@ -4,7 +4,7 @@ import type { PlaybackSnapshot } from '../playback/playbackSource';
 import { VideoController } from '../playback/VideoController';
 import type { VistrelClient } from '../service/vistrelClient';
 import type { VistrelRecording } from '../service/vistrelRecords';
-import { FIRST_PLAYER_STATE } from './playerModel';
+import { INITIAL_PLAYER_STATE } from './playerModel';
 import { RecordingPlayback } from './RecordingPlayback';
 
 export interface RecordingPlayerProps {
@@ -28,7 +28,7 @@ export function useRecordingPlayer({
   snapshots,
 }: RecordingPlayerProps) {
   const videoRef = useRef<HTMLVideoElement>(null);
-  const [state, setState] = useState(FIRST_PLAYER_STATE);
+  const [state, setState] = useState(INITIAL_PLAYER_STATE);
   const [playback, setPlayback] = useState<RecordingPlayback | null>(null);
   const { id } = recording;
   const start = useEffectEvent((started: RecordingPlayback) => started.start(snapshots[id], latest));

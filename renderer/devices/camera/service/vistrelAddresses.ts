@@ -1,4 +1,4 @@
-import { ofLaunch } from '../../../../settings/launch';
+import { withLaunch } from '../../../../settings/launch';
 import { settings } from '../../../settings';
 
 const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
@@ -16,7 +16,7 @@ export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' ||
 export function isServiceEndpoint(url: string, standInOrigin: string | null): boolean {
   return (
     SERVICE_ENDPOINT.test(url) ||
-    (standInOrigin !== null && url === ofLaunch(`${standInOrigin}/graphql`, settings.launch))
+    (standInOrigin !== null && url === withLaunch(`${standInOrigin}/graphql`, settings.launch))
   );
 }
 

@@ -16,7 +16,7 @@ import { FloatingDock } from '../../../ui/docks/FloatingDock';
 import { useDimming } from '../../../ui/docks/useDimming';
 import { useMeasuredSize } from '../../../ui/docks/useMeasuredSize';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
-import { lazyPart } from '../../../ui/lazyPart';
+import { lazyComponent } from '../../../ui/lazyComponent';
 import {
   CLOCKS_MARGINS,
   CLOCKS_TAB,
@@ -25,7 +25,7 @@ import {
   placeClocksDock,
 } from './raceClocksDockModel';
 
-const RaceClockList = lazyPart(() => import('./RaceClockList'), 'RaceClockList');
+const RaceClockList = lazyComponent(() => import('./RaceClockList'), 'RaceClockList');
 
 const ambientLook = { bgcolor: 'transparent', borderColor: 'transparent', boxShadow: 'none' };
 

@@ -1,7 +1,7 @@
 import SendIcon from '@mui/icons-material/SendRounded';
 import { Box, Button, TextField, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
-import { LONGEST_MESSAGE } from './raceNotificationsModel';
+import { MAX_MESSAGE_LENGTH } from './raceNotificationsModel';
 import type { TeamChat } from './useTeamChat';
 
 export function TeamChatComposer({ chat }: { chat: TeamChat }) {
@@ -23,11 +23,11 @@ export function TeamChatComposer({ chat }: { chat: TeamChat }) {
         placeholder={label}
         value={chat.draft}
         onChange={({ target }) => chat.setDraft(target.value)}
-        slotProps={{ htmlInput: { maxLength: LONGEST_MESSAGE, 'aria-label': label } }}
+        slotProps={{ htmlInput: { maxLength: MAX_MESSAGE_LENGTH, 'aria-label': label } }}
       />
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', mt: 0.5 }}>
         <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-          {chat.draft.length} / {LONGEST_MESSAGE}
+          {chat.draft.length} / {MAX_MESSAGE_LENGTH}
         </Typography>
         <Button type="submit" size="small" disabled={!chat.canSend} endIcon={<SendIcon />}>
           {t(chat.isSending ? 'Sending...' : 'Send')}

@@ -20,7 +20,7 @@ export interface RaceActions {
 }
 
 export const BIND_PROMPT = 'Bind a Pexla and extend your timing capabilities on race day!';
-export const LONGEST_MESSAGE = 500;
+export const MAX_MESSAGE_LENGTH = 500;
 const MAX_SUMMARY_LENGTH = 88;
 
 const VIEW_OF_KIND = new Map<string, RaceNotificationsView>([

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import {
   DOCK_SIZES,
-  ROOM_FOR_DOCK,
+  MINIMIZED_DOCK_HEIGHT,
   useRaceNotificationsDockState,
 } from '../../../tabs/raceNotificationsDockState';
 import type { Point } from '../../../ui/dialogs/manualDrag';
 import { useDimming } from '../../../ui/docks/useDimming';
 import type { Size } from '../../../ui/docks/dockPlacement';
-import { usePublishedLength } from '../../../ui/docks/usePublishedLength';
+import { useCssLength } from '../../../ui/docks/useCssLength';
 import { useWindowSize } from '../../../ui/docks/useWindowSize';
 import { ATTACHED_LEFT, clampDetachedDockPosition, DETACHED_ANCHOR } from './raceNotificationsModel';
 
@@ -49,7 +49,7 @@ export function useDockPresence(alertKey: string) {
   const inWindow = (position: Point) => clampDetachedDockPosition(position, size, windowSize);
   usePublishedSize({
     width: size.width + (detached ? DETACHED_ANCHOR.left - ATTACHED_LEFT : 0),
-    height: detached ? 0 : minimized ? ROOM_FOR_DOCK : size.height,
+    height: detached ? 0 : minimized ? MINIMIZED_DOCK_HEIGHT : size.height,
   });
 
   return {
@@ -78,8 +78,8 @@ export function useDockPresence(alertKey: string) {
 
 /** Publishes the dock's size, so that tabs can be scrolled clear of it and notices appear beside it. */
 function usePublishedSize({ width, height }: Size): void {
-  usePublishedLength('--tvk-bottom-dock-width', width);
-  usePublishedLength('--tvk-bottom-dock-height', height);
+  useCssLength('--tvk-bottom-dock-width', width);
+  useCssLength('--tvk-bottom-dock-height', height);
 }
 
 export type DockPresence = ReturnType<typeof useDockPresence>;

@@ -9,7 +9,7 @@ import {
 } from '../../../data/generated/graphql';
 import { showErrorToast } from '../../../ui/toasts/toasts';
 import { trimmed } from './pexlaActions';
-import { draftAfterSending, LONGEST_MESSAGE } from './raceNotificationsModel';
+import { draftAfterSending, MAX_MESSAGE_LENGTH } from './raceNotificationsModel';
 
 /** State of the message that race control is writing to the judges. */
 export function useTeamChat(event_token: string) {
@@ -20,10 +20,10 @@ export function useTeamChat(event_token: string) {
     refetchQueries: [GetPexlaActionsFeedDocument, GetPexlaActionsSummaryDocument],
   });
   const message = draft.trim();
-  const canSend = !isSending && message !== '' && message.length <= LONGEST_MESSAGE;
+  const canSend = !isSending && message !== '' && message.length <= MAX_MESSAGE_LENGTH;
 
   async function send(): Promise<void> {
-    if (message.length > LONGEST_MESSAGE) showErrorToast('Team chat message cannot exceed 500 characters');
+    if (message.length > MAX_MESSAGE_LENGTH) showErrorToast('Team chat message cannot exceed 500 characters');
     if (!canSend) return;
     const sender_name =
       [user?.name, user?.lastname].map(trimmed).filter(Boolean).join(' ') || t('Race control');

@@ -1,6 +1,6 @@
 import { useEffect, type RefObject } from 'react';
 import { desktopBridge } from '../../../data/desktopBridge';
-import { parseJsonAnswer } from '../../../data/mutationAnswers';
+import { parseJsonObject } from '../../../data/mutationResults';
 import type { TeamCupState } from '../../../domain/results/teamCupStandings';
 import type { CupFlowInfo } from './cupCorrelation';
 import { cupDiagnostics } from './cupDiagnostics';
@@ -47,7 +47,7 @@ function flowOf(response: StateResponse): string {
 
 function summarizeTeamCupStateForDiagnostics(given: unknown): CupFlowInfo {
   const { results, availableTeams, eligibility, classifiedTeams } =
-    parseJsonAnswer<Partial<TeamCupState>>(given) ?? {};
+    parseJsonObject<Partial<TeamCupState>>(given) ?? {};
   return {
     at: Date.now(),
     rows: results?.rows.length,

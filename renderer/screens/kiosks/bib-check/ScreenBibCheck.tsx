@@ -17,7 +17,7 @@ import { kioskFieldsOf, type ScreenColumn } from '../../../domain/contracts/scre
 import { Flag } from '../../parts/Flag';
 import type { ScreenEntryProps } from '../../screenEntry';
 import { KioskFrame } from '../KioskFrame';
-import { BibAndName, FoundForBib, GenderChip, KioskChip, useGenderLook } from '../kioskParts';
+import { BibAndName, BibMatchPicker, GenderChip, KioskChip, useGenderStyle } from '../kioskParts';
 import { joinTexts } from '../kioskModel';
 import { readKioskFieldValue } from './bibCheckModel';
 import { useBibCheck } from './useBibCheck';
@@ -62,7 +62,7 @@ export function ScreenBibCheck(entry: ScreenEntryProps) {
     >
       {participant && (
         <ParticipantCard participant={participant} races={races} fields={entry.screenConfig.kiosk_fields}>
-          <FoundForBib
+          <BibMatchPicker
             title={t('Participants found for this bib')}
             found={alike}
             shown={participant}
@@ -73,7 +73,7 @@ export function ScreenBibCheck(entry: ScreenEntryProps) {
                 #{bib} · {joinTexts(name, lastname)}
               </span>
             )}
-          </FoundForBib>
+          </BibMatchPicker>
         </ParticipantCard>
       )}
     </KioskFrame>
@@ -90,7 +90,7 @@ interface ParticipantCardProps {
 
 function ParticipantCard({ participant, races, fields, children }: ParticipantCardProps) {
   const { t } = useTranslation();
-  const gender = useGenderLook(participant.gender);
+  const gender = useGenderStyle(participant.gender);
   const tiles = kioskFieldsOf(fields).map(({ value: field, label }) => ({
     field,
     label,

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import type { RaceCheckEntry } from '../../../domain/results/screenViews';
 import { listOf } from '../../screenEntry';
 import { formatStatusLabel } from '../kioskModel';
-import { BibAndName, FoundForBib, GenderChip, KioskChip } from '../kioskParts';
+import { BibAndName, BibMatchPicker, GenderChip, KioskChip } from '../kioskParts';
 import {
   GroupOrderChip,
   OriginChips,
@@ -48,7 +48,12 @@ export function ResultPanel({ entry, event, results, onSelect, onPresent }: Resu
           <KioskChip icon={CakeRounded} text={entry.age_group} />
           <OriginChips entry={entry} />
         </div>
-        <FoundForBib title={t('Results found for this bib')} found={results} shown={entry} onShow={onSelect}>
+        <BibMatchPicker
+          title={t('Results found for this bib')}
+          found={results}
+          shown={entry}
+          onShow={onSelect}
+        >
           {(each) => (
             <>
               <span className="one-line">
@@ -59,7 +64,7 @@ export function ResultPanel({ entry, event, results, onSelect, onPresent }: Resu
               <b className="figures">{resultText({ entry: each, event })}</b>
             </>
           )}
-        </FoundForBib>
+        </BibMatchPicker>
         <OfficialResult entry={entry} event={event} />
       </div>
       <div>

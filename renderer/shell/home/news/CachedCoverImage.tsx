@@ -1,7 +1,7 @@
 import type { SvgIconComponent } from '@mui/icons-material';
 import Box from '@mui/material/Box';
 import { useEffect, useState } from 'react';
-import { keptCover } from './newsCache';
+import { readCachedCover } from './newsCache';
 
 /** A cover image, from the cache if possible. An icon replaces a missing or broken image. */
 export function CachedCoverImage({ src, icon: Icon }: { src: string | undefined; icon: SvgIconComponent }) {
@@ -11,7 +11,7 @@ export function CachedCoverImage({ src, icon: Icon }: { src: string | undefined;
   useEffect(() => {
     if (!src) return;
     let url: string | null | undefined;
-    void keptCover(src).then((picture) => {
+    void readCachedCover(src).then((picture) => {
       if (!picture || url === null) return;
       url = URL.createObjectURL(picture);
       setCached({ src, url });

@@ -24,14 +24,14 @@ export function writeNewsCache(items: readonly NewsItem[]): void {
   } catch {
     return;
   }
-  for (const cover of items.flatMap((item) => coverOf(item) ?? [])) keepCover(cover).catch(() => {});
+  for (const cover of items.flatMap((item) => coverOf(item) ?? [])) cacheCover(cover).catch(() => {});
 }
 
-async function keepCover(address: string): Promise<void> {
+async function cacheCover(address: string): Promise<void> {
   await (await caches.open(HOME_NEWS_IMAGE_CACHE)).add(address);
 }
 
-export async function keptCover(address: string): Promise<Blob | undefined> {
+export async function readCachedCover(address: string): Promise<Blob | undefined> {
   try {
     return await (await (await caches.open(HOME_NEWS_IMAGE_CACHE)).match(address))?.blob();
   } catch {

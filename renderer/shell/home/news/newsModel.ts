@@ -1,4 +1,4 @@
-export const MOST_NEWS = 5;
+export const MAX_NEWS = 5;
 const NEWS_KINDS = ['release', 'video', 'tutorial', 'announcement'] as const;
 
 export interface NewsItem {
@@ -37,7 +37,7 @@ export function normalizeNewsItems(value: unknown): NewsItem[] {
   if (!Array.isArray(value)) return [];
   return (value as (Record<string, unknown> | null)[])
     .flatMap((raw) => normalizeNewsItem(raw) ?? [])
-    .slice(0, MOST_NEWS);
+    .slice(0, MAX_NEWS);
 }
 
 export const coverOf = ({ cover_thumbnail, cover_image }: NewsItem): string | undefined =>

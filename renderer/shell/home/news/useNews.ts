@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useMemo } from 'react';
 import { GetPublishedTvkNewsDocument } from '../../../data/generated/graphql';
 import { readNewsCache, writeNewsCache } from './newsCache';
-import { MOST_NEWS, normalizeNewsItems } from './newsModel';
+import { MAX_NEWS, normalizeNewsItems } from './newsModel';
 
 /** The backend and the cloud may start after the page. */
 const RETRY_MS = 5000;
@@ -10,7 +10,7 @@ const RETRY_MS = 5000;
 /** Loads the product news. If that fails, it returns the cached news. */
 export function useNews() {
   const { data, error, loading, refetch } = useQuery(GetPublishedTvkNewsDocument, {
-    variables: { limit: MOST_NEWS },
+    variables: { limit: MAX_NEWS },
     fetchPolicy: 'cache-and-network',
     errorPolicy: 'all',
     notifyOnNetworkStatusChange: false,

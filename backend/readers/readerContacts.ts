@@ -1,0 +1,36 @@
+import { isRecentContact, type ReaderContact } from '../storage/readerMemories';
+
+/** Limits the list when unknown addresses keep connecting. */
+const MAX_CALLERS = 20;
+
+/**
+ * Returns the last contact with the reader at an address. Its readings since then are missing. An unknown address may
+ * be the reader's new one, so it gets the oldest recent contact. `time` is what the reader's clock shows.
+ */
+export function lastContact(
+  callers: readonly ReaderContact[],
+  address: string,
+  time?: string,
+): ReaderContact | undefined {
+  const lately = callers.filter((caller) => isRecentContact(caller, time));
+  const [oldest] = lately.toSorted((a, b) => a.heard_here_at - b.heard_here_at);
+  return lately.find((caller) => caller.address === address) ?? (oldest && { ...oldest, address });
+}
+
+/** Returns the callers with the connected one last. */
+export function withConnectedCaller(
+  callers: readonly ReaderContact[],
+  onLine: ReaderContact,
+): ReaderContact[] {
+  return [...callers.filter(({ address }) => address !== onLine.address), onLine];
+}
+
+/** Adds an address that was rejected. Its readings are missing from now on. */
+export function withRejectedCaller(
+  callers: readonly ReaderContact[],
+  address: string,
+): readonly ReaderContact[] {
+  if (callers.length >= MAX_CALLERS || callers.some((caller) => caller.address === address)) return callers;
+  const heard = lastContact(callers, address);
+  return heard ? [heard, ...callers] : callers;
+}

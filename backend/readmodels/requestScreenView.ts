@@ -1,0 +1,83 @@
+import type { EventScreen } from '../../renderer/domain/generated/records';
+import { UNCHANGED } from '../../renderer/domain/results/screenViews';
+import type { EventStore } from '../storage/eventStore';
+import type { QueryResult } from './messages';
+import type { ReadModels } from './readModels';
+
+/** Views that no display has requested for this long are dropped. */
+const MAX_IDLE_MS = 60_000;
+
+const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
+
+/** Returns a screen's view as JSON text, or `UNCHANGED` if the display already has the current version. */
+export async function requestScreenView(
+  readModels: ReadModels,
+  store: EventStore,
+  screen: EventScreen,
+  knownVersion?: string | null,
+): Promise<string> {
+  const views = cachedViews.get(readModels) ?? new Map<string, CachedView>();
+  cachedViews.set(readModels, views);
+  const key = `${store.token} ${screen.screen_token}`;
+  const view = views.get(key) ?? new CachedView();
+  views.set(key, view);
+  view.requestedAt = performance.now();
+  for (const [other, { requestedAt }] of views)
+    if (view.requestedAt - requestedAt > MAX_IDLE_MS) views.delete(other);
+
+  if (view.revision !== store.revision) {
+    await view.refresh((knownVersion) =>
+      readModels.queryWithRevision(store, 'screenView', {
+        screen,
+        ageGroupNames: ageGroupNamesOf(store),
+        knownVersion,
+      }),
+    );
+  }
+  return view.version === knownVersion ? UNCHANGED : view.text;
+}
+
+type RequestView = (knownVersion: string | undefined) => Promise<QueryResult>;
+
+/**
+ * The view of a large race takes megabytes, and hundreds of displays may request it at once. They all share this copy.
+ */
+class CachedView {
+  requestedAt = 0;
+  text = '';
+  version: string | undefined;
+  /** The event's revision when the view was requested. */
+  revision: number | undefined;
+  #last: Promise<void> = Promise.resolve();
+  /** The refresh that has not started yet. Further requests wait for it too. */
+  #next: Promise<void> | null = null;
+  /** The latest request, because it has the screen's current settings. */
+  #request: RequestView | undefined;
+
+  refresh(request: RequestView): Promise<void> {
+    this.#request = request;
+    this.#next ??= this.#last = this.#last
+      .catch(() => undefined)
+      .then(async () => {
+        this.#next = null;
+        const { answer, revision } = await this.#request!(this.version);
+        this.revision = revision;
+        if (answer === UNCHANGED) return;
+        this.text = answer;
+        this.version = /^{"version":"(\w+)"/.exec(answer)?.[1];
+      });
+    return this.#next;
+  }
+}
+
+/** Returns the view of a screen that the cloud shows, as JSON text. */
+export function requestScreenSnapshot(
+  readModels: ReadModels,
+  store: EventStore,
+  screen: EventScreen,
+): Promise<string> {
+  return readModels.query(store, 'screenSnapshot', { screen, ageGroupNames: ageGroupNamesOf(store) });
+}
+
+const ageGroupNamesOf = ({ ageGroups }: EventStore) =>
+  [...ageGroups.values()].map(({ code, label }) => [code, label ?? ''] as const);

@@ -1,0 +1,40 @@
+import { chipKey } from '../../renderer/domain/rules/chipKey';
+import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
+
+/**
+ * Limits the cost of classifying one participant's readings. The cost grows with each reading, and with the square of
+ * the number of entries in the race. Without a limit, a small file could stop the timing for hours. In a race with ten
+ * entries, ten million readings are allowed.
+ */
+const MAX_WORK = 1e9;
+
+interface Lists {
+  races?: readonly StoredRace[];
+  participants?: readonly StoredParticipant[];
+  chipReferences?: readonly EventRecords['chipReferences'][];
+}
+
+/**
+ * Returns a function that checks the passings of an event in batches. It returns false once a participant has too many.
+ */
+export function createCostCheck({ races = [], participants = [], chipReferences = [] }: Lists) {
+  const entriesOf = new Map(races.map((race) => [race.race_token, race.checkpoints?.length ?? 0]));
+  const people = new Map<string, { work: number; workOfReading: number }>();
+  for (const { race_token, participant_token, bib, chip } of participants) {
+    const person = { work: 0, workOfReading: (entriesOf.get(race_token ?? '') ?? 0) ** 2 };
+    for (const name of [participant_token, bib, chipKey(chip)]) if (name) people.set(name, person);
+  }
+  for (const { chip_code, bib } of chipReferences) {
+    const person = people.get(bib ?? '');
+    if (person) people.set(chipKey(chip_code), person);
+  }
+
+  return (passings: readonly StoredPassing[]): boolean => {
+    for (const { participant_token, bib, chip, epc } of passings) {
+      // The reading may later go to another participant because of its chip.
+      const owners = [participant_token, bib, chip, epc].map((name) => people.get(name ?? ''));
+      for (const person of new Set(owners)) if (person) person.work += person.workOfReading;
+    }
+    return [...people.values()].every(({ work }) => work <= MAX_WORK);
+  };
+}

@@ -1,2 +1,0 @@
-/** Call this between the steps of long work, so that new readings are not delayed. */
-export const letReadingsIn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));

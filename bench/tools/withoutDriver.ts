@@ -1,0 +1,38 @@
+import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import WebSocket from 'ws';
+
+type Send = <Result>(method: string, params?: object) => Promise<Result>;
+
+/**
+ * Works with the main page without the test driver. The driver gets a copy of every request and socket message, which
+ * would slow down the page when these are large. The `page` cannot be used afterwards.
+ */
+export async function withoutDriver<Result>(
+  page: Page,
+  profileFolder: string,
+  work: (send: Send) => Promise<Result>,
+): Promise<Result> {
+  await page.context().browser()!.close();
+  const portFile = join(profileFolder, 'browser', 'DevToolsActivePort');
+  const list = await fetch(`http://127.0.0.1:${readFileSync(portFile, 'utf8').split('\n')[0]}/json/list`);
+  const targets = (await list.json()) as { url: string; webSocketDebuggerUrl: string }[];
+  const socket = new WebSocket(targets.find(({ url }) => url.includes('/page/'))!.webSocketDebuggerUrl);
+  await once(socket, 'open');
+
+  let lastId = 0;
+  const send: Send = async <Answer>(method: string, params = {}) => {
+    const id = ++lastId;
+    socket.send(JSON.stringify({ id, method, params }));
+    for (;;) {
+      const [text] = (await once(socket, 'message')) as [Buffer];
+      const answer = JSON.parse(text.toString()) as { id?: number; error?: object; result: Answer & object };
+      if (answer.id !== id) continue;
+      if (answer.error || 'exceptionDetails' in answer.result) throw new Error(text.toString());
+      return answer.result;
+    }
+  };
+  return work(send).finally(() => socket.close());
+}

@@ -1,0 +1,45 @@
+import { useSyncExternalStore } from 'react';
+import type { Passing } from '../../domain/generated/records';
+import { ValueStore } from '../../domain/stores/storeProtocol';
+
+/*
+ * Forwards the workspace's live messages to views that load their passings in pages. The workspace has only one set of
+ * subscriptions.
+ */
+
+type PassingsListener = (passings: readonly Passing[]) => void;
+const listeners = new Set<PassingsListener>();
+
+/** Calls the listener with each batch of the open event's live passings. */
+export function subscribeLivePassings(listener: PassingsListener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function notifyLivePassings(passings: readonly Passing[]): void {
+  for (const listener of listeners) listener(passings);
+}
+
+const resets = new ValueStore<{ event_token: string; race_token: string | null }[]>('Resets', []);
+
+/** Reports a reset. Without a race, the whole event was reset. */
+export function notifyReset(event_token: string, race_token: string | null): void {
+  resets.setSnapshot([...resets.getSnapshot(), { event_token, race_token }]);
+}
+
+/**
+ * Returns how often the race was reset, or any race of the event if no race is given. A hidden tab uses it to detect
+ * outdated data.
+ */
+export function useResetCount(eventToken: string, raceToken?: string | null): number {
+  return useSyncExternalStore(
+    resets.subscribe,
+    () =>
+      resets
+        .getSnapshot()
+        .filter(
+          ({ event_token, race_token }) =>
+            event_token === eventToken && (!raceToken || !race_token || race_token === raceToken),
+        ).length,
+  );
+}

@@ -1,0 +1,12 @@
+import { ValueStore } from '../../domain/stores/storeProtocol';
+
+/** A past period in which a reader was not reading, or was reading for another event. */
+interface ReaderOutage {
+  event_token: string;
+  device_token: string;
+  time: string;
+  until: string;
+}
+
+/** Outages that the operator has not dismissed yet. */
+export const readerOutages = new ValueStore<readonly ReaderOutage[]>('ReaderReturns', []);

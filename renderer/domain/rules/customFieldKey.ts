@@ -1,2 +1,0 @@
-/** The key under which participants store their value of a custom field. */
-export const customFieldKey = (label: string): string => label.toLowerCase().replaceAll(' ', '_');

@@ -1,0 +1,20 @@
+import { Typography } from '@mui/material';
+import { useTranslation } from 'react-i18next';
+import type { Draft } from './useDraft';
+
+interface StoredMeanwhileProps {
+  drafts: readonly Draft[];
+  /** The stored value, formatted for the operator. */
+  stored: string;
+}
+
+/** Warns the operator that the stored value has changed since they started typing. Saving would overwrite it. */
+export function DraftConflictNotice({ drafts, stored }: StoredMeanwhileProps) {
+  const { t } = useTranslation();
+  if (!drafts.some((draft) => draft.hasConflict)) return null;
+  return (
+    <Typography role="alert" variant="caption" sx={{ width: 1, color: 'warning.main' }}>
+      {t('Saved in the meantime: {{value}}', { value: stored || '—' })}
+    </Typography>
+  );
+}

@@ -1,7 +1,0 @@
-import { vi } from 'vitest';
-
-/** Long enough for a busy computer, where a step that usually takes milliseconds may need seconds. */
-export const PATIENCE_MS = 20_000;
-
-const { waitFor } = vi;
-vi.waitFor = (check, options = PATIENCE_MS) => waitFor(check, options);

@@ -1,0 +1,9 @@
+import { lazy, type ComponentType } from 'react';
+
+/** A component whose code is loaded when it is first shown. */
+export function lazyComponent<Name extends string, Props>(
+  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  name: Name,
+) {
+  return lazy(async () => ({ default: (await load())[name] }));
+}

@@ -1,9 +1,0 @@
-import { lazy, type ComponentType } from 'react';
-
-/** A component whose code is loaded when it is first shown. */
-export function lazyPart<Name extends string, Props>(
-  load: () => Promise<Record<Name, ComponentType<Props>>>,
-  name: Name,
-) {
-  return lazy(async () => ({ default: (await load())[name] }));
-}

@@ -1,8 +1,0 @@
-/**
- * Returns the time at which the operator pressed a key or button. The current time would be wrong, because a busy page
- * may handle the event much later.
- */
-export function momentOf(event: { timeStamp: number }): Date {
-  const age = performance.now() - event.timeStamp;
-  return new Date(Date.now() - Math.max(0, age));
-}
