@@ -21,7 +21,7 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
       }),
   ],
 ])(
-  '%s refetches every active query with a listed name, without warnings about inactive ones',
+  'refetches every active query on the list, without warnings about inactive queries: %s',
   async (_, refetch) => {
     const warn = vi.spyOn(console, 'warn');
     onTestFinished(() => warn.mockRestore());
@@ -43,7 +43,7 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
   },
 );
 
-it('sends a new request after a change, even while an earlier one is pending', async () => {
+it('sends a new request after a change, even if an earlier request is still pending', async () => {
   const answers = [NEVER, of({ data: { races: 2 } })];
   const client = new PageClient({ link: new ApolloLink(() => answers.shift()!), cache: new InMemoryCache() });
   const shown = client.watchQuery({ query: races });

@@ -36,14 +36,14 @@ describe('passings feed', () => {
       .readQuery<{ getPassingsFeed: Page }>({ query: FEED, variables: { event_token: 'E', ...variables } })
       ?.getPassingsFeed.map(({ passing_token, status }) => `${passing_token} ${status}`);
 
-  it('adds newer pages in front and older pages behind, and keeps the newest copy of each passing', () => {
+  it('merges newer and older pages into one list, with the newest copy of each passing', () => {
     store([passing('3'), passing('2')]);
     store([passing('4'), passing('3', 'REJECTED')], { cursor: '3' });
     store([passing('2', 'REJECTED'), passing('1'), passing(null)], { before: '2' });
     expect(read()).toEqual(['4 VALID', '3 REJECTED', '2 VALID', '1 VALID']);
   });
 
-  it('keeps a separate list for each checkpoint, and the first page unchanged', () => {
+  it('keeps a separate list for each checkpoint', () => {
     store([passing(null), passing('1')], { checkpoint_token: 'FINISH' });
     store([passing('9')], { checkpoint_token: 'START' });
     expect(read({ checkpoint_token: 'FINISH' })).toEqual(['null VALID', '1 VALID']);
@@ -95,7 +95,7 @@ describe('read models', () => {
     { name: 'an older version', incoming: '{"read_model_version":11}', kept: true },
     { name: 'a newer version', incoming: '{"read_model_version":13}', kept: false },
     { name: 'no version', incoming: '{}', kept: false },
-  ])('keeps version 12 when $name arrives: $kept', ({ incoming, kept }) => {
+  ])('replaces a stored read model unless the new one is older: $name', ({ incoming, kept }) => {
     for (const overwrite of [false, true]) {
       const stored = '{"read_model_version":12}';
       cache.writeQuery({
@@ -133,7 +133,7 @@ it('uses the same registration summary for an empty filter as for no filter', ()
   expect(read([{ key: 'bib' }])).toBeNull();
 });
 
-it('frees the rows of replaced lists', async () => {
+it('frees the memory used by the rows of a list after the list is replaced', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   vi.resetModules();
   const { graphqlCache } = await import('./cache');
@@ -158,7 +158,7 @@ it('frees the rows of replaced lists', async () => {
   vi.useRealTimers();
   setFlagsFromString('--expose-gc');
   const collectGarbage = runInNewContext('gc') as () => void;
-  // One collection may not free the row, for example while compiled code still references it.
+  // One garbage collection may not free the row, for example while compiled code still references it.
   await expect
     .poll(() => {
       collectGarbage();

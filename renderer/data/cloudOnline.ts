@@ -14,8 +14,8 @@ let watchers = 0;
 let isWatching = false;
 
 /**
- * Whether the cloud is reachable. The stand-in runs on this computer and needs no internet, so only its own responses
- * count.
+ * Whether the cloud is reachable. If a stand-in replaces the cloud, only its own responses count, because it runs on
+ * this computer and needs no internet.
  */
 function isCloudOnline(): boolean {
   return settings.usesStandIn ? standIn.getSnapshot().isReachable : getConnectivity().online;

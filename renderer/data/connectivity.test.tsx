@@ -26,7 +26,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 const refuse = () => Promise.reject(new TypeError('Failed to fetch'));
 
 describe('connectivity', () => {
-  it('reports when the internet was lost although the network link remains', async () => {
+  it('reports the loss of the internet even if the network link remains', async () => {
     connectivity.subscribeConnectivity(() => {});
     expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'checking' });
     await settle();
@@ -42,14 +42,14 @@ describe('connectivity', () => {
     expect(connectivity.getConnectivity().since).toBe(lost.since);
   });
 
-  it('reports a connection if one of the two addresses responds', async () => {
+  it('reports a connection if only one of the two test addresses responds', async () => {
     const requested: string[] = [];
     answerProbe = (url) => (requested.push(url) === 1 ? refuse() : Promise.resolve({}));
     expect(await connectivity.probeConnectivity()).toBe(true);
     expect(new Set(requested).size).toBe(2);
   });
 
-  it('ignores a late probe result after the network link was lost', async () => {
+  it('ignores the result of a probe that ends after the network link was lost', async () => {
     let answerLate: (answer: unknown) => void = () => {};
     answerProbe = () => new Promise((resolve) => (answerLate = resolve));
     connectivity.subscribeConnectivity(() => {});

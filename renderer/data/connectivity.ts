@@ -2,9 +2,9 @@ import { ValueStore } from '../domain/stores/storeProtocol';
 import { settings } from '../settings';
 import { mergeRendererContext } from './incidents';
 
-/** Whether the internet is reachable, which is more than a network link. Each change publishes a new record. */
+/** Whether the internet is reachable, not just the local network. Each change publishes a new record. */
 export interface ConnectivityState extends LinkInformation {
-  /** The last probe reached the internet. */
+  /** Whether the last probe reached the internet. */
   online: boolean;
   internetStatus: 'online' | 'local-only' | 'offline' | 'checking';
   linkOnline: boolean;

@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const reported = () => bridge.reportDiagnosticEvent.mock.lastCall![0].details!;
 
-it('reports an error object once, and returns its code to every caller', async () => {
+it('reports each error object only once, and returns the same incident code to every caller', async () => {
   const error = new TypeError('broken');
   expect(await reportRendererIncident('page-root-error', error)).toBe('INC-1');
   expect(await reportRendererIncident('renderer-window-error', error)).toBe('INC-1');
@@ -23,7 +23,7 @@ it('reports an error object once, and returns its code to every caller', async (
   expect(reported().error).toMatchObject({ name: 'TypeError', message: 'broken' });
 });
 
-it('describes any thrown value, and always adds the current route', async () => {
+it('reports any thrown value together with the current route', async () => {
   await reportRendererIncident('x', 'just a text', { route: 'of the caller', line: 7 });
   expect(reported()).toMatchObject({ error: { value: 'just a text' }, route: location.pathname, line: 7 });
 
@@ -32,7 +32,7 @@ it('describes any thrown value, and always adds the current route', async () => 
   expect(reported().error).toEqual({ name: null, message: '[object Object]', stack: null, type: 'Object' });
 });
 
-it('sends several changes of the context together, one second after the last message', () => {
+it('sends changes of the context together, at most once per second', () => {
   pushRendererContext();
   mergeRendererContext({ network: 'on' });
   mergeRendererContext({ eventToken: 'e1' });

@@ -68,7 +68,7 @@ function currentRoute(): string | null {
 }
 
 let context: Details = {};
-/** Monotonic time, which changes of the computer's clock do not affect. */
+/** Monotonic time, so that changes to the computer's clock have no effect. */
 let lastPushAt = -Infinity;
 let pendingPush: ReturnType<typeof setTimeout> | undefined;
 

@@ -57,7 +57,7 @@ function poolError(code: string, message = code) {
 }
 
 describe('signing in with a password', () => {
-  it('signs in once the cloud has registered the account, and converts the e-mail to lower case', async () => {
+  it('signs the user in with their e-mail in lower case', async () => {
     await operations.signIn(' Ada@Example.com ', 'secret');
     expect(credentialsVar()).toMatchObject({
       isAuthenticated: true,
@@ -78,16 +78,16 @@ describe('signing in with a password', () => {
 
   it.each([
     {
-      name: 'an incomplete registration',
+      name: 'the registration is incomplete',
       answer: { data: { registerUser: 'LATER' } },
       code: 'CLOUD_PROFILE_UNAVAILABLE',
     },
     {
-      name: 'an account under review',
+      name: 'the account is under review',
       answer: { errors: [{ message: 'IDENTITY_REVIEW_REQUIRED' }] },
       code: 'ACCOUNT_PROFILE_UNAVAILABLE',
     },
-  ])('signs out completely after $name', async ({ answer, code }) => {
+  ])('does not sign the user in if $name', async ({ answer, code }) => {
     registration = async () => answer;
     await operations.signIn('ada@example.com', 'secret');
     expect(credentialsVar()).toMatchObject({
@@ -98,7 +98,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe('');
   });
 
-  it('keeps the account of the latest attempt when an earlier one finishes later', async () => {
+  it('keeps the account of the latest sign-in, even if an earlier sign-in finishes after it', async () => {
     let answerFirst: (answer: unknown) => void = () => {};
     const firstRegistration = vi.fn(() => new Promise((resolve) => (answerFirst = resolve)));
     registration = firstRegistration;
@@ -112,7 +112,7 @@ describe('signing in with a password', () => {
     expect(credentialsVar().email).toBe('bob@example.com');
   });
 
-  it('provides no ID token while the application restarts with the account’s data', async () => {
+  it('returns no ID token while the application restarts to open the account’s data', async () => {
     shell.prepare.mockResolvedValue({ state: 'restart-required', transitionId: 'T' });
     await operations.signIn('ada@example.com', 'secret');
     expect(shell.commit).toHaveBeenCalledWith('T');
@@ -147,15 +147,18 @@ describe('signing up', () => {
       answer: null,
       toast: 'InvalidPasswordException',
     },
-  ])('returns the next step, or null after an error: $name', async ({ signUp, resend, answer, toast }) => {
-    pool.signUp.mockImplementation(signUp);
-    pool.resend.mockImplementation(resend ?? (async () => {}));
-    const result = await operations.signUp('Ada@example.com', 'secret');
-    expect(result).toEqual(answer && { email: 'ada@example.com', ...answer });
-    expect(credentialsVar().isAuthenticating).toBe(false);
-    const shown = vi.mocked(showErrorToast).mock.calls.map(([error]) => (error as Error).message);
-    expect(shown).toEqual(toast ? [toast] : []);
-  });
+  ])(
+    'returns the next step of the sign-up, or null if the sign-up failed: $name',
+    async ({ signUp, resend, answer, toast }) => {
+      pool.signUp.mockImplementation(signUp);
+      pool.resend.mockImplementation(resend ?? (async () => {}));
+      const result = await operations.signUp('Ada@example.com', 'secret');
+      expect(result).toEqual(answer && { email: 'ada@example.com', ...answer });
+      expect(credentialsVar().isAuthenticating).toBe(false);
+      const shown = vi.mocked(showErrorToast).mock.calls.map(([error]) => (error as Error).message);
+      expect(shown).toEqual(toast ? [toast] : []);
+    },
+  );
 });
 
 describe('a sign-in callback that this page did not request', () => {

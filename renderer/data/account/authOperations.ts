@@ -36,14 +36,15 @@ const loadUserPool = () => import('../session/userPool');
 export interface SignUpResult {
   email: string;
   needsConfirmation: boolean;
-  /** No account was created, because it already exists. */
+  /** Set if no account was created, because an account with this e-mail already exists. */
   existingAccount?: true;
 }
 
 const noAccountError = { accountSetupRequiredEmail: null, authErrorCode: null, authErrorMessage: null };
 
 function createOperations(credentialsVar: ReactiveVar<Credentials>) {
-  // The user's latest action wins. An operation changes nothing if a newer attempt has started since.
+  // The number of the latest attempt to sign in or out. An operation changes nothing if a newer attempt has started
+  // since.
   let attempt = 0;
   let googleSignInCompletion: { attempt: number; url: string | undefined; result: Promise<boolean> } | null =
     null;
@@ -63,8 +64,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    // Setting the same record again does not render the page again. This matters at the start, when nobody is signed
-    // in.
+    // Without a reason, sets the same object each time, because an equal copy would render the page again.
     credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }
@@ -139,7 +139,10 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     }
   }
 
-  /** The account exists. Requesting a new code shows whether it still has to be confirmed. */
+  /**
+   * Called if the account already exists. Requests a new code, which shows whether the account still has to be
+   * confirmed.
+   */
   async function signUpAgain(email: string, signUpError: unknown): Promise<SignUpResult | null> {
     try {
       await (await loadUserPool()).resendConfirmationCode(email);
@@ -269,7 +272,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     else signOut();
   }
 
-  /** Restores the sign-in of the last run. */
+  /** Restores the sign-in from the last time the application ran. */
   function getSession(): Promise<void> {
     return whileSignedIn(applySession);
   }

@@ -10,7 +10,7 @@ import { WEB_VERSION } from '../webVersion';
 
 const REGISTRATION_TIMEOUT_MS = 15_000;
 
-/** Registers the signed-in user at the timing service. Does nothing if they are registered already. */
+/** Registers the signed-in user with the timing service, unless they are registered already. */
 export async function registerCloudUser(email: string, idToken: string): Promise<void> {
   const { graphqlUrl } = settings.cloudApi;
   if (!graphqlUrl || !idToken) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
@@ -47,7 +47,7 @@ async function appVersion(): Promise<string> {
   return (await desktopBridge?.getAppVersion().catch(() => null)) || WEB_VERSION;
 }
 
-/** Also ends the session of the hosted sign-in page. Never rejects. */
+/** Signs the user out of the hosted sign-in page too. Never rejects. */
 export async function openHostedSignOut({ redirectWeb = false } = {}): Promise<void> {
   try {
     const address = getSignOutUrl();

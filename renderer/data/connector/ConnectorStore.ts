@@ -43,8 +43,8 @@ export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean =>
   kind === 'linked' && canLink === true;
 
 /**
- * Whether an AI assistant is linked to the signed-in account. Only one request runs at a time: a new one aborts the
- * previous one.
+ * Stores whether an AI assistant is linked to the signed-in account. Only one request runs at a time: a new request
+ * aborts the previous one.
  */
 export class ConnectorStore extends ObservableStore<ConnectorView> {
   #request = new AbortController();

@@ -29,7 +29,7 @@ const overBridge: ConnectorTransport = async (operation, body, signal) => {
 const overHttp: ConnectorTransport = async (operation, body, signal) =>
   postConnectionsRequest(fetch, settings.connector, { operation, token: await getIdToken(), body, signal });
 
-/** Returns null on a web page of another origin, which must not call the service. */
+/** Returns null on a web page from another origin, because such a page must not call the service. */
 export function connectorTransport(): ConnectorTransport | null {
   if (isDesktopApp) return desktopBridge ? overBridge : null;
   return window.location.origin === settings.webOrigin ? overHttp : null;

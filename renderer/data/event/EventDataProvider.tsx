@@ -14,7 +14,10 @@ import {
 
 type EventToken = string | null | undefined;
 
-/** Loads an event's configuration lists once. All screens read them with the hooks in `useEventData.ts`. */
+/**
+ * Loads an event's configuration lists once for all screens. Screens read the lists with the hooks in
+ * `useEventData.ts`.
+ */
 export function EventDataProvider({
   event_token,
   children,
@@ -68,7 +71,7 @@ function useRaces(eventToken: EventToken): void {
       ? {
           variables: { event_token: eventToken },
           ignoreResults: true,
-          // Without this, opening a participant after the reset would briefly show their old finish and ranks.
+          // Without this, opening a participant after a reset would briefly show their old finish and ranks.
           onData: ({ client }) => {
             for (const fieldName of ['getParticipantRaceDetailState', 'getParticipantLiveTrackingProgress']) {
               client.cache.evict({ id: 'ROOT_QUERY', fieldName, broadcast: false });

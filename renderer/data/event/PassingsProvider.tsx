@@ -119,11 +119,17 @@ interface ScopeOptions {
   enabled?: boolean;
   consumerName?: string;
   registerFullConsumer?: boolean;
-  /** Minimum time between updates of the list, which is copied each time. The counts follow every batch. */
+  /**
+   * Minimum time between updates of the list, because each update copies the list. The counts are updated with every
+   * batch.
+   */
   delayMs?: number;
 }
 
-/** Returns the passings of a race, a checkpoint, both, or the event, with the counts of the whole event. */
+/**
+ * Returns the passings of the event, or only those of a race, a checkpoint, or both. The counts always cover the whole
+ * event.
+ */
 export function usePassingsScope(
   scope?: PassingScope | null,
   { enabled = true, consumerName, registerFullConsumer = true, delayMs = 0 }: ScopeOptions = {},

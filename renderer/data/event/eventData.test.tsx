@@ -12,7 +12,7 @@ import { renderHookInPage } from '../../testing/renderInPage';
 import { EventDataProvider } from './EventDataProvider';
 
 describe('EventDataStore', () => {
-  it('increases the version with every write, even of an equal list', () => {
+  it('increases the version with every write, even if the list is unchanged', () => {
     const store = new EventDataStore();
     store.setSlice('races', [{ race_token: 'A' }]);
     store.setSlice('races', [{ race_token: 'A' }]);
@@ -30,7 +30,7 @@ describe('EventDataStore', () => {
     expect(listener).toHaveBeenCalledOnce();
   });
 
-  it('patches every checkpoint with the given token, and nothing if none matches', () => {
+  it('patches every checkpoint with the given token', () => {
     const store = getEventDataStore('patched');
     const [start, finish] = [{ checkpoint_token: 'start' }, { checkpoint_token: ' finish ' }];
     store.setSlice('checkpoints', [start, finish, finish]);

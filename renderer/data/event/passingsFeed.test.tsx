@@ -15,7 +15,7 @@ const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
   ...fields,
 });
 
-/** A backend with passings, newest first, that responds after one second. */
+/** A backend that returns its passings after one second, newest first. */
 class FakeBackend {
   passings: Passing[] = [];
   isDown = false;
@@ -75,7 +75,7 @@ describe('loading', () => {
     expect(store.getSnapshot()).toMatchObject({ loading: false, error: null });
   });
 
-  it('removes passings that the backend has deleted, but not those that arrived during the request', async () => {
+  it('removes passings that the backend has deleted, but keeps passings that arrived during the request', async () => {
     backend.hold(3, 2, 1);
     feed.start();
     await seconds(1);
@@ -107,7 +107,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('updates a passing that has lost its race', async () => {
+  it('updates a passing that no longer belongs to a race', async () => {
     backend.hold(1);
     feed.start();
     await seconds(1);
@@ -117,7 +117,7 @@ describe('loading', () => {
     expect(store.getPassingsByScope({ raceToken: 'A' })).toEqual([]);
   });
 
-  it('ignores responses to requests from before a reset', async () => {
+  it('ignores the response to a request that was sent before a reset', async () => {
     backend.hold(2, 1);
     feed.start();
     backend.hold();
@@ -127,7 +127,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('reports an error until a later load succeeds', async () => {
+  it('reports an error until the passings have been loaded successfully', async () => {
     backend.hold(1);
     backend.isDown = true;
     feed.start();
@@ -140,7 +140,7 @@ describe('loading', () => {
   });
 });
 
-it('requests new passings every 15 seconds, and all passings at long intervals', async () => {
+it('requests new passings every 15 seconds, and all passings every few minutes', async () => {
   backend.hold(1);
   feed.start();
   await seconds(2);
@@ -197,7 +197,7 @@ describe('PassingsProvider', () => {
     unmount();
   });
 
-  it('applies the edits of a screen immediately and permanently', async () => {
+  it('shows edits immediately, and keeps them when the passings are reloaded', async () => {
     backend.hold(2, 1);
     const wrapper = ({ children }: { children: React.ReactNode }) => (
       <PassingsProvider event_token="edited event">{children}</PassingsProvider>

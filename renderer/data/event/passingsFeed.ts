@@ -14,7 +14,8 @@ const PASSINGS_FULL_REFRESH_MS = 300_000;
 const CATCH_UP_INTERVAL_MS = 15_000;
 
 /**
- * The highest known passing token of each event. It is kept when the screens close, so that a new feed continues there.
+ * The highest known passing token of each event. It is kept when the screens close, so that a new feed can continue
+ * from it.
  */
 const cursors = new Map<string, string>();
 const openFeeds = new Set<PassingsFeed>();
@@ -84,7 +85,7 @@ export class PassingsFeed {
     }
   }
 
-  /** Reloads all passings. Removes those that the backend no longer has. */
+  /** Reloads all passings, and removes passings that the backend no longer has. */
   refreshAllPassings(): Promise<Passing[]> {
     cursors.delete(this.eventToken);
     return this.#load(greatestPassingToken(this.store.getPassingsByScope()));
@@ -111,7 +112,7 @@ export class PassingsFeed {
     }
   }
 
-  /** Live passings can arrive before the response, so newer passings are kept. */
+  /** Keeps passings that are newer than the response, because live passings can arrive before it. */
   #replaceAll(passings: Passing[], greatestHeldToken: string | null): void {
     const limits = [greatestPassingToken(passings), greatestHeldToken].filter((token) => token !== null);
     const newer = this.store.getPassingsByScope().filter((passing) => {

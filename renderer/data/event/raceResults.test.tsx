@@ -78,7 +78,7 @@ describe('RaceResultsStore', () => {
     });
   });
 
-  it('keeps the rows of unchanged participants', () => {
+  it('reuses the row objects of unchanged participants', () => {
     const store = new RaceResultsStore('A');
     const participants = [participant('P', 'FINISH'), participant('Q', 'FINISH')];
     store.syncInputs({ ...inputs, participants });
@@ -145,7 +145,7 @@ describe('useRaceResults', () => {
     </AppConfigurationProvider>
   );
 
-  it("shows live results, then the backend's corrections", async () => {
+  it('shows live results, then applies corrections from the backend', async () => {
     const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.loading).toBe(false));
     await waitFor(() =>
@@ -175,7 +175,7 @@ describe('useRaceResults', () => {
     expect(result.current.results[0]).toMatchObject({ participant_token: 'P', rankings: { global_rank: 1 } });
   });
 
-  it('shares one request for participants, and keeps the results if another screen needs only the race', async () => {
+  it('requests the participants once for all screens of the race', async () => {
     const { result } = renderHookInPage(
       () => [
         useRaceResults('A'),
@@ -190,7 +190,7 @@ describe('useRaceResults', () => {
     expect(backend.count('GetParticipantsList')).toBe(1);
   });
 
-  it('reloads everything after a reset', async () => {
+  it('reloads passings and participants after a reset', async () => {
     const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.results).toHaveLength(2));
     passings = [];

@@ -190,7 +190,9 @@ function useRaceInfo(eventToken: string | null, raceToken: string | null) {
   return { info: data?.getRaceInfo ?? null, loading, refetch };
 }
 
-/** Returns the leader's laps and the details of a time trial. Requires another screen that shows the race's results. */
+/**
+ * Returns the leader's laps and the details of a time trial. Works only while another screen shows the race's results.
+ */
 export function useTimeTrialRaceDetails(raceToken: RaceToken, raceDetails: Race | null = null) {
   const eventToken = useAppConfiguration().eventConfig?.event_token ?? null;
   const { store, snapshot } = useRaceResultsStore(eventToken, raceToken || null);

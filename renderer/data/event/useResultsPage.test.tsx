@@ -34,7 +34,7 @@ function renderGrid(firstAnswer: Page, bufferMs = 0) {
   return { ...grid, answer, refetch };
 }
 
-it('keeps the last complete page while the next page is incomplete or belongs to another request', async () => {
+it('keeps the last complete page if a response is incomplete or belongs to another request', async () => {
   const { result, refetch } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.page?.items).toEqual(['first']));
   expect(result.current).toMatchObject({
@@ -52,7 +52,7 @@ it('keeps the last complete page while the next page is incomplete or belongs to
   expect(result.current).toMatchObject({ page: { items: ['second'] }, pending: false, totalCount: 1 });
 });
 
-it('keeps the row count from page to page, but not for another search', async () => {
+it('keeps the row count while another page loads, but not after a new search', async () => {
   const { result, rerender, answer } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   answer.current = { items: ['later'], total_count: 81 };

@@ -30,7 +30,7 @@ export function useResultsPage<Variables extends OperationVariables>(
     selectionKey = '',
     bufferMs = 0,
   }: {
-    /** For responses that contain the ID of their request, such as those of the desktop application. */
+    /** True if each response contains the ID of its request, as in the desktop application. */
     requireRequestId?: boolean;
     selectionKey?: string;
     /** How long an update of the same rows waits, so that several quick updates appear as one. */
@@ -53,7 +53,8 @@ export function useResultsPage<Variables extends OperationVariables>(
   const result = useQuery(query, {
     ...options,
     variables: sentVariables,
-    // Every request has a new ID. The cache would never find a match, but would keep every page in memory.
+    // Bypasses the cache. Every request has a new ID, so the cache would keep every page in memory but never use it
+    // again.
     ...(requireRequestId
       ? { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }
       : { fetchPolicy: 'cache-and-network' }),

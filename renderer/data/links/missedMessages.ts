@@ -3,8 +3,8 @@ type Listener = () => void;
 const listeners = new Set<Listener>();
 
 /**
- * Calls the listener when live messages may have been lost during a disconnect. It should reload the data that those
- * messages keep up to date.
+ * Calls the listener when live messages may have been lost during a disconnect. The listener should reload the data
+ * that live messages normally keep up to date.
  */
 export function onMissedMessages(listener: Listener): () => void {
   listeners.add(listener);
@@ -17,7 +17,9 @@ export function reportMissedMessages(): void {
 }
 
 const CHECK_MS = 30_000;
-/** Timers of a background page may run up to a minute late. */
+/**
+ * Timers of a background page may run up to a minute late, so a shorter delay does not prove that the computer slept.
+ */
 const SLEEP_MS = 120_000;
 
 /** Calls the listener after the computer has slept. A connection may then look open although it is dead. */

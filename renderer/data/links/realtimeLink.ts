@@ -22,8 +22,8 @@ export function realtimeUrl(graphqlUrl: string): string {
 }
 
 /**
- * Sends subscriptions to the cloud service. Each has its own socket, which reconnects automatically and requests a new
- * authorisation each time.
+ * Sends subscriptions to the cloud service. Each subscription has its own socket, which reconnects automatically and
+ * requests a new authorisation each time.
  */
 export function createRealtimeLink(
   graphqlUrl: string,

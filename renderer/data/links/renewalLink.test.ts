@@ -40,7 +40,7 @@ it('repeats a refused operation with a renewed token', async () => {
 it.each([
   { name: 'if no new token is available', isReplaced: false, times: 1 },
   { name: 'if the new token is refused too', isReplaced: true, times: 2 },
-])('reports the refusal $name', async ({ isReplaced, times }) => {
+])('returns the error to the caller $name', async ({ isReplaced, times }) => {
   vi.mocked(replaceRefusedToken).mockResolvedValue(isReplaced);
   await expect(add()).rejects.toThrow('NotAuthorized');
   expect(sent).toHaveLength(times);

@@ -50,7 +50,7 @@ afterEach(() => {
 const send = (socket: WebSocket, id: string, type: string, payload: object) =>
   socket.send(JSON.stringify({ id, type, payload }));
 
-it('subscribes again after any kind of disconnect, and reports that messages may be missing', async () => {
+it('subscribes again after any kind of disconnect, and reports that messages may have been missed', async () => {
   const missed = vi.fn();
   const stop = onMissedMessages(missed);
   answers = [
@@ -68,7 +68,7 @@ it('subscribes again after any kind of disconnect, and reports that messages may
   stop();
 });
 
-/** Uses fake timers. */
+/** Opens a subscription and returns the backend's end of the socket. Uses fake timers. */
 async function connectOnce() {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));
@@ -83,7 +83,7 @@ async function connectOnce() {
   return { socket, missed };
 }
 
-it('reports missing messages even when reconnecting takes long', async () => {
+it('reports missed messages even if reconnecting takes a long time', async () => {
   const { socket: first, missed } = await connectOnce();
   const again = new Promise<WebSocket>((resolve) => (greet = resolve));
   isHanging = true;

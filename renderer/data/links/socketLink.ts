@@ -6,11 +6,11 @@ import { createClient, type ClientOptions } from 'graphql-ws';
 import { isBackendReachableVar } from '../backendConnection';
 import { onWake, reportMissedMessages } from './missedMessages';
 
-/** Short, because the backend is on this computer or near it, and every second counts on race day. */
+/** Short, because the backend is on this computer or the same network, and every second counts on race day. */
 const RETRY_MS = 1000;
 const CLOSED_BY_PAGE = 1000;
 const PING_MS = 3000;
-/** Longer than any single task keeps the backend busy. */
+/** Longer than any single task that can keep the backend from responding. */
 const MAX_SILENCE_MS = 5000;
 
 /** Sends subscriptions to a timing backend over one socket, which always reconnects. */
@@ -48,7 +48,8 @@ export function createSocketLink(
   });
   onWake(() => socket.terminate());
 
-  // The socket's client gives up after some kinds of disconnect. Only an error from the backend is final.
+  // The socket's client gives up after some kinds of disconnect. This link retries after all of them, but not after an
+  // error from the backend.
   const retries = new RetryLink({
     delay: { initial: RETRY_MS, max: RETRY_MS, jitter: false },
     attempts: (_count, _operation, error) => !CombinedGraphQLErrors.is(error),
@@ -56,7 +57,10 @@ export function createSocketLink(
   return retries.concat(new GraphQLWsLink(socket));
 }
 
-/** A backend that hangs keeps its socket open. When it recovers, it sends the queued messages, so none are missed. */
+/**
+ * Detects a backend that hangs with its socket open. When the backend recovers, it sends the queued messages, so none
+ * are missed.
+ */
 function watchSilence() {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isTooLong = false;
