@@ -23,12 +23,12 @@ it.each([
     'covered covered overlap covered',
   ],
   ['a gap', [men(18, 29), men(40, 49)], 'covered gap covered'],
+  ['a group for everybody overlaps one for men', [men(18, 29), men(18, 29, { gender: 'ALL' })], 'overlap'],
   [
-    'a group for everybody that overlaps one for men',
-    [men(18, 29), men(18, 29, { gender: 'ALL' })],
-    'overlap',
+    'no chart if all groups are invalid',
+    [men(18, 29, { gender: 'NS' }), men(30, 20), men(30, null)],
+    undefined,
   ],
-  ['groups that cannot be charted', [men(18, 29, { gender: 'NS' }), men(30, 20), men(30, null)], undefined],
   [
     'independent limits with different reference dates',
     [
@@ -38,20 +38,20 @@ it.each([
     'covered overlap covered',
   ],
   [
-    'a category that ends where the next begins',
+    'a category ends where the next one begins',
     [men(18, 29), men(30, 39, { min_age_reference: 'EVENT_START_DATE' })],
     'covered covered',
   ],
-])('shows %s on the bar for men', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
+])('charts the age groups of men: %s', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
 
-it('shows a gap for a gender without groups, and can chart a single race', () => {
+it('shows a gap where a gender has no groups, and ignores groups of other races', () => {
   const groups = [men(18, 29), men(25, 34, { races: ['A'] })];
   expect(bar(groups, 'FEMALE')).toBe('gap gap gap');
   expect(bar(groups, 'MALE', 'A')).toBe('covered overlap covered');
   expect(bar(groups, 'MALE', 'B')).toBe('covered');
 });
 
-it('reports neighbouring categories whose entry dates are in the wrong order', () => {
+it('reports a conflict if participants reach the older age group before the younger one', () => {
   const groups = [men(9, 9), men(10, 10, { age_reference: ' event_start_date ' })];
   expect(analyzeAgeCoverage(groups, dates)).toMatchObject({
     dateBased: false,

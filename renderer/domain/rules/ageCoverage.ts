@@ -16,18 +16,18 @@ import {
 export const COVERAGE_GENDERS = ['MALE', 'FEMALE'] as const;
 type CoverageGender = (typeof COVERAGE_GENDERS)[number];
 
-/** One age group on one gender's bar. */
+/** An age group on the bar of one gender. */
 export interface CoverageEntry {
   code: string;
   label: string;
   minAge: number;
   maxAge: number;
-  /** The range on the axis: ages, or birth dates as day numbers. */
+  /** Where the bar of the group begins: an age, or a birth date as a day number. */
   startAge: number;
   endExclusive: number;
   ageReference: AgeReference;
   referenceDate: string | null;
-  /** Latest birth date of participants who have reached `minAge`. */
+  /** Participants born on this date or earlier have reached `minAge`. */
   entryDobCutoff: string | null;
 }
 
@@ -40,9 +40,9 @@ export interface CoverageSlice {
 }
 
 export interface AgeCoverage {
-  /** The axis shows birth dates instead of ages. */
+  /** Whether the axis shows birth dates instead of ages. */
   dateBased: boolean;
-  /** Where slices begin and end, ascending. */
+  /** The points on the axis where slices begin and end, in ascending order. */
   breakpoints: number[];
   slices: CoverageSlice[];
   hasGap: boolean;
@@ -52,8 +52,8 @@ export interface AgeCoverage {
 }
 
 /**
- * Finds the ages without an age group, with one and with several, for each gender. Returns null if there is nothing to
- * chart.
+ * Divides the axis into slices. Finds out for each gender whether a slice has no age group, one or several. Returns
+ * null if there is nothing to chart.
  */
 export function analyzeAgeCoverage(
   ageGroups: readonly AgeGroup[],

@@ -1,6 +1,6 @@
 import type { AgeGroup, Participant } from '../generated/records';
 
-/* The report of an age group assignment for the operator. The cloud may leave out any part of it. */
+/* The report that the operator sees after age groups have been assigned. The cloud may omit any field. */
 
 export type AgeGroupIssueReason =
   | 'MISSING_DOB'

@@ -17,7 +17,7 @@ export function normalizeAgeReference(value: string | null | undefined): AgeRefe
   return value?.trim().toUpperCase() === 'EVENT_START_DATE' ? 'EVENT_START_DATE' : 'SEASON_DATE';
 }
 
-/** The reference day as "YYYY-MM-DD". */
+/** Returns the reference day as "YYYY-MM-DD". */
 export function referenceDate(reference: string | null | undefined, dates: ReferenceDates): string | null {
   const day = referenceDay(reference, dates);
   return day === null ? null : formatDay(day);
@@ -49,8 +49,8 @@ export function isAgeGroupOfRace(
 }
 
 /**
- * Whether the age limits have their own reference dates. All other age groups are categories, which last until the next
- * one begins.
+ * Whether the age limits of the group have their own reference dates. Groups without such dates are categories: each
+ * one lasts until the next one begins.
  */
 export function independentAgeGroup(ageGroup: AgeGroupBounds): boolean {
   return Boolean(ageGroup.min_age_reference || ageGroup.max_age_reference);
@@ -86,21 +86,21 @@ export function calculateAgeGroupBirthBounds(
   };
 }
 
-/** Age in full years on a day. Both dates are "YYYY-MM-DD". */
+/** Returns the age in full years on a day. Both dates are "YYYY-MM-DD". */
 export function ageOn(day: string | null | undefined, dob: string | null | undefined): number | null {
   if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
   const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
   return Number(day.slice(0, 4)) - Number(dob.slice(0, 4)) - (hadBirthday ? 0 : 1);
 }
 
-/** Returns the latest birth date of participants who have reached the group's lowest age. */
+/** Returns the latest birth date with which a participant is old enough for the group. */
 export function entryCutoff(ageGroup: AgeGroupBounds, dates: ReferenceDates): string | null {
   return calculateAgeGroupBirthBounds({ ...ageGroup, max_age: ageGroup.min_age }, dates).max_dob;
 }
 
 /**
- * Returns the birth dates for each age group. All groups must be for the same gender and race. The assignment and the
- * coverage chart both use these dates.
+ * Returns the range of birth dates for each age group. All groups must be for the same gender and race. The assignment
+ * and the coverage chart both use these dates.
  */
 export function birthWindows(ageGroups: readonly AgeGroupBounds[], dates: ReferenceDates): BirthBounds[] {
   return ageGroups.map((ageGroup) => {
@@ -123,7 +123,10 @@ function readAge(age: number | string | null | undefined): number | null {
   return Number.isInteger(years) && years >= 0 ? years : null;
 }
 
-/** 29 February becomes 28 February in a year that is not a leap year. An open age such as 9999 results in year 0. */
+/**
+ * 29 February becomes 28 February if the resulting year is not a leap year. An open-ended maximum age such as 9999
+ * results in the year 0.
+ */
 function subtractYearsClamped(day: number, years: number): number {
   const date = new Date(day);
   const year = Math.max(0, date.getUTCFullYear() - years);

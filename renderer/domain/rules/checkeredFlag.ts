@@ -7,15 +7,14 @@ type RaceEnd = Pick<
   'target_laps' | 'fixed_laps_checkered_on_winner' | 'duration_limit_ms' | 'cutoff_enforced'
 >;
 
-/** Whether the flag is raised automatically. */
 export function raisesFlagAutomatically(race: RaceEnd): boolean {
   const endsWithWinner = Boolean(race.target_laps && race.fixed_laps_checkered_on_winner);
   return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
 }
 
 /**
- * Whether only the operator can raise the flag again if this winner is taken out of the race. This is the case if the
- * operator ended the race early.
+ * Whether the operator must name a new winner if this one is taken out of the race. This is necessary if the flag is
+ * not raised automatically, or if the operator ended the race early.
  */
 export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;

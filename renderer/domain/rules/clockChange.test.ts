@@ -11,11 +11,11 @@ it.each([
   ['Europe/Madrid', null, '2026-10-25T08:00:00Z', false],
   ['Europe/Madrid', '2026-10-25T09:00:00', '2026-10-25T10:00:00Z', false],
   ['Europe/Madrid', '2026-10-23T09:00:00', '2026-10-23T10:00:00Z', false],
-  // A race of last summer that was never closed.
+  // A race from last summer that was never closed.
   ['Europe/Madrid', '2026-07-01T09:00:00', '2026-12-01T10:00:00Z', false],
   ['Etc/GMT-2', '2026-10-24T20:00:00', '2026-10-24T19:00:00Z', false],
 ])(
-  'in %s, warns about a race with the gun at %s, if it is now %s: %s',
+  'detects whether clocks change during a race (time zone %s, gun time %s, now %s): %s',
   (zone, start_timestamp, now, isWarned) => {
     vi.stubEnv('TZ', zone);
     const change = (process_passings: boolean) =>

@@ -2,13 +2,13 @@ import { DAY, MINUTE } from '../formats/calendar';
 import { instantOfWallClock, wallClockMillis } from '../formats/wallClock';
 import type { Race } from '../generated/records';
 
-/** An open race that started longer ago is over, and was only never closed. */
+/** A race that started longer ago than this is over, even if nobody has closed it. */
 const MAX_RACE_DURATION = 10 * DAY;
 
 /**
- * Returns when this computer's clock changes during an open race, for example at the end of summer time. Checks the
- * time from the gun until a day from now. Passings contain the displayed time, so all race times across a change are
- * wrong.
+ * Returns the moment at which this computer's clock changes during an open race, for example at the end of summer time.
+ * Checks the time from the gun until 24 hours from now. Passings store the time that the clock displays, so race times
+ * that span a clock change are wrong.
  */
 export function clockChangeDuring(
   { process_passings, start_timestamp }: Pick<Race, 'process_passings' | 'start_timestamp'>,

@@ -7,9 +7,9 @@ export type DeviceCatalogEntry = {
   device_icon_url: string;
   device_type: string;
   device_interface: string;
-  /** Shown with a "Beta" mark. */
+  /** Whether the model is marked as "Beta". */
   device_beta: boolean;
-  /** Announced, but cannot be added yet. */
+  /** Whether the model is only announced, and cannot be added yet. */
   device_soon: boolean;
   default_ip_address?: string;
   default_port?: number;

@@ -10,12 +10,12 @@ export function deviceCode(value: string | null | undefined): string {
   return (value ?? '').trim().toUpperCase();
 }
 
-/** Adds the places of a reader to its name. At most events all readers are the same model and have the same name. */
+/** Adds the names of a reader's checkpoints to its name, because most events use several readers with the same name. */
 export function nameWithPlaces(name: string, places: readonly string[] | null | undefined): string {
   return places?.length ? `${name} (${places.join(', ')})` : name;
 }
 
-/** "Drelix 192.168.1.12:10000", for readers with the same name. */
+/** Adds the address to the name of a reader, to distinguish readers with the same name: "Drelix 192.168.1.12:10000". */
 export const nameWithAddress = (name: string, address: string | undefined) =>
   name && address ? `${name} ${address}` : name;
 
@@ -59,8 +59,8 @@ export function isDeviceConfigPending(device: Device): boolean {
 }
 
 /**
- * Returns an IPv4 address without leading zeros, because operating systems read such numbers as octal. Returns null for
- * any other text.
+ * Returns an IPv4 address without leading zeros, because operating systems read numbers with a leading zero as octal.
+ * Returns null if the text is not an IPv4 address.
  */
 export function readIpAddress(text: string): string | null {
   if (!/^\d{1,3}(\.\d{1,3}){3}$/.test(text)) return null;

@@ -16,17 +16,17 @@ describe('groups of a participant', () => {
     ['A, B', []],
     ['{"A":1}', []],
     [null, []],
-  ])('parseGroupIds(%j)', (value, expected) => {
+  ])('parses the stored groups %j', (value, expected) => {
     expect(parseGroupIds(value)).toEqual(expected);
   });
 
-  it('adds the primary group after the memberships, without duplicates', () => {
+  it('lists the primary group after the other groups, without duplicates', () => {
     expect(getParticipantGroupIds({ group_id: ' C ', group_ids: ['A', 'B'] })).toEqual(['A', 'B', 'C']);
     expect(getParticipantGroupIds({ group_id: 'A', group_ids: ['A', 'B'] })).toEqual(['A', 'B']);
     expect(getParticipantGroupIds({ group_id: ' ' })).toEqual([]);
   });
 
-  it('ranks participants in every group unless its ranking is turned off', () => {
+  it('ranks the members of a group unless its ranking is turned off', () => {
     const groups = [{ label: ' A ' }, { label: 'B', is_rankable: false }];
     expect(groups.map(isGroupRankable)).toEqual([true, false]);
     expect(isParticipantGroupRankable({}, 'A', groups)).toBe(true);
@@ -35,7 +35,7 @@ describe('groups of a participant', () => {
     expect(isParticipantGroupRankable({ group_id: 'C', group_ids: ['C'] }, 'C', groups)).toBe(true);
   });
 
-  it('combines the exclusions of all groups, in any spelling', () => {
+  it('combines the ranking exclusions of all groups of a participant', () => {
     const groups = [
       { label: 'A', ranking_exclusions: ['age group', 'TEAM'] },
       { label: 'B', ranking_exclusions: ['OVERALL'] },
@@ -48,7 +48,7 @@ describe('groups of a participant', () => {
   });
 });
 
-describe('rows by group rank', () => {
+describe('group rankings', () => {
   const row = {
     group_id: 'A',
     race_time_millis: 60_000,
@@ -56,7 +56,7 @@ describe('rows by group rank', () => {
     race_order_override_applied: true,
   };
 
-  it('reads the ranks of several groups, or the rank of the primary group', () => {
+  it('uses the rank of the primary group if a row does not list the ranks of all groups', () => {
     const entries = [
       { group_id: 'A', rank: 3 },
       { group_id: 'B', rank: 0 },
@@ -71,7 +71,7 @@ describe('rows by group rank', () => {
     expect(getGroupRankEntries({ rankings: { group_rank: 1 } })).toEqual([]);
   });
 
-  it('uses the overall time in other groups than the primary one', () => {
+  it('shows the overall race time in every group except the primary one', () => {
     const ranked = {
       ...row,
       rankings: {
@@ -109,11 +109,11 @@ describe('calculateAgeGroupBirthBounds', () => {
     [20.5, 29, '2024-06-15', null, null],
     [null, 29, '2024-06-15', null, null],
     [20, 29, 'soon', null, null],
-  ])('ages %s to %s on %s', (min_age, max_age, season_date, min_dob, max_dob) => {
+  ])('returns the birth dates for ages %s to %s on %s', (min_age, max_age, season_date, min_dob, max_dob) => {
     expect(calculateAgeGroupBirthBounds({ min_age, max_age }, { season_date })).toEqual({ min_dob, max_dob });
   });
 
-  it('calculates each bound from its own reference date', () => {
+  it('calculates each age limit from its own reference date', () => {
     const dates = { season_date: '2024-12-31', start_date: '2024-05-01' };
     const ages = { min_age: 20, max_age: 29 };
     expect(calculateAgeGroupBirthBounds({ ...ages, min_age_reference: 'EVENT_START_DATE' }, dates)).toEqual({

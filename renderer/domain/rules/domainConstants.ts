@@ -7,7 +7,7 @@ export const EVENT_STATUS = valuesNamed('DRAFT', 'PUBLISHED');
 
 export const CHECKPOINT_TYPE = valuesNamed('START', 'INTERMEDIATE', 'FINISH', 'SECTOR', 'LAP_GATE');
 
-/** The gun start is a checkpoint without passings. */
+/** The gun start is treated as a checkpoint, but has no passings. */
 export const CHECKPOINT_TOKEN = valuesNamed('GUNSHOT');
 
 export const DEVICE_TOKEN = valuesNamed('MANUAL', 'IMPORT', 'CLOUD', 'LOCAL', 'SYSTEM');
@@ -46,7 +46,7 @@ export const PASSING_STATUS = valuesNamed(
   'BLOCKED_MISSING_START',
 );
 
-/** Records contain the short values. */
+/** Records store the values, for example "DNS", and not the names. */
 export const PARTICIPANT_STATUS = Object.freeze({
   FINISH: 'FINISH',
   IN_RACE: 'IN_RACE',
@@ -73,11 +73,14 @@ export const SEGMENT_DISCIPLINE = valuesNamed(
 export const ALL_PARTICIPANT_STATUSES = Object.freeze(Object.values(PARTICIPANT_STATUS));
 
 export const CFG = Object.freeze({
-  /** Lap id of a race's start. */
+  /** The lap id of the start of a race. */
   LAP_START: 0,
-  /** Lap id of a race's finish. */
+  /** The lap id of the finish of a race. */
   LAP_FINISH: 9999,
 } as const);
 
-/** Added to an event's changed fields when judges' actions arrive that the cloud does not announce to the pages. */
+/**
+ * The cloud does not notify pages of some actions by judges. When such actions arrive, the backend adds this name to
+ * the event's changed fields, so that the pages refetch them.
+ */
 export const RACE_ACTIONS_FIELD = 'race_actions';

@@ -1,8 +1,7 @@
-/** Releases the slot. */
 type Release = () => void;
 
 /**
- * A limited number of slots for all remote clients. When all are taken, the client with the most slots loses its oldest
+ * A limited number of slots for all remote clients. If no slot is free, the client with the most slots loses its oldest
  * one. No client can therefore block the others.
  */
 export class FairSlotPool {
@@ -11,7 +10,10 @@ export class FairSlotPool {
 
   constructor(private readonly limit: number) {}
 
-  /** `lose` is called if the client loses the slot. Pass a new function each time, because it identifies the slot. */
+  /**
+   * Returns a function that releases the slot. `lose` is called if the slot is given to another client. Pass a new
+   * function each time, because it identifies the slot.
+   */
   acquire(holder: string, lose: () => void): Release {
     if (this.#count === this.limit) this.#revokeOne();
     const own = this.#held.get(holder) ?? new Set();

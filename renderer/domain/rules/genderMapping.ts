@@ -4,11 +4,14 @@ import type { GenderMapping } from '../generated/records';
 export interface MappedGender {
   isMale: boolean;
   isFemale: boolean;
-  /** The event's own value for the gender: the first one in its list, in capitals. Without a match, the given text. */
+  /**
+   * The event's own word for the gender: the first word in its list, in capitals. If no word matches, this is the
+   * original text.
+   */
   mappedValue: string | null | undefined;
 }
 
-/** Whether the event counts a gender text as male or female. */
+/** Finds out whether the event treats a gender text as male or female. */
 export function mapGenderValue(
   mapping: GenderMapping | null | undefined,
   gender: string | null | undefined,
@@ -22,13 +25,16 @@ export function mapGenderValue(
   return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
-/** Whether the event maps any word to both genders. */
+/** Whether the event maps the same word to both genders. */
 export function hasWordForBoth(mapping: GenderMapping): boolean {
   const female = mappedValues(mapping.value_for_female);
   return mappedValues(mapping.value_for_male).some((word) => female.includes(word));
 }
 
-/** The entries of a comma-separated list, normalized for comparison. Cached, so that each list is split only once. */
+/**
+ * Returns the entries of a comma-separated list, normalized for comparison. The result is cached, so that each list is
+ * split only once.
+ */
 export function mappedValues(list: string | null | undefined): readonly string[] {
   const text = list ?? '';
   const known = splitLists.get(text);
@@ -44,7 +50,7 @@ export function mappedValues(list: string | null | undefined): readonly string[]
 
 const splitLists = new Map<string, readonly string[]>();
 
-/** Uses capitals, like the mapped value. In lower case, KADIN would not match the event's own "kadın". */
+/** Converts to capitals, because "KADIN" in lower case would not match the event's own "kadın". */
 function normalizedText(value: unknown): string {
   return inCapitals(String(value ?? '').trim());
 }

@@ -1,4 +1,4 @@
-/** Removes everything except letters and digits. The bib "A-12" can be typed as "A12". */
+/** Removes everything except letters and digits, so that "A12" finds the bib "A-12". */
 export const lettersAndDigits = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
 
 const plainBib = (text: string) =>
@@ -7,8 +7,8 @@ const plainBib = (text: string) =>
     .replace(/^0+(?=.)/, '');
 
 /**
- * Returns 2 if the bib is the one that was typed, 1 if only its digits are the same, and 0 otherwise. The kiosk's
- * keypad has no letters.
+ * Returns 2 if the bib is exactly what was typed, 1 if only its digits match, and 0 otherwise. Matching digits are
+ * enough, because the kiosk's keypad has no letters.
  */
 export function kioskBibCloseness(bib: string | null | undefined, typed: string): number {
   const sought = plainBib(typed);

@@ -1,10 +1,10 @@
 import type { Passing } from '../generated/records';
 
-/** One page of a passings grid: the rows from the server, and live passings that have arrived since. */
+/** One page of a passings grid: the rows from the server, and the live passings that have arrived since. */
 export type CheckpointLivePage = {
   /** Identifies the event, race, checkpoint, page and search on screen. */
   scope: string;
-  /** Identifies what `totalCount` counts. */
+  /** Identifies the set of passings that `totalCount` counts. */
   countScope: string;
   /** Rows of the latest server page. */
   sourceRows: Passing[];
@@ -16,7 +16,7 @@ type Compare = (first: Passing, second: Passing) => number;
 
 const DEFAULT_LIMIT = 100;
 
-/** Merges lists of passings. Keeps the first copy of each passing. */
+/** Merges lists of passings. If a passing is in several lists, keeps the first copy. */
 export function mergePassingsHead({
   incoming,
   currentHead,

@@ -3,10 +3,10 @@ const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 export type CasingRule = (typeof CASING_RULES)[number];
 
-/** The letter case of texts about an event's participants. */
+/** The letter case for each text field of an event's participants. */
 export type ParticipantDataStyle = Record<(typeof STYLED_FIELDS)[number], CasingRule>;
 
-/** Returns the event's style with a rule for every field. Missing rules become "CAPITALIZE". */
+/** Returns the event's letter case for every field. Fields without a valid rule get "CAPITALIZE". */
 
 export function normalizeParticipantDataStyle(value: unknown): ParticipantDataStyle {
   const rules = (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>;

@@ -30,8 +30,8 @@ export function isGroupRankable(group: Group): boolean {
 }
 
 /**
- * Whether a participant is ranked in a group. A group without a definition ranks only participants whose primary group
- * it is.
+ * Whether a participant is ranked in a group. If the event does not define the group, it only ranks participants who
+ * have it as their primary group.
  */
 export function isParticipantGroupRankable(
   participant: GroupMember,
@@ -43,7 +43,7 @@ export function isParticipantGroupRankable(
   return participant.group_id?.trim() === label;
 }
 
-/** The scopes from which a group excludes its members, in any spelling. */
+/** Returns the rankings from which a group excludes its members. Accepts any spelling. */
 export function normalizeRankingExclusions(group: Group): RankingExclusion[] {
   const scopes = asArray(group.ranking_exclusions).map((scope) =>
     String(scope)
@@ -81,8 +81,8 @@ export function getGroupRankEntries(row: GroupRankedRow): GroupRank[] {
 }
 
 /**
- * Whether any group ranks the participant. They may still be racing, because a group's own segment can end before the
- * finish.
+ * Whether the participant is ranked in any group. A participant who is still racing can already be ranked, because the
+ * segment that ranks a group can end before the finish.
  */
 export const isRankedInGroup = (row: GroupRankedRow): boolean => getGroupRankEntries(row).length > 0;
 
@@ -94,14 +94,17 @@ function isRank(rank: unknown): boolean {
 type TimedGroupRow = GroupRankedRow & { race_time_millis?: number | null; pace?: string | null };
 
 export type GroupRankingRow<Row extends TimedGroupRow> = Row & {
-  /** The participant's own group. `group_id` is the group in which this row is ranked. */
+  /** The participant's primary group. `group_id` is the group in which this row is ranked. */
   primary_group_id: Row['group_id'];
   group_race_time_millis?: number | null;
   group_pace?: string | null;
   race_order_override_applied?: boolean;
 };
 
-/** Returns one row for each group that ranks a participant, or only the rows of one group. */
+/**
+ * Returns a separate row for each group in which a participant is ranked. With a label, returns only the rows of that
+ * group.
+ */
 export function projectGroupRankingRows<Row extends TimedGroupRow>(
   rows: readonly Row[],
   label?: string | null,
@@ -122,7 +125,8 @@ function projectGroupRow<Row extends TimedGroupRow>(row: Row, entry: GroupRank):
   };
   if (entry.group_id?.trim() === row.group_id?.trim()) return ranked;
 
-  // A group's own ranking segment only applies to participants whose primary group it is.
+  // A group's own ranking segment applies only to participants who have it as their primary group. All other members
+  // get their overall time.
   return {
     ...ranked,
     group_race_time_millis: row.race_time_millis,

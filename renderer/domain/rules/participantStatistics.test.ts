@@ -14,7 +14,7 @@ test.each([
   expect(classifyGenderBucket(gender, mapping)).toBe(bucket);
 });
 
-test('filters by status, penalty and demographics', () => {
+test('matches a participant by status, time penalty, gender, group and age group', () => {
   const participant = {
     participant_status: 'DSQ',
     penalty_or_reward_time_seconds: -5,

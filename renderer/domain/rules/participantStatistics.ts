@@ -4,7 +4,8 @@ import { getParticipantGroupIds } from './participantGroupRules';
 import { OUT_OF_RACE_STATUSES, ACTIVE_PARTICIPANT_STATUSES } from './statuses';
 
 /**
- * The categories of participants in charts and filters. Penalties and bonuses are counted in addition to the status.
+ * The categories of participants in charts and filters. A participant with a penalty or bonus is also counted under
+ * their status.
  */
 export const STATUS_CHART_BUCKETS = [
   'NOT_STARTED',
@@ -39,7 +40,7 @@ export interface DemographicsFilter {
   value: string;
 }
 
-/** Represent participants without a group or age group in counts and filters. */
+/** The keys for participants without a group or age group in counts and filters. */
 export const NO_GROUP_KEY = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 
@@ -51,7 +52,7 @@ export function statusChartBucket(status: unknown): StatusChartBucket | null {
   return stage ?? (OUT_OF_RACE_STATUSES.some((known) => known === text) ? 'DID_NOT' : null);
 }
 
-/** Uses the event's own mapping first, then the usual letters and words. */
+/** Uses the event's own gender mapping first, then common letters and words such as "M" and "woman". */
 export function classifyGenderBucket(
   gender: unknown,
   mapping: GenderMapping | null | undefined,

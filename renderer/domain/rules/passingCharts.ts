@@ -6,7 +6,7 @@ export type ChartSlice = {
   label: string;
   value: number;
   color: string;
-  /** 0 to 100. */
+  /** From 0 to 100. */
   percentage: number;
   tooltip?: string;
 };
@@ -105,8 +105,8 @@ function deviceColor({ palette }: PassingChartTheme, key: string, position: numb
 type PlainSlice = Omit<ChartSlice, 'percentage' | 'tooltip'>;
 
 /**
- * Calculates percentages and sorts the slices, largest first. Several slices under 1 % become a single one, with a
- * tooltip that lists them.
+ * Calculates percentages and sorts the slices, largest first. If several slices are under 1 %, merges them into one
+ * slice with a tooltip that lists them.
  */
 export function buildChartSlices(
   slices: readonly PlainSlice[],

@@ -20,7 +20,7 @@ it.each([
   [{ device_name: 'Reader 1', checkpoint_token: 'c' }, 'LOCAL'],
   [{ checkpoint_token: 'c' }, 'OTHER'],
   [{}, 'FLOATING'],
-])('detects the source of %j: %s', (passing, source) => {
+])('detects the source of the passing %j: %s', (passing, source) => {
   expect(getPassingSourceKey(passing)).toBe(source);
 });
 
@@ -31,7 +31,7 @@ describe('passings summary', () => {
     { device_token: 'r2', status: 'VALID' },
   ];
 
-  it('counts by source, status and device, in any letter case', () => {
+  it('counts passings by source, status and device, ignoring letter case', () => {
     expect(summarizePassings(passings)).toEqual({
       totalPassings: 3,
       sourceCounts: { LOCAL: 3 },
@@ -43,7 +43,7 @@ describe('passings summary', () => {
     });
   });
 
-  it('is empty after all passings are removed, and never negative', () => {
+  it('never counts below zero when passings are removed', () => {
     const summary = summarizePassings(passings);
     for (const passing of [...passings, ...passings])
       adjustPassingsSummary(summary, classifyPassing(passing), -1);
@@ -54,7 +54,7 @@ describe('passings summary', () => {
 describe('chart slices', () => {
   const slice = (label: string, value: number) => ({ id: label, label, value, color: '#fff' });
 
-  it('merges several slices under 1 %', () => {
+  it('merges slices under 1 % if there are several', () => {
     const merged = buildChartSlices([slice('C', 5), slice('B', 5), slice('A', 990), slice('D', 0)]);
     expect(merged).toEqual([
       { ...slice('A', 990), percentage: 99 },
@@ -71,7 +71,7 @@ describe('chart slices', () => {
     expect(buildChartSlices([])).toEqual([]);
   });
 
-  it('creates labels for codes without a translation', () => {
+  it('creates readable labels for codes without a translation', () => {
     const translate = (key: string) => (key === 'NO_RACE' ? 'NO RACE' : key);
     expect(getPassingStatusLabel(translate, 'VALIDATED_BY_USER')).toBe('Validated By User');
     expect(getPassingStatusLabel(translate, 'NO_RACE')).toBe('NO RACE');

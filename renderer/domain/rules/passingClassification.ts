@@ -12,7 +12,7 @@ export type PassingClassification = {
   deviceLabel: string;
 };
 
-/** Counts of a set of passings. Categories without passings are missing. */
+/** The number of passings in each category. Categories without passings are omitted. */
 export type EventPassingsSummary = {
   totalPassings: number;
   sourceCounts: Record<string, number>;

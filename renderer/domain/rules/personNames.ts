@@ -5,7 +5,7 @@ type Named = Pick<Participant, 'name' | 'lastname'>;
 
 export const fullName = ({ name, lastname }: Named) => [name, lastname].filter(Boolean).join(' ');
 
-/** Returns the same key for a name in any word order, letter case and accents. */
+/** Returns a key for comparing names. It does not depend on word order, letter case or accents. */
 export const nameKey = (person: Named) =>
   fullName(person)
     .split(/[^\p{L}\p{M}\p{N}]+/u)
@@ -14,7 +14,10 @@ export const nameKey = (person: Named) =>
     .sort()
     .join(' ');
 
-/** Whether one word begins with the other, or they differ in only one place and in less than half of their letters. */
+/**
+ * Whether two words are similar. Either one word begins with the other, or the words differ in a single place that is
+ * shorter than half of the longer word.
+ */
 function isNearly(word: string, other: string): boolean {
   const [short, long] = word.length < other.length ? [word, other] : [other, word];
   let start = 0;
@@ -28,8 +31,8 @@ export const hasSameName = (person: Named, other: Named) =>
   fullName(person) === fullName(other) || nameKey(person) === nameKey(other);
 
 /**
- * Whether two names may belong to the same person. Names can differ slightly, because newer lists correct or complete
- * them. Each word of the shorter name must be similar to one of the longer name.
+ * Whether two names may belong to the same person. The names can differ slightly, because newer lists correct or
+ * complete them. Each word of the shorter name must be similar to a word of the longer name.
  */
 export function mayBeSame(person: Named, other: Named): boolean {
   const names = [nameKey(person).split(' '), nameKey(other).split(' ')];

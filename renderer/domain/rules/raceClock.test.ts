@@ -14,7 +14,7 @@ const theme: RaceClockTheme = {
   },
 };
 
-/** The time at the given number of seconds after the start at 9:00. */
+/** Returns the time at the given number of seconds after a start at 9:00. */
 function at(seconds: number): Date {
   return new Date(2024, 4, 1, 9, 0, 0, seconds * 1000);
 }
@@ -51,7 +51,7 @@ const pause = (start: number, end?: number) => ({
   end_ts: end === undefined ? null : text(end),
 });
 
-describe('the clock', () => {
+describe('race clock', () => {
   it.each<[string, number, Race, string, string, string]>([
     ['counts down to the start', -65, {}, 'PRE_RACE', '00:01:05', 'NONE'],
     ['flashes before the start', -4.999, {}, 'PRE_RACE', '00:00:04', 'PRE_START'],
@@ -100,7 +100,7 @@ describe('the clock', () => {
     expect([timerState.timerMode, displayTime, timerState.flashMode]).toEqual([mode, time, flash]);
   });
 
-  it('shows the state of the race by its colour', () => {
+  it('has a colour for each state of the race', () => {
     const color = (seconds: number, race: Race, processingPassings = true) =>
       display(seconds, race, { processingPassings }).timerState.timerColor;
     expect([color(-1, {}), color(1, {}), color(1, { start_timestamp: null }), color(700, LIMITED)]).toEqual([

@@ -20,7 +20,7 @@ export interface NormalizedPause {
   endMs: number | null;
 }
 
-/** A pause as wall-clock texts or epoch milliseconds. */
+/** A pause whose times are wall-clock texts or epoch milliseconds. */
 export interface PauseSource {
   start_ts?: string | number | null;
   end_ts?: string | number | null;
@@ -36,7 +36,7 @@ export interface ClockFace {
 
 export interface RaceClockState extends ClockFace {
   flashMode: RaceClockFlashMode;
-  /** Null without a valid start time. */
+  /** Null if the race has no valid start time. */
   isRaceStarted: boolean | null;
   timerColor: string;
 }
@@ -67,7 +67,7 @@ interface RaceClockInputs {
   now: Date | number;
 }
 
-/** The clock flashes during the last seconds before the start and before the time limit. */
+/** The clock flashes for this long before the start and before the time limit. */
 const FLASH_MILLIS = 5000;
 const OVERTIME_MODES: readonly RaceTimerMode[] = ['TT_OVERTIME', 'TT_PAUSED_OVERTIME'];
 
@@ -75,7 +75,7 @@ export function parseClockTimestamp(value: unknown): Date | null {
   return value ? parseTolerantDate(value) : null;
 }
 
-/** Pauses with an invalid start are dropped. */
+/** Omits pauses with an invalid start. */
 export function normalizeRacePauses(
   pauses: readonly PauseSource[] | null | undefined,
   pauseOrder: PauseOrder = 'BY_START',
@@ -117,7 +117,7 @@ interface ClockReading {
   millis: number;
 }
 
-/** Returns the value of a race's clock at a moment, and what the clock is counting. */
+/** Returns the time that a race's clock shows at a given moment, and what the clock is counting. */
 export function readRaceClock(
   raceStartTimestamp: unknown,
   race: RaceLimit | null | undefined,
@@ -153,7 +153,7 @@ export function clockText({
   return `${timerPrefix}${timer.hours}:${timer.minutes}:${timer.seconds}`;
 }
 
-/** Only time trials with a limit count down. Returns null for all other races. */
+/** Returns the time limit from which the clock of a time trial counts down. Returns null for all other races. */
 export function durationLimitOf(race: RaceLimit | null | undefined): number | null {
   const limit: unknown = race?.duration_limit_ms;
   const isLimited =
@@ -161,7 +161,7 @@ export function durationLimitOf(race: RaceLimit | null | undefined): number | nu
   return isLimited ? limit : null;
 }
 
-/** Returns the time since the start without the pauses, and whether a pause is running. */
+/** Returns the time since the start without pauses, and whether the race is paused at that moment. */
 export function racedTime(start: number, now: number, pauses: readonly NormalizedPause[]) {
   let pausedMillis = 0;
   for (const { startMs, endMs } of pauses) {
@@ -197,7 +197,7 @@ export function buildRaceClockDisplay({
   ...inputs
 }: RaceClockInputs & {
   showSimulationClock: boolean;
-  /** The simulator's clock for this race. `formattedSimulationClock` is its clock for all races. */
+  /** The simulated time of this race. `formattedSimulationClock` is the simulated time for all races. */
   raceClockOverride: { formatted: string } | null;
   formattedSimulationClock: string;
 }): RaceClockPresentation {

@@ -28,7 +28,7 @@ describe('toRaceCheckpointInput', () => {
       placement: { __typename: 'RaceCheckpointPlacement', course_distance_meters: 0 },
       sent: { ...nowhere, course_distance_meters: 0 },
     },
-  ])('converts the placement $placement to $sent', ({ placement, sent }) => {
+  ])('sends the placement $placement as $sent', ({ placement, sent }) => {
     const edited = { ...entry, id: 0.5, name: 'Bridge', __typename: 'RaceCheckpoint', placement };
     expect(toRaceCheckpointInput(edited)).toEqual({ ...entry, placement: sent });
   });
@@ -60,7 +60,7 @@ it.each([
     reused: true,
   },
 ] as { laps?: [string, number][]; reused: boolean }[])(
-  'detects that the start checkpoint of $laps is used again on another lap: $reused',
+  'detects whether the start checkpoint is used again on a later lap ($laps): $reused',
   ({ laps, reused }) => {
     const entries = laps?.map(([checkpoint_token, lap_id]) => ({ checkpoint_token, lap_id }));
     expect(startCheckpointReusedOnOtherLap(entries)).toBe(reused);
@@ -85,7 +85,7 @@ describe('the state of a race', () => {
     [true, 'soon', 'Race start time is not set'],
     [true, '2036-05-01T09:30:00', 'Race is open and processing passings'],
   ])(
-    'describes a race that is open (%s) with the start time %s as "%s"',
+    'describes the state of a race (open: %s, start time: %s) as "%s"',
     (process_passings, start_timestamp, text) => {
       expect(raceStateText({ process_passings, start_timestamp })).toBe(text);
     },

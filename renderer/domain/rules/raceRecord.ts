@@ -8,7 +8,10 @@ import type {
 import { CFG } from './domainConstants';
 import { normalizeEnumToken } from './recordValues';
 
-/** Returns a checkpoint's position on the course, with all fields. Null if none of them is known. */
+/**
+ * Returns a checkpoint's position on the course, with unknown fields set to null. Returns null if all fields are
+ * unknown.
+ */
 function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
   if (typeof placement !== 'object' || placement === null) return null;
   const known = placement as RaceCheckpointPlacementInput;
@@ -28,13 +31,19 @@ interface EditedCheckpoint extends RaceCheckpoint {
   __typename?: unknown;
 }
 
-/** Returns a checkpoint for the backend, without the fields that the editor and the page's cache add. */
+/**
+ * Returns a checkpoint in the form that the backend accepts, without the fields that the editor and the page's cache
+ * add.
+ */
 export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointInput {
   const { id: _id, name: _name, __typename: _type, placement, ...sent } = entry;
   return { ...sent, placement: normalizeCheckpointPlacement(placement) };
 }
 
-/** Whether the start checkpoint is also used on a later lap. Its last reading is then not a start time. */
+/**
+ * Whether the start checkpoint is also used on a later lap. A participant's last reading there is then not their start
+ * time.
+ */
 export function startCheckpointReusedOnOtherLap(
   entries: readonly RaceCheckpoint[] | null | undefined,
 ): boolean {
@@ -44,7 +53,7 @@ export function startCheckpointReusedOnOtherLap(
   return entries.some((entry) => !isStart(entry) && startTokens.has(String(entry.checkpoint_token)));
 }
 
-/** Null without a valid start time. */
+/** Returns null if the start time is missing or invalid. */
 export function isRaceStarted(startTimestamp: unknown, now: number): boolean | null {
   const start = startTimestamp ? parseTolerantDate(startTimestamp) : null;
   return start && start.getTime() <= now;
@@ -57,7 +66,7 @@ export function raceStateText({ process_passings, start_timestamp }: Partial<Rac
   return hasStart ? 'Race is open and processing passings' : 'Race start time is not set';
 }
 
-/** Lists of races may begin with an entry for all races. */
+/** Whether an entry in a list of races is a single race. The first entry may stand for all races. */
 export function isSpecificRace({ race_token }: Pick<Race, 'race_token'>): boolean {
   return Boolean(race_token) && race_token?.toLowerCase() !== 'all';
 }

@@ -15,39 +15,43 @@ const pause = (start: string, end: string | null) => ({
   end_ts: end && `2024-05-01T${end}`,
 });
 
-describe('race time at 10:00 after the gun at 09:00', () => {
+describe('race time at 10:00 if the gun was at 09:00', () => {
   it.each([
-    ['without corrections', { race }, 3_600_000],
-    ['group with a start 2 minutes earlier', { race, groupOffsetSec: 120 }, 3_720_000],
-    ['group with a start 2 minutes later', { race, groupOffsetSec: -120 }, 3_480_000],
-    ['penalty', { race, participant: { penalty_or_reward_time_seconds: 30 } }, 3_630_000],
-    ['bonus', { race, participant: { penalty_or_reward_time_seconds: -10 } }, 3_590_000],
+    ['no corrections', { race }, 3_600_000],
+    ['a group that started 2 minutes earlier', { race, groupOffsetSec: 120 }, 3_720_000],
+    ['a group that started 2 minutes later', { race, groupOffsetSec: -120 }, 3_480_000],
+    ['a penalty', { race, participant: { penalty_or_reward_time_seconds: 30 } }, 3_630_000],
+    ['a bonus', { race, participant: { penalty_or_reward_time_seconds: -10 } }, 3_590_000],
     [
-      'individual start, without the group offset',
+      'an individual start time, which excludes the group offset',
       { race: individualRace, participant: { individual_start_time: '9:5' }, groupOffsetSec: 120 },
       3_300_000,
     ],
     [
-      'race with individual starts, without an individual start time',
+      'individual starts, but no start time for the participant',
       { race: individualRace, groupOffsetSec: 120 },
       3_720_000,
     ],
     [
-      'individual start time in a race with a gun start',
+      'an individual start time that is ignored after a gun start',
       { race, participant: { individual_start_time: '09:05:00' }, groupOffsetSec: 120 },
       3_720_000,
     ],
-    ['no start', { race: {} }, null],
-    ['pause', { race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } }, 3_000_000],
-    ['pause without end', { race: { ...race, pauses: [pause('09:50:00', null)] } }, 3_000_000],
+    ['no start time', { race: {} }, null],
+    ['a pause', { race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } }, 3_000_000],
+    ['a pause that is still running', { race: { ...race, pauses: [pause('09:50:00', null)] } }, 3_000_000],
     [
       'overlapping pauses in any order',
       { race: { ...race, pauses: [pause('09:35:00', '09:45:00'), pause('09:30:00', '09:40:00')] } },
       2_700_000,
     ],
-    ['pause across the start', { race: { ...race, pauses: [pause('08:00:00', '09:10:00')] } }, 3_000_000],
     [
-      'pauses before the start or with invalid times',
+      'a pause that began before the start',
+      { race: { ...race, pauses: [pause('08:00:00', '09:10:00')] } },
+      3_000_000,
+    ],
+    [
+      'pauses that ended before the start or have invalid times',
       {
         race: {
           ...race,
@@ -56,25 +60,25 @@ describe('race time at 10:00 after the gun at 09:00', () => {
       },
       3_600_000,
     ],
-  ])('%s', (_case, entry, expected) => {
+  ])('is calculated with %s', (_case, entry, expected) => {
     expect(createTimeTrialClock(entry).elapsedAt(at('10:00:00'))).toBe(expected);
   });
 });
 
-it('subtracts only the part of a pause that has passed', () => {
+it('subtracts only the elapsed part of a running pause', () => {
   const clock = createTimeTrialClock({ race: { ...race, pauses: [pause('09:30:00', '09:40:00')] } });
   expect(clock.activeAt(at('09:20:00'))).toBe(1_200_000);
   expect(clock.activeAt(at('09:35:00'))).toBe(1_800_000);
   expect(clock.activeAt(null)).toBeNull();
 });
 
-it('compares a cutoff with the time including the penalty, but without the group offset', () => {
+it('compares the cutoff with a time that includes penalties, but not the group offset', () => {
   const participant = { penalty_or_reward_time_seconds: 30 };
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: 120 });
   expect(clock.cutoffAt(at('10:00:00'), { time_correction_seconds: 2 })).toBe(3_632_000);
 });
 
-it('measures laps without pauses, with the time corrections of both checkpoints', () => {
+it('measures lap times without pauses, and applies the time corrections of both checkpoints', () => {
   const clock = createTimeTrialClock({
     race: { ...race, pauses: [pause('09:30:00', '09:40:00')] },
     groupOffsetSec: 120,
@@ -99,7 +103,7 @@ it('applies the group offset only to intervals that begin at the start', () => {
   expect(getGroupOffsetMillisForInterval({ groupOffsetSec: NaN, fromGun: true })).toBe(0);
 });
 
-it('returns the start as an instant', () => {
+it("returns a participant's start time as an instant", () => {
   const participant = { individual_start_time: '24:00:00' };
   expect(effectiveStartUTC_V2({ race: individualRace, participant })).toEqual(new Date(2024, 4, 2));
   expect(effectiveStartUTC_V2({ race, participant })).toEqual(new Date(2024, 4, 1, 9));

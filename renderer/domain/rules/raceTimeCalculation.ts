@@ -20,11 +20,11 @@ export type TimeTrialClock = {
   groupOffsetMs: number;
   /** Time since the start, without the race's pauses. */
   activeAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
-  /** The moment at which this much time had been raced. Ignores the time corrections of checkpoints. */
+  /** The moment at which the participant has been racing for this long. Ignores the time corrections of checkpoints. */
   momentOf(active: number): Moment;
   /** The race time, including `adjustmentsMs`. */
   elapsedAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
-  /** The time to compare with a cutoff. It ignores the group offset, because all groups have the same limit. */
+  /** The time that is compared with a cutoff. It ignores the group offset, because all groups have the same limit. */
   cutoffAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
   durationBetween(
     from: Moment,
@@ -52,8 +52,8 @@ function effectiveStart(race: TimedRace, participant: TimedParticipant): Moment 
 }
 
 /**
- * Returns the start at a participant's own time of day, on the day of the gun. A time more than half a day before the
- * gun means after midnight.
+ * Returns a participant's individual start on the day of the gun. If the time of day is more than 12 hours before the
+ * gun, the start is after midnight, on the next day.
  */
 export function individualStart(gun: number, timeOfDay: string): number {
   const start = atTimeOfDay(gun, timeOfDay);
@@ -65,8 +65,9 @@ function ownStartTime(race: TimedRace, participant: TimedParticipant): string | 
 }
 
 /**
- * Returns the group offset to add to an interval. It applies from the gun, or from a start that was created for a
- * participant without a reading. Participants with an individual start time do not get it from the gun.
+ * Returns the group offset to add to an interval, or 0 if it does not apply. The offset applies to intervals from the
+ * gun, unless the participant has an individual start time. It also applies to intervals from a start passing that was
+ * created because the participant had no reading at the start.
  */
 export function getGroupOffsetMillisForInterval(interval: {
   groupOffsetSec?: number | null;
@@ -80,7 +81,7 @@ export function getGroupOffsetMillisForInterval(interval: {
   return holdsStart ? secondsToMillis(interval.groupOffsetSec) : 0;
 }
 
-/** Rounds to whole milliseconds. Returns 0 if the value is not a finite number. */
+/** Converts seconds to whole milliseconds. Returns 0 if the value is not a finite number. */
 export function secondsToMillis(seconds: unknown): number {
   const millis = Math.round(Number(seconds) * 1000);
   return Number.isFinite(millis) ? millis : 0;

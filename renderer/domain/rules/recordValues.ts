@@ -3,7 +3,7 @@ import type { Checkpoint } from '../generated/records';
 
 /** Functions that read the fields of backend records. Records come from JSON, so a field may contain anything. */
 
-/** Converts a code to capitals, with "_" between words. Returns an empty text for other types. */
+/** Converts a code to capitals, with "_" between words. Returns an empty string if the value is not a string. */
 export function normalizeEnumToken(value: unknown): string {
   if (typeof value !== 'string') return '';
   if (/^[A-Z_]+$/.test(value)) return value;
@@ -24,7 +24,7 @@ export function toBooleanFlag(value: unknown): boolean {
   return ['true', '1', 'yes'].includes(value.trim().toLowerCase());
 }
 
-/** Minus infinity for an invalid timestamp. */
+/** Returns minus infinity for an invalid timestamp. */
 export function timestampToMillis(value: unknown): number {
   return parseTolerantDate(value)?.getTime() ?? -Infinity;
 }

@@ -6,15 +6,15 @@ export function isNoDistanceDiscipline(discipline: string | null | undefined): b
   return discipline === 'NONE' || discipline === 'TRANSITION_NONE';
 }
 
-/** Converts input to whole metres or kilometres. Returns 0 if it is not a distance. */
+/** Converts a typed distance to a whole number. Returns 0 if the input is not a distance. */
 export function toSegmentDistance(value: unknown): number {
   const distance = Math.trunc(Number(value));
   return Number.isFinite(distance) ? Math.max(0, distance) : 0;
 }
 
 /**
- * Returns why a segment cannot have this name, or "" if it can. Leading and trailing spaces count, because the name is
- * sent with them.
+ * Returns the reason why a segment cannot have this name, or "" if the name is valid. Leading and trailing spaces count
+ * as letters, because they are sent to the backend with the name.
  */
 export function segmentNameProblem(name: string): string {
   if (!name.trim()) return 'A name for the segment is required';
@@ -26,7 +26,7 @@ export function isSameSegmentName(one: string | null | undefined, other: string 
   return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
 }
 
-/** Describes one end of a segment: "Bridge / lap: 1". */
+/** Describes the start or end of a segment, for example "Bridge / lap: 1". */
 export function segmentEndText(
   token: string | null | undefined,
   lap: number | null | undefined,
@@ -38,7 +38,7 @@ export function segmentEndText(
   return `${name} / ${lap === CFG.LAP_FINISH ? t('Finish') : `${t('lap')}: ${lap ?? 0}`}`;
 }
 
-/** Whether a segment starts or ends at a point that the race no longer passes. It then has no times. */
+/** Whether a segment starts or ends at a point that the race no longer passes. Such a segment has no times. */
 export function hasMissingEnd(segment: Segment, race: Race): boolean {
   const isPassed = (token: Segment['checkpoint_from'], lap: Segment['lap_from']) =>
     (race.checkpoints ?? []).some(
@@ -51,7 +51,7 @@ export function hasMissingEnd(segment: Segment, race: Race): boolean {
   );
 }
 
-/** The gun start, as the first option for the start of a segment. */
+/** The gun start. It is the first option for the start of a segment. */
 export const GUNSHOT_CHECKPOINT = Object.freeze({
   lap_id: 0,
   label: 'Gunshot',

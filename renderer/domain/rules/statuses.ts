@@ -1,8 +1,8 @@
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS, PASSING_STATUS } from './domainConstants';
 
 /**
- * Every status that a passing can have. If you add a status, the compiler reports everything else that it needs.
- * `AFTER_CUTOFF` is only used inside the timing, and is never sent or set.
+ * Every status that a passing can have. If you add one, the compiler reports every other place that must handle it.
+ * `AFTER_CUTOFF` is only used internally by the timing.
  */
 export type PassingStatus = keyof typeof PASSING_STATUS | 'AFTER_CUTOFF';
 
@@ -13,15 +13,15 @@ const VALID_PASSING_STATUSES: ReadonlySet<unknown> = new Set<PassingStatus>([
   PASSING_STATUS.SYNTHETIC_START_CREATED,
 ]);
 
-/** Only these passings count for times, laps and ranks. */
+/** Whether a passing with this status counts for times, laps and ranks. */
 export function isValidPassingStatus(status: unknown): boolean {
-  // Nearly all passings are valid, and a comparison takes half the time of a lookup.
+  // Nearly all passings are `VALID`, and this comparison takes half the time of a lookup.
   return status === PASSING_STATUS.VALID || VALID_PASSING_STATUSES.has(status);
 }
 
 export type ParticipantStatus = (typeof ALL_PARTICIPANT_STATUSES)[number];
 
-/** The stages of a race. Every other status takes a participant out of the race. */
+/** The statuses of participants who are not out of the race. */
 export const ACTIVE_PARTICIPANT_STATUSES = Object.freeze([
   PARTICIPANT_STATUS.NOT_STARTED,
   PARTICIPANT_STATUS.IN_RACE,
@@ -36,7 +36,6 @@ function takesOutOfRace(status: ParticipantStatus): status is OutOfRaceStatus {
   return !(ACTIVE_PARTICIPANT_STATUSES as readonly ParticipantStatus[]).includes(status);
 }
 
-/** Whether a participant is racing or has finished, and is not out of the race. */
 export function isRacingOrFinished(status: unknown): boolean {
   return status === PARTICIPANT_STATUS.IN_RACE || status === PARTICIPANT_STATUS.FINISH;
 }

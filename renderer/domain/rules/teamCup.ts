@@ -62,8 +62,8 @@ export function createDefaultTeamCup(): TeamCup {
 }
 
 /**
- * Returns the same key for every spelling of a team's name. Ignores letter case, leading and trailing spaces, the type
- * of apostrophe and the encoding of accents.
+ * Returns a key for comparing team names. Ignores letter case, leading and trailing spaces, the type of apostrophe and
+ * the encoding of accents.
  */
 export const teamNameKey = (name: string | null | undefined): string =>
   (name ?? '').normalize('NFC').replace(/[‘’]/g, "'").trim().toLowerCase();
@@ -78,7 +78,7 @@ export function tieBreakersOf({ tieBreakers }: TeamCup): TeamCupTieBreaker[] {
 
 export type TeamCupScoring = ReturnType<typeof scoringOf>;
 
-/** Returns how a cup is scored. Missing or unknown settings become the first option. */
+/** Returns how a cup is scored. For missing or unknown settings, uses the first option. */
 export function scoringOf(rules: TeamCupScoringRules | null | undefined) {
   return {
     mode: oneOf(TEAM_CUP_SCORING_MODES, rules?.mode),
@@ -103,7 +103,8 @@ export function formatNonNegativeHms(millis: number | null | undefined): string 
 }
 
 /**
- * Formats points without their sign. More points are always better, so they are negative in cups by time or position.
+ * Formats points without their sign. In cups ranked by time or position, points are stored as negative numbers, so that
+ * more points are always better.
  */
 export function teamCupPointsDisplay(points: unknown, { mode }: TeamCupScoring): string {
   if (typeof points !== 'number' || !Number.isFinite(points)) return '';

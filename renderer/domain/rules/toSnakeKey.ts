@@ -1,2 +1,2 @@
-/** The key under which participants store their value of a custom field. */
+/** Returns the key under which a participant's record stores the value of a custom field. */
 export const toSnakeKey = (label: string): string => label.toLowerCase().replaceAll(' ', '_');
