@@ -15,12 +15,12 @@ type EventDashboardHeadingProps = Pick<
   'eventSummary' | 'races' | 'checkpoints' | 'loading'
 >;
 
-/** For example "5/2": five records, two of which process passings. */
+/** Returns, for example, "5/2" for five records, two of which process passings. */
 function allAndProcessing(records: readonly { process_passings?: boolean | null }[]): string {
   return `${records.length}/${records.filter((record) => record.process_passings).length}`;
 }
 
-/** The event's counters, and the sources of its passings. */
+/** The event's counters, and charts of its passings. */
 export function EventDashboardHeading({
   eventSummary,
   races,

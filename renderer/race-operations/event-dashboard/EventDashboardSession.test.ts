@@ -10,7 +10,7 @@ import { EventDashboardSession } from './EventDashboardSession';
 import type { ParticipantProgressSnapshot } from './snapshots';
 
 let session: EventDashboardSession;
-/** Full reads that the session has requested and that have no response yet. */
+/** The full reads that the session has requested and that the test has not answered yet. */
 let rereads: ((answer: unknown) => void)[];
 
 const reread = () =>
@@ -27,7 +27,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** The number of passings equals the revision, so the total shows which snapshot was accepted. */
+/** Each snapshot has as many passings as its revision number, so the total shows which snapshot was accepted. */
 const from = (source_id: string, revision: number, ready = true) => ({
   event_summary_snapshot: {
     protocol: 1,
@@ -47,7 +47,7 @@ async function answerReread(answer: unknown): Promise<void> {
   await vi.advanceTimersByTimeAsync(0);
 }
 
-it('shows the newest ready snapshot of its source', () => {
+it('shows the newest snapshot that is ready', () => {
   const states = [from('A', 1, false), from('A', 7), from('A', 6), from('A', 8, false), from('A', 8)];
   expect(states.map(totalAfter)).toEqual([undefined, 7, 7, 7, 8]);
 });
@@ -55,16 +55,19 @@ it('shows the newest ready snapshot of its source', () => {
 it.each([
   ['B', 2],
   ['A', 20],
-])('accepts source %s after a full read, and never returns to the other one', async (winner, expected) => {
-  totalAfter(from('A', 10));
-  expect(totalAfter(from('B', 1))).toBe(10);
-  await answerReread(from(winner, expected));
-  expect(totalAfter(from(winner === 'A' ? 'B' : 'A', 99))).toBe(expected);
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(rereads).toEqual([]);
-});
+])(
+  'uses source %s after a full read returns it, and then ignores the other source',
+  async (winner, expected) => {
+    totalAfter(from('A', 10));
+    expect(totalAfter(from('B', 1))).toBe(10);
+    await answerReread(from(winner, expected));
+    expect(totalAfter(from(winner === 'A' ? 'B' : 'A', 99))).toBe(expected);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(rereads).toEqual([]);
+  },
+);
 
-it('ignores the source of a read that started before a newer source was known', async () => {
+it('ignores a full read that started before a newer source was known', async () => {
   totalAfter(from('A', 10));
   const [first, second] = [session.beginRead(), session.beginRead()];
   second(from('B', 2));
@@ -78,7 +81,7 @@ it('ignores the source of a read that started before a newer source was known', 
   expect(total()).toBe(2);
 });
 
-it('retries with increasing delays while the source is undecided', async () => {
+it('repeats the full read with increasing delays until the source is known', async () => {
   totalAfter(from('A', 10));
   totalAfter(from('B', 1));
   for (const seconds of [1, 2, 4, 8, 15, 30, 30]) {
@@ -89,7 +92,7 @@ it('retries with increasing delays while the source is undecided', async () => {
   }
 });
 
-it('after a reset, accepts only a full read or a newer revision', () => {
+it('ignores snapshots from before a reset, unless they come from a full read', () => {
   totalAfter(from('A', 12));
   session.attach(1, reread);
   session.ingestCompactState({ ...from('A', 12), states: [{ race_token: 'R' }] });
@@ -98,7 +101,7 @@ it('after a reset, accepts only a full read or a newer revision', () => {
   expect([total(), totalAfter(from('A', 13))]).toEqual([12, 13]);
 });
 
-it('counts each live passing once if there are no snapshots', () => {
+it('counts each live passing only once if there are no snapshots', () => {
   session = new EventDashboardSession('E', false);
   const answer = (totalPassings: number) => ({ ...from('A', 99), event_summary: { totalPassings } });
   session.beginRead()(answer(5));
@@ -110,7 +113,7 @@ it('counts each live passing once if there are no snapshots', () => {
   expect(total()).toBe(3);
 });
 
-it('accepts race progress only if its counts add up and it is not older', () => {
+it('ignores race progress that is outdated or whose counts do not add up', () => {
   const row = (FINISH: number) => ({ race_token: 'R', ...buildRaceProgressSummary([], { FINISH }) });
   const finishedAfter = (more: Partial<ParticipantProgressSnapshot>) => {
     const snapshot = {
@@ -135,7 +138,7 @@ it('accepts race progress only if its counts add up and it is not older', () => 
   expect(snapshots.map(finishedAfter)).toEqual([1, 1, 1, 1, 1, 0]);
 });
 
-it('lists every checkpoint, with counts from the newest complete state of each race', () => {
+it('lists every checkpoint with the newest complete counts of each race', () => {
   const rows = (crossedCount: number, raceToken?: string) => [
     { checkpointToken: 'C', crossedCount, raceToken } as CheckpointProgressRow,
   ];

@@ -48,7 +48,7 @@ export interface EventDashboardFigures {
   payload: EventDashboardData | null;
   summarySource: EventSummarySourceState | null;
   sourceSwitches: number;
-  /** Used while there is no snapshot source: the counters of the last read, plus the live passings since then. */
+  /** The counters of the last full read, plus the live passings since then. Used only if there are no snapshots. */
   ownSummary: EventPassingsSummary | null;
   progress: ParticipantProgressSnapshot | null;
   raceStates: ReadonlyMap<string, RaceDashboardState>;
@@ -64,14 +64,16 @@ const NOTHING_KNOWN = {
   readModelStatus: null,
 };
 
-/** Combines all data that the event dashboard receives, and rejects outdated data. It lives as long as its tab. */
+/**
+ * Combines all data that the event dashboard receives, and rejects outdated data. Each dashboard tab has one session.
+ */
 export class EventDashboardSession extends ObservableStore<EventDashboardFigures> {
   readonly #sources: SummarySources;
   readonly #countedTokens = new Set<unknown>();
   #resetCount: number | undefined;
   #liveBatches = 0;
 
-  /** Only the local backend sends snapshots. */
+  /** `usesSnapshots` is true only on the desktop, because only the local backend sends snapshots. */
   constructor(
     readonly eventToken: string,
     readonly usesSnapshots: boolean,
@@ -80,7 +82,9 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#sources = new SummarySources(eventToken);
   }
 
-  /** Called when the dashboard is shown, with the number of race resets so far. Returns the cleanup function. */
+  /**
+   * Called when the dashboard is shown. `resetCount` is the number of race resets so far. Returns the cleanup function.
+   */
   attach(resetCount: number, requestDashboardReread: () => Promise<unknown>): () => void {
     const wasReset = resetCount !== (this.#resetCount ?? resetCount);
     this.#resetCount = resetCount;
@@ -93,7 +97,7 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     return () => this.#sources.cancelSourceRepolls();
   }
 
-  /** Starts a full read. Call the returned function with the response. */
+  /** Call this when a full read starts, and call the returned function with the response. */
   beginRead(): (answer: unknown) => void {
     const ingestSnapshot = this.#sources.beginRead();
     const batchesBefore = this.#liveBatches;
@@ -142,7 +146,7 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#show({ ownSummary });
   }
 
-  /** The response may lack passings that arrived during the request. */
+  /** Handles a response without a snapshot. Passings that arrived during the request may be missing from it. */
   #ingestUnversioned(payload: EventDashboardData, wasQuiet: boolean): void {
     const shown = this.getSnapshot();
     const summary = copyPassingsSummary(payload.event_summary ?? {});

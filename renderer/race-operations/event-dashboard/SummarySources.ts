@@ -12,21 +12,21 @@ export interface EventSummarySourceState {
 }
 
 interface SourceRepollEntry {
-  /** Only a read that starts after this one can decide about the source. */
+  /** Only a full read that starts after this one can decide which source is current. */
   afterSequence: number;
   timer?: ReturnType<typeof setTimeout>;
 }
 
 /**
- * Decides which snapshots of the event's counters to accept. Snapshots from an old and a new source can arrive
- * interleaved. Only a full read of the dashboard may switch to another source. Any other snapshot from an unknown
- * source triggers a full read.
+ * Decides which snapshots of the event's counters to accept. When the backend replaces their source, snapshots from the
+ * old and the new source can arrive in any order. Only a full read of the dashboard may switch to another source. Any
+ * other snapshot from an unknown source triggers a full read.
  */
 export class SummarySources {
   state: EventSummarySourceState | null = null;
-  /** How often the source was replaced. */
+  /** The number of times that the source was replaced. */
   switches = 0;
-  /** Starts a full read, and resolves when it has ended. */
+  /** Starts a full read. The promise resolves when the read has finished. */
   requestDashboardReread: () => Promise<unknown> = () => Promise.resolve();
   readonly #retired = new Set<string>();
   readonly #repolls = new Map<string, SourceRepollEntry>();
@@ -44,8 +44,8 @@ export class SummarySources {
   }
 
   /**
-   * Starts a full read. The returned function handles the snapshot, and returns whether the rest of the response may be
-   * shown.
+   * Call this when a full read starts, and call the returned function with the snapshot from the response. It returns
+   * whether the other data in the response may be shown.
    */
   beginRead(): (snapshot: EventSummarySnapshot) => boolean {
     const sequence = ++this.#sequence;
@@ -122,7 +122,10 @@ export class SummarySources {
     repoll.timer = setTimeout(() => void this.#repoll(sourceId, repoll, attempt + 1), delay);
   }
 
-  /** Ends a repoll once a read has decided about its source. Returns whether it has ended. */
+  /**
+   * Ends the repeated reads for a source once a read has shown which source is current. Returns whether they have
+   * ended.
+   */
   #settle(sourceId: string, repoll: SourceRepollEntry): boolean {
     if (this.#repolls.get(sourceId) !== repoll) return true;
     if (this.#lastAcceptedRead <= repoll.afterSequence && !this.#retired.has(sourceId)) return false;

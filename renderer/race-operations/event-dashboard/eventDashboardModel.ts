@@ -19,7 +19,7 @@ import {
 import type { EventDashboardFigures } from './EventDashboardSession';
 import { compositionFromSnapshotRows } from './snapshots';
 
-/** Null while the counters are unknown. */
+/** Returns the event's counters, or null while they are unknown. */
 export function eventSummaryOf({
   summarySource,
   payload,
@@ -64,7 +64,8 @@ export function buildEventRaceProgressRows(
 }
 
 /**
- * Includes checkpoints that no race uses. The splits of a race come from its live state, otherwise from the full read.
+ * Groups the splits of all races by checkpoint, including checkpoints that no race uses. The splits of a race come from
+ * its live state, or from the last full read if there is no live state.
  */
 export function buildEventSplitCheckpointGroups(
   races: readonly Race[],

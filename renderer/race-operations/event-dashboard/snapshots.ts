@@ -8,7 +8,10 @@ import {
   type EventPassingsSummary,
 } from '../../domain/rules/passingClassification';
 
-/** Counters of the event's passings. A rebuilt read model has a new `source_id`, and its revisions start again. */
+/**
+ * Counters of the event's passings. When the backend rebuilds its read model, `source_id` changes and the revisions
+ * start again.
+ */
 export interface EventSummarySnapshot {
   protocol: number;
   view: string;
@@ -16,7 +19,7 @@ export interface EventSummarySnapshot {
   source_id: string;
   revision: number;
   ready: boolean;
-  /** Each row groups passings that the counters treat alike. */
+  /** Passings that are counted in the same way share one row. */
   rows?: (Passing & { count: number })[] | null;
 }
 
@@ -102,7 +105,9 @@ function addsUp(row: Partial<ProgressOfRace> | null): boolean {
   );
 }
 
-/** Returns the snapshot to use. A snapshot that is not ready keeps the previous rows, except after a reset. */
+/**
+ * Returns the snapshot to use. If the new snapshot is not ready, it keeps the previous rows, unless the race was reset.
+ */
 export function acceptProgressSnapshot(
   current: ParticipantProgressSnapshot | null,
   incoming: ParticipantProgressSnapshot | null | undefined,

@@ -59,7 +59,8 @@ export function useEventDashboardReads(event_token: string) {
     [requestDashboardReread, refreshStates, refreshPage],
   );
 
-  // While many passings arrive, only the cheap queries are refetched. Everything is refetched afterwards.
+  // While many passings arrive, only the cheap queries are refetched. When no more passings arrive, all queries are
+  // refetched.
   const activityPoll = usePoll(refreshStates);
   const scheduleStatesRefresh = useRefetchOnPassingEvents({
     minIntervalMs: REFETCH_MIN_INTERVAL_MS,

@@ -16,7 +16,7 @@ const rider = (fields: object = {}) =>
   }) as unknown as TimeTrialResultRow;
 const build = (results: TimeTrialResultRow[]) => buildLapsControlRows({ results, winnerToken: null });
 
-describe('the rows', () => {
+describe('laps control rows', () => {
   it('show the time of the last completed lap and the sectors of the current one', () => {
     const sector = (sector_seq: number, checkpoint_name: string, sector_time_millis: number) => ({
       sector_seq,
@@ -53,7 +53,7 @@ describe('the rows', () => {
   });
 });
 
-describe('the header', () => {
+describe("leader's progress and checkered flag", () => {
   const flag = { checkered_by: 'P', checkered_at_ts: '2025-06-01T11:00:00.000', checkered_virtual_lap: 18 };
   const stateOf = (
     race: Partial<Race>,
@@ -66,11 +66,11 @@ describe('the header', () => {
     [{ duration_limit_ms: 1 }, 6, { text: '6', percent: null }],
     [{ duration_limit_ms: 1 }, 0, { text: '', percent: 0 }],
     [{ target_laps: 20 }, null, { text: '5 / 20', percent: 25 }],
-  ])('shows for %o the progress of a leader with %s laps', (race, leader_laps, shown) => {
+  ])("shows the leader's progress (race: %o, laps of the leader: %s)", (race, leader_laps, shown) => {
     expect(leaderProgress(stateOf(race, { show_checkered: false, leader_laps }))).toEqual(shown);
   });
 
-  it('prefers the page over the race record, and offers to finish only races without automatic finish', () => {
+  it('takes the checkered flag from the results page, or from the race record until the page is loaded', () => {
     expect(stateOf(flag, { show_checkered: false }).checkered).toBeNull();
     expect(stateOf(flag, null, []).checkered).toMatchObject({ winnerLabel: 'P', lap: 18, canFinish: false });
     const winner = { bib: '7', participant_status: 'DSQ' };
@@ -85,10 +85,10 @@ describe('the header', () => {
   });
 });
 
-describe('the pauses', () => {
+describe('pauses of a laps race', () => {
   const at = (time: string) => `2025-06-01T${time}.000Z`;
 
-  it('are listed with the open pause first, then the newest, at most twenty', () => {
+  it('lists at most twenty pauses: the open pause first, then from newest to oldest', () => {
     const ended = Array.from({ length: 25 }, (_, index) => ({
       start_ts: at(`10:${index + 10}:00`),
       end_ts: at('11:00:00'),
@@ -109,7 +109,7 @@ describe('the pauses', () => {
     [at('10:15:00'), null, '00:01:05'],
     [at('10:15:00'), at('10:14:00'), '00:00:00'],
     ['soon', null, '—'],
-  ])('from %s to %s last %s', (start_ts, end_ts, text) => {
+  ])('calculates the duration of a pause (start: %s, end: %s): %s', (start_ts, end_ts, text) => {
     expect(pauseDuration({ start_ts, end_ts }, new Date(2025, 5, 1, 10, 16, 5).getTime())).toBe(text);
   });
 
@@ -117,8 +117,11 @@ describe('the pauses', () => {
     ['NO_START', null, true, 'NotStarted'],
     ['TT_REMAINING', true, false, 'NotProcessing'],
     ['TT_OVERTIME', true, true, 'Finished'],
-  ])('cannot start in the state %s', (timerMode, isRaceStarted, isProcessing, reason) => {
-    const clock = { timerMode, isRaceStarted } as RaceClockState;
-    expect(startBlockingReason(clock, isProcessing)).toBe(`racePauseWidget.startDisabled${reason}`);
-  });
+  ])(
+    'explains why no pause can start in the clock state %s',
+    (timerMode, isRaceStarted, isProcessing, reason) => {
+      const clock = { timerMode, isRaceStarted } as RaceClockState;
+      expect(startBlockingReason(clock, isProcessing)).toBe(`racePauseWidget.startDisabled${reason}`);
+    },
+  );
 });

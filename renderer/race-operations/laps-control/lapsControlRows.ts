@@ -25,8 +25,8 @@ const numberedSectors = (lap: TimeTrialLap | null) =>
   (lap?.sectors ?? []).filter(({ sector_seq }) => atLeast(1, sector_seq));
 
 /**
- * Returns the lap with the highest number. If several laps have that number, prefers an open lap, then the last in the
- * list.
+ * Returns the lap with the highest number. If several laps have that number, prefers an open lap, then the last lap in
+ * the list.
  */
 function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   const rank = (lap: TimeTrialLap) => lap.lap_no + (lap.lap_completed ? 0 : 0.5);
@@ -36,7 +36,10 @@ function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   );
 }
 
-/** Returns the participant's gaps in the race, or in the latest lap if the race has no gaps. */
+/**
+ * Returns the participant's gap to the leader and to the participant ahead. If the race has no gaps, uses the gaps of
+ * the latest lap.
+ */
 function gapsOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
   const lapGapLaps = atLeast(0, row.tt_gap_laps);
   const lapIntervalLaps = atLeast(1, row.tt_interval_laps);
@@ -70,7 +73,7 @@ function controlRowOf(row: TimeTrialResultRow, winnerToken: string | null) {
   };
 }
 
-/** Returns the sectors that participants on this page have passed in their latest lap, and the best time of each. */
+/** Returns the sectors of the latest laps on this page, and the best time for each sector. */
 function sectorsOf(rows: readonly LapsControlRow[]) {
   const definitions = new Map<number, SectorDefinition>();
   const bestSectorTimes: Record<string, number> = {};

@@ -15,12 +15,12 @@ export interface TimeTrialProgress extends Flag {
 
 export interface LapsRaceState {
   leaderLaps: number;
-  /** 0 if the race has no target. */
+  /** 0 if the race has no target number of laps. */
   targetLaps: number;
   hasTimeLimit: boolean;
-  /** Null without a checkered flag. */
+  /** Null until the checkered flag is out. */
   checkered: {
-    /** Null if the winner was taken out of the race later, for example disqualified. The checkered flag remains. */
+    /** Null if the winner was later taken out of the race, for example disqualified. The checkered flag remains. */
     winnerToken: string | null;
     winnerLabel: string;
     lap: number | null;
@@ -31,10 +31,13 @@ export interface LapsRaceState {
 
 interface LapsRaceSources {
   race: Race;
-  /** Null until the first page is loaded. Used instead of the race's record, so that the flag matches the rows. */
+  /**
+   * Null until the first results page is loaded. Takes precedence over the race's record, so that the flag matches the
+   * rows.
+   */
   progress: TimeTrialProgress | null;
   results: readonly TimeTrialResultRow[];
-  /** The operator has removed the winner, but the progress still contains them. */
+  /** True if the operator has removed the winner, but `progress` still contains the winner. */
   isWinnerCleared: boolean;
 }
 
@@ -58,20 +61,20 @@ export function lapsRaceState({ race, progress, results, isWinnerCleared }: Laps
   };
 }
 
-/** "#12 - Ana Silva" */
+/** Returns, for example, "#12 - Ana Silva". */
 function winnerLabel(winner: Winner | null | undefined): string {
   const name = [winner?.name, winner?.lastname].filter(Boolean).join(' ');
   return [winner?.bib && `#${winner.bib}`, name].filter(Boolean).join(' - ');
 }
 
-/** Identifies a checkered flag. Null without a flag. */
+/** Returns a key that identifies a checkered flag, or null if there is no flag. */
 export function flagKey({ checkered_by, checkered_at_ts }: Flag): string | null {
   return checkered_by ? `${checkered_by} ${checkered_at_ts}` : null;
 }
 
 /**
- * Returns the leader's laps as text, and their percentage of the race. The text is empty before the first lap. The
- * percentage is null if the race has no fixed number of laps.
+ * Returns the number of laps that the leader has completed, as text, and the percentage of the race. The text is empty
+ * before the first lap. The percentage is null if the race has a time limit instead of a number of laps.
  */
 export function leaderProgress({ leaderLaps, targetLaps, hasTimeLimit }: LapsRaceState) {
   if (targetLaps > 0) {

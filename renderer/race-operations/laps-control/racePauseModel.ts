@@ -8,7 +8,7 @@ const UNKNOWN = '—';
 
 export const startOf = (pause: RacePause | undefined) => parseClockTimestamp(pause?.start_ts)?.getTime();
 
-/** Lists the open pause first, then the latest of the others. */
+/** Lists the open pause first, then the ended pauses from newest to oldest. */
 export function listPauses(race: Pick<Race, 'pauses'>) {
   const pauses = (race.pauses ?? [])
     .filter((pause) => pause.start_ts)
@@ -27,7 +27,7 @@ export function pauseDuration(pause: RacePause, now: number): string {
   return start === undefined ? UNKNOWN : formatSignedHms(Math.max(0, end - start));
 }
 
-/** Returns the translation key of the reason why no pause can start, or null. */
+/** Returns the translation key of the reason why no pause can start, or null if a pause can start. */
 export function startBlockingReason(
   { isRaceStarted, timerMode }: RaceClockState,
   isProcessing: boolean,
@@ -38,7 +38,7 @@ export function startBlockingReason(
   return isOver ? 'racePauseWidget.startDisabledFinished' : null;
 }
 
-/** Mutations of pauses also count as successful if they return nothing. */
+/** A pause mutation also counts as successful if it returns nothing. */
 export function isPauseMutationSuccess(answer: unknown): boolean {
   if (typeof answer === 'string')
     return ['SUCCESS', 'OK', 'UPDATED', 'DONE'].includes(answer.trim().toUpperCase());

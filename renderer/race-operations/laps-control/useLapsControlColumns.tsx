@@ -42,7 +42,7 @@ export function useLapsControlColumns(input: LapsColumnsInput): GridColumn<LapsC
   const { t } = useTranslation();
   const theme = useTheme();
 
-  // The columns change only with the sectors, not with every new row.
+  // The columns are rebuilt only when the sectors change, not when new rows arrive.
   const sectors = JSON.stringify(input.sectors);
 
   return useMemo(() => {

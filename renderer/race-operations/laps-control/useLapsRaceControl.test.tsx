@@ -41,7 +41,7 @@ function control(answers: ConstructorParameters<typeof FakeBackend>[0], changes:
   };
 }
 
-it('hides a cleared winner until the backend reports another one', async () => {
+it('hides a cleared winner until the backend reports a different winner', async () => {
   const { result, winner, deliver } = control({ removeLapsRaceWinner: () => 'SUCCESS' });
   await act(() => result.current.clearWinner());
   deliver('W');
@@ -52,7 +52,7 @@ it('hides a cleared winner until the backend reports another one', async () => {
   expect(winner()).toBe('W');
 });
 
-it('reports that clearing and finishing were refused, and keeps the winner', async () => {
+it('keeps the winner and shows an error if the backend refuses to clear the winner or finish the race', async () => {
   const { result, winner, refetchRaceResults } = control({
     removeLapsRaceWinner: () => 'NO',
     finishTTRace: failing('Gone'),
@@ -65,7 +65,7 @@ it('reports that clearing and finishing were refused, and keeps the winner', asy
   expect(refetchRaceResults).not.toHaveBeenCalled();
 });
 
-it('offers to set a winner without a time limit, and to change the first reading', async () => {
+it('offers to set the winner of a race without a time limit', async () => {
   const saveParticipantInfo = vi.fn(failing('ExistingCheckeredReviewRequired'));
   const overLaps = { ...race, duration_limit_ms: null, initial_finish_crossing: true };
   const { result } = control({ saveParticipantInfo }, { race: overLaps });
@@ -89,14 +89,11 @@ it.each([
   [() => 'FAILED', 'Unable to start pause. Please try again.'],
   [failing('Connection lost'), 'Connection lost'],
   [() => ' ok', 'Pause started.'],
-])(
-  'reports the result of starting a pause, and shows only stored pauses (%#)',
-  async (startRedFlag, text) => {
-    const backend = new FakeBackend({ startRedFlag });
-    renderInPage(<RacePauseWidget event_token="E" raceToken="R" race={race} />, { backend });
-    await userEvent.click(screen.getByRole('button', { name: 'Start pause' }));
-    await screen.findByText(text);
-    screen.getByText('No pauses recorded');
-    expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Start pause' }).disabled).toBe(false);
-  },
-);
+])('reports whether the pause was started, and lists only stored pauses (%#)', async (startRedFlag, text) => {
+  const backend = new FakeBackend({ startRedFlag });
+  renderInPage(<RacePauseWidget event_token="E" raceToken="R" race={race} />, { backend });
+  await userEvent.click(screen.getByRole('button', { name: 'Start pause' }));
+  await screen.findByText(text);
+  screen.getByText('No pauses recorded');
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Start pause' }).disabled).toBe(false);
+});

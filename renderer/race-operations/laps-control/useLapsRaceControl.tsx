@@ -25,7 +25,7 @@ export interface LapsRaceControlProps extends RaceControlProps<TimeTrialResultRo
   timeTrialProgress: TimeTrialProgress | null;
 }
 
-/** After these actions, the winner from the backend is shown again. */
+/** Actions that can change the winner. After them, a winner that the operator has cleared is no longer hidden. */
 const WINNER_ACTIONS = ['participant-set-winner', 'participant-status-restore'];
 
 /** State of a laps race, and the operator's actions on the race and its participants. */
@@ -40,7 +40,8 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
     PARTICIPANT_ACTION_REFETCH_QUERIES,
   );
 
-  // A cleared flag stays hidden until a page arrives with another flag or without one.
+  // The checkered flag that the operator has cleared. It stays hidden until the backend reports a different flag or
+  // none.
   const [clearedFlag, setClearedFlag] = useState<string | null>(null);
   if (clearedFlag && progress && flagKey(progress) !== clearedFlag) setClearedFlag(null);
   const state = lapsRaceState({

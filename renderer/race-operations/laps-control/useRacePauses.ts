@@ -50,7 +50,7 @@ export function useRacePauses({ event_token, raceToken, race }: RacePauseProps) 
     } catch (error) {
       return showErrorToast(error, failure);
     }
-    // The change is done. A failed refetch must not make it look refused.
+    // The change is already stored. If only the refetch fails, this must not be reported as an error.
     await client
       .query({ query: GetRaceInfoDocument, variables, fetchPolicy: 'network-only' })
       .catch(() => undefined);

@@ -30,7 +30,7 @@ const pointer = {
   bgcolor: 'inherit',
 };
 
-/** Floats above a participant's dot, and follows it when the map moves. */
+/** Floats above the participant's dot on the map, and moves with the dot. */
 export function ParticipantCard({
   map,
   tracked,

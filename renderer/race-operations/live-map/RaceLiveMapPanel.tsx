@@ -22,16 +22,16 @@ import { TrackingPointsPanel } from './TrackingPointsPanel';
 import { useCourseOnMap } from './useCourseOnMap';
 import type { LiveMapView } from './useLiveMapView';
 
-/** How long the panels over the map stay expanded after the map was opened. */
+/** When the map opens, the panels over it stay expanded for this time. */
 const INTRO_MS = 2400;
-/** Width of the simulator with its margins. It opens over the top right corner. */
+/** Width of the simulator with its margins. The simulator covers the top right corner of the map. */
 const SIMULATOR_ROOM = 404;
 const THEME_COLORS = ['warning', 'info', 'secondary', 'success', 'error'] as const;
 const FURTHER_COLORS = ['#00C2A8', '#8F6CFF', '#FF8A48', '#34C759', '#FF4D8D', '#4DB6FF', '#FFD166'];
 
 interface Tracking {
   race: Partial<Race>;
-  /** The course of a race that can be tracked. */
+  /** The race must be trackable. */
   course: RaceLiveTrackingModel;
   classicalProgress: readonly TrackingRow[];
   genderMapping: GenderMapping | null | undefined;
@@ -42,7 +42,7 @@ interface RaceLiveMapPanelProps extends Tracking {
   progressCard: (isFolded: boolean) => ReactNode;
 }
 
-/** The course of a race, with the estimated positions of the selected participants. */
+/** A map of the race's course, with the estimated positions of the selected participants. */
 export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanelProps) {
   const { race, course, view } = tracking;
   const { t } = useTranslation();
@@ -92,7 +92,7 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
   );
 }
 
-/** A separate component, because only this part renders with every tick of the clock. */
+/** A separate component, so that only this part renders again with every tick of the clock. */
 function Participants({
   map,
   race,

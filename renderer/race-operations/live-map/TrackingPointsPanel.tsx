@@ -8,11 +8,11 @@ import type { LiveMapView } from './useLiveMapView';
 interface TrackingPointsPanelProps {
   view: LiveMapView;
   mapIntroActive: boolean;
-  /** Pixels from the map's right edge. */
+  /** Distance from the map's right edge in pixels. */
   right: number;
 }
 
-/** Selects the participants on the map. When collapsed, it only shows the selection. */
+/** The controls that select the participants on the map. When collapsed, the panel shows only the current selection. */
 export function TrackingPointsPanel({ view, mapIntroActive, right }: TrackingPointsPanelProps) {
   const { t } = useTranslation();
   const [isListOpen, setListOpen] = useState(false);

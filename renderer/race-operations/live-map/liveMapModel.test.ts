@@ -26,7 +26,7 @@ it.each([
   ['head_gender', '1 2 3 4 5 6 8 9', 'Second female'],
   ['head_age_group', '1 5', 'No age-group leader'],
   ['distribution', '1 6 12', 'Race tail'],
-] as const)('selects the participants for %s', (mode, bibs, lastEyebrow) => {
+] as const)('selects the participants of the display mode %s', (mode, bibs, lastEyebrow) => {
   const chosen = select(mode);
   expect([chosen.map(({ leader }) => leader.bib).join(' '), chosen.at(-1)?.eyebrowLabel]).toEqual([
     bibs,
@@ -34,7 +34,7 @@ it.each([
   ]);
 });
 
-it("adds the first five typed bibs, and keeps the leader's role", () => {
+it('adds participants by bib, and keeps the "Race leader" label', () => {
   const bibs = parseExtraBibs(' 1, 7,1,,a5, 99, 10');
   expect(bibs).toEqual(['1', '7', 'A5', '99']);
   expect(select('distribution', bibs)).toMatchObject([

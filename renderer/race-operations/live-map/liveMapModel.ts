@@ -36,7 +36,7 @@ export function parseExtraBibs(text: string): string[] {
   return [...new Set(bibs.slice(0, MAX_EXTRA_BIBS))];
 }
 
-/** Returns the participants of the display mode and of the extra bibs, in race order. */
+/** Returns the participants selected by the display mode or by their bib, in race order. */
 export function selectLiveMapParticipants(selection: Selection): LiveMapTrackedParticipant[] {
   const { extraBibs, t } = selection;
   const leaders = [...selection.leaders].sort(
@@ -95,7 +95,7 @@ function firstOfEachGender({ leaders, genderMapping, t }: Selection): LiveMapTra
   });
 }
 
-/** Returns a function that numbers the members of each group, starting at 0. */
+/** Returns a function that counts the participants of each group. The first participant of a group gets 0. */
 function placeCounter() {
   const counts = new Map<string | null, number>();
   return (group: string | null) => {
@@ -109,7 +109,7 @@ export function participantTitle({ bib, name }: LiveTrackingLeader): string {
   return bib === MISSING_TEXT ? name : `#${bib} ${name}`;
 }
 
-/** Returns a tag for the checkpoint's label, and a short code for its tooltip. */
+/** Returns the tag for a checkpoint's label, and the short code for its tooltip. */
 export function checkpointRole(checkpoint: LiveTrackingCheckpoint, t: Translate) {
   const { splitType, lapId, order } = checkpoint;
   if (splitType === 'START' || lapId === CFG.LAP_START) return { tag: t('START'), code: 'S' };

@@ -8,7 +8,7 @@ import type { LiveMapView } from './useLiveMapView';
 interface GateInputs extends CheckpointSources {
   view: LiveMapView;
   rowCount: number;
-  /** The map stays open while the data is loading. */
+  /** True while the race or its checkpoints are loading. The map then stays open. */
   isLoading: boolean;
 }
 
@@ -36,7 +36,7 @@ export function useLiveMapGate({
     [race, eventCheckpoints, checkpointProgressRows, rowCount, t],
   );
 
-  // Logged only when the result changes, not with every passing.
+  // Logged only when the result of the check changes, not with every passing.
   const { reason, isTrackable, routeDistanceMeters } = course;
   const logResult = useEffectEvent(() => {
     console.groupCollapsed('[RaceDashboardPanel] Live Map gate');

@@ -5,7 +5,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
 import type { LiveMapView } from './useLiveMapView';
 
-/** Reads the progress of the participants on the map, only while the map is shown. */
+/** Reads the progress of the participants on the map. Reads nothing while the map is closed. */
 export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
   const isNeeded = isClassical && view.isLiveMapView;
   const {
@@ -17,7 +17,7 @@ export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassi
     isNeeded
       ? {
           variables: { ...scope, display_mode: view.liveMapDisplayMode, bibs: view.bibs },
-          // Otherwise, each typed bib would add a response of up to a thousand rows to the cache.
+          // With a cache, each typed bib would store another response of up to a thousand rows.
           fetchPolicy: 'no-cache',
           notifyOnNetworkStatusChange: false,
         }

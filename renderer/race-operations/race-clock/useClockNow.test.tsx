@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useClockNow } from './useClockNow';
 
-it('updates at every second of the race, even if timers run late', () => {
+it('updates the clock at every full second of the race, even if timers run late', () => {
   vi.useFakeTimers({ now: 10_000 });
   const start = 3_250;
   const { result, unmount } = renderHook(() => useClockNow(start));
@@ -10,7 +10,7 @@ it('updates at every second of the race, even if timers run late', () => {
   const shown = [seconds()];
   for (const delay of [0, 0, 400, 30, 0]) {
     act(() => void vi.advanceTimersToNextTimer());
-    // On a busy page, timers run late.
+    // Simulates a busy page, where timers run late.
     vi.setSystemTime(Date.now() + delay);
     shown.push(seconds());
   }

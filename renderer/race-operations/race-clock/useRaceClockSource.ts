@@ -13,7 +13,10 @@ export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock
   hasActivePause: boolean;
 }
 
-/** The data for the clock of a race. If the race is briefly missing, its last data is kept. */
+/**
+ * Returns the data for a race's clock. Keeps the last data if the race is briefly missing, for example during a
+ * refetch.
+ */
 export function useRaceClockSource({
   race,
   raceToken,

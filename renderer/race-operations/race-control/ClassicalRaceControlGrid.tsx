@@ -13,7 +13,7 @@ import { useDeferredPage } from './useDeferredPage';
 
 interface ClassicalRaceControlGridProps extends RaceControlProps<RaceProgressRow> {
   eventCheckpoints: readonly Checkpoint[];
-  /** Called initially, and after each change. */
+  /** Called when the grid is first shown, and whenever the operator changes the switch. */
   onShowLastArrivalsFirstChange: (isOn: boolean) => void;
 }
 
@@ -39,7 +39,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
         results,
         race,
         eventCheckpoints,
-        // With a search, the backend lists the searched bib first.
+        // When the operator searches for a bib, the backend lists that participant first. Sorting would change this.
         showLastArrivalsFirst: showLastArrivalsFirst && !search,
         t,
       }),
@@ -91,7 +91,9 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   );
 }
 
-/** Shows official times and paces once the race has them. The operator can hide the times again. */
+/**
+ * Shows the columns of official times and paces as soon as the race has them. The operator can hide the columns again.
+ */
 function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof officialTimesOf>) {
   const grid = useRef<GridHandle>(null);
   useEffect(

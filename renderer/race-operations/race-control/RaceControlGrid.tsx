@@ -21,13 +21,13 @@ type StoredGridState = Record<`${GridName}GridState`, GridState> &
   Record<`${GridName}SelectedRows`, string[]>;
 
 interface RaceControlGridProps<Row> extends RaceControlProps<unknown> {
-  /** Prefix of the keys under which the tab stores layout and selection. */
+  /** Prefix of the keys under which the tab stores the grid's layout and selection. */
   stateKey: GridName;
   columns: readonly GridColumn<Row>[];
   hiddenAtFirst: readonly string[];
   rows: readonly Row[];
   apiRef?: Ref<GridHandle>;
-  /** Shown in the toolbar, after the bib field and the start time. */
+  /** More controls for the toolbar, shown after the bib field and the start time. */
   controls: ReactNode;
   menuOf: (participants: readonly ActionParticipant[], clicked: Row) => readonly ContextMenuOption[];
 }
@@ -47,7 +47,10 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   const bibField = useRef<HTMLInputElement>(null);
   useStrayBibs(bibField);
 
-  /** For participants selected on other pages, only the token is known. */
+  /**
+   * The full row is known only for participants on the current page. For other selected participants, only the token is
+   * known.
+   */
   const participantOf = (token: string) =>
     rows.find((row) => row.participant_token === token) ?? { participant_token: token };
 
@@ -102,11 +105,13 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   );
 }
 
-/** Elements that handle letters and digits themselves. */
+/** Elements that handle typed letters and digits themselves. */
 const HANDLES_TYPING =
   'input:not([type=checkbox]), textarea, [role=combobox], [role=menu], [role=listbox], [role=dialog]';
 
-/** Moves the focus to the bib field when the operator types outside any field, so that no bib is lost. */
+/**
+ * When the operator types while no field has the focus, moves the focus to the bib field. The typed bib is not lost.
+ */
 function useStrayBibs(field: RefObject<HTMLInputElement | null>): void {
   useEffect(() => {
     const focusField = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {

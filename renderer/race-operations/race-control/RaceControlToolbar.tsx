@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
 import { GridToolbar } from '../../grids/frame/GridToolbar';
 
-/** The controls that the operator needs during a race, and the search. */
+/** The search, and the controls that the operator needs during a race. */
 export function RaceControlToolbar({ children }: { children: ReactNode }) {
   return (
     <GridToolbar>

@@ -21,7 +21,7 @@ const split = (checkpoint_name: string | null, lap_id?: number) => ({ checkpoint
 const labels = (...args: Parameters<typeof build>) =>
   build(...args).checkpointDefinitions.map(({ label }) => label);
 
-it('lists only started participants, without a position for those out of the race', () => {
+it('lists only participants who have started, and shows no position for those out of the race', () => {
   const { rows } = build([
     runner('a', { participant_status: 'IN_RACE', position: 1, current_race_time_millis: -5 }),
     runner('b', { participant_status: ' not_started ' }),
@@ -58,7 +58,7 @@ it('lists the latest arrivals first, and participants out of the race last', () 
   ]);
 });
 
-it('distinguishes checkpoints of the same name by their lap, or by their order', () => {
+it('adds a number to the labels of checkpoints that have the same name', () => {
   const course = (...laps: (number | undefined)[]) => [
     runner('a', {
       checkpoints: [split('Arch', 0), ...laps.map((lap) => split('Km 10', lap)), split('Arch', 9999)],
@@ -68,7 +68,7 @@ it('distinguishes checkpoints of the same name by their lap, or by their order',
   expect(labels(course(undefined, undefined))).toEqual(['Arch', 'Km 10 (2)', 'Km 10 (3)', 'Arch']);
 });
 
-it('takes missing checkpoint names from the race', () => {
+it("uses the race's checkpoint names if the rows have none", () => {
   const race = { checkpoints: ['A', 'B', 'C', null].map((checkpoint_token) => ({ checkpoint_token })) };
   const eventCheckpoints = ['A', 'B'].map((token) => ({ checkpoint_token: token, name: `${token} gate` }));
   const results = [runner('a', { checkpoints: [split(null)] })];
@@ -80,7 +80,7 @@ it('takes missing checkpoint names from the race', () => {
   ]);
 });
 
-it('finds the segment that provides the official times', () => {
+it('returns the name of the segment that provides the official times', () => {
   const { rows } = build([
     runner('a'),
     runner('b', { official_time_millis: 5, official_pace: ' ', race_order_segment_name: 'Bike' }),

@@ -62,7 +62,7 @@ function atLeast(minimum: number, value: unknown): number | null {
 
 const controlRows = new WeakMap<RaceProgressRow, ControlRow>();
 
-/** Returns the same object for the same row, so that the grid renders only what has changed. */
+/** Returns the same object for the same row, so that the grid renders only rows that have changed. */
 function controlRowOf(row: RaceProgressRow): ControlRow {
   const known = controlRows.get(row) ?? toControlRow(row);
   controlRows.set(row, known);
@@ -89,7 +89,10 @@ function toControlRow(row: RaceProgressRow): ControlRow {
   };
 }
 
-/** Sorts the latest arrivals first. Participants out of the race stay last, in their original order. */
+/**
+ * Compares two rows so that the latest arrivals come first. Participants out of the race come last, in their original
+ * order.
+ */
 function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   if (isExcluded(a) || isExcluded(b)) return Number(isExcluded(a)) - Number(isExcluded(b));
   return (
@@ -98,7 +101,7 @@ function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   );
 }
 
-/** Sorts unknown values last. */
+/** Compares two values so that the highest value comes first and unknown values come last. */
 function compareDescending(a: number | null, b: number | null): number {
   return (b ?? -1) - (a ?? -1);
 }
@@ -107,7 +110,7 @@ function checkpointField(index: number): string {
   return `checkpoint_${index}`;
 }
 
-/** Builds the course from the rows, and completes it from the race's record. */
+/** Returns the checkpoints of the course. Names that are missing in the rows come from the race's record. */
 function checkpointDefinitionsOf(
   rows: readonly RaceProgressRow[],
   { race, eventCheckpoints, t }: ClassicalControlInput,

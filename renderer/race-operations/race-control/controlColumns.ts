@@ -1,8 +1,8 @@
 import type { GridColumn } from '../../grids/columns/columnModel';
 
 /**
- * The columns cannot be sorted or searched, because the backend sorts and searches the rows. They are separate
- * arguments, so that the compiler rejects a column whose field the rows do not have.
+ * Turns off sorting and searching in the grid, because the backend sorts and searches the rows. Each column is a
+ * separate argument, so that the compiler rejects a column for a field that the rows do not have.
  */
 export function controlColumns<Row>(
   hideable: readonly string[],

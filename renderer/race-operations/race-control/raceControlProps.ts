@@ -6,7 +6,7 @@ export interface ControlPage<Result> {
   results: readonly Result[];
   rowCount: number;
   loading: boolean;
-  /** Newer rows are loading while these rows are shown. */
+  /** True while newer rows are loading and the current rows are still shown. */
   backgroundRefreshActive: boolean;
   paging: GridPaginationModel;
   search: string;
@@ -18,7 +18,7 @@ export interface ControlPage<Result> {
 export interface RaceControlProps<Result> {
   event_token: string;
   raceToken: string;
-  /** The tab that stores the grid's layout and selection. */
+  /** The grid's layout and selection are stored with this tab. */
   tabId: string;
   race: Race;
   page: ControlPage<Result>;

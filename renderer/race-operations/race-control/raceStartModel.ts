@@ -14,7 +14,7 @@ export interface StartFields {
 
 export const EMPTY_START: StartFields = { date: '', time: '' };
 
-/** Converts a stored start time, or an instant in this computer's time zone. */
+/** Converts a start time into the text for the fields. A `Date` is shown in this computer's time zone. */
 export function toStartFields(start: string | Date | null | undefined): StartFields {
   const text = parseToLocalIso(start);
   return text ? { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) } : EMPTY_START;
@@ -28,7 +28,7 @@ export function isToday({ date }: StartFields): boolean {
   return date === toStartFields(new Date()).date;
 }
 
-/** Returns the error message of each field, or an empty text. */
+/** Returns an error message for each field. The message is empty if the field is valid. */
 export function startErrors({ date, time }: StartFields): StartFields {
   return {
     date: isValidDdmmyyyy(date) ? '' : 'Invalid date format. Use DD.MM.YYYY',

@@ -23,7 +23,7 @@ import { controlColumns } from './controlColumns';
 
 interface ControlColumnsInput {
   checkpointDefinitions: readonly ControlCheckpoint[];
-  /** The segment that provides the official times. */
+  /** The name of the segment that provides the official times. */
   officialSegment: string | null;
   timekeeping: string | null | undefined;
   genderMapping: GenderMapping | null | undefined;
@@ -36,7 +36,7 @@ export function useClassicalControlColumns(input: ControlColumnsInput): GridColu
   const { t } = useTranslation();
   const theme = useTheme();
 
-  // The columns change only with the course, not with every new row.
+  // The columns are rebuilt only when the course changes, not when new rows arrive.
   const course = JSON.stringify(input.checkpointDefinitions);
 
   return useMemo(() => {

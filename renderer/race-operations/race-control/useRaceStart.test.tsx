@@ -40,7 +40,7 @@ function open(props: Partial<RaceStartProps>) {
   return { start: result, rerender, press, type };
 }
 
-it('saves a typed start, and replaces typed text when the start changes elsewhere', async () => {
+it('saves a typed start time, and replaces typed text if another operator changes the start', async () => {
   const { start, rerender, press, type } = open({ race: stored });
   expect(start.current).toMatchObject({ entry: { date: '01.05.2026', time: '10:00:00' }, canSet: false });
   type('25:00:00');
@@ -59,16 +59,16 @@ it('saves a typed start, and replaces typed text when the start changes elsewher
 });
 
 it.each([
-  ['a notice for a start on another day, such as a rehearsal', stored.start_timestamp, 1],
-  ['no notice for a start today', toLocalIsoString(new Date()), 0],
-])('shows %s', (_name, start_timestamp, notices) => {
+  ['"Not today" for a start date in the past', stored.start_timestamp, 1],
+  ['no notice for a start date of today', toLocalIsoString(new Date()), 0],
+])('shows %s when the operator types a start time', (_name, start_timestamp, notices) => {
   const view = renderInPage(<RaceStartControl event_token="E" race={{ race_token: 'R', start_timestamp }} />);
   expect(view.queryAllByText('Not today')).toHaveLength(0);
   fireEvent.input(view.getByLabelText('Start time'), { target: { value: '10:30:31' } });
   expect(view.queryAllByText('Not today')).toHaveLength(notices);
 });
 
-it('keeps a refused start in the field, so that it can be sent again', async () => {
+it('keeps the typed start time if the backend refuses it, so that the operator can send it again', async () => {
   answer = () => 'Refused';
   const { start, press, type } = open({ race: stored });
   type('10:05:00');
@@ -79,7 +79,7 @@ it('keeps a refused start in the field, so that it can be sent again', async () 
   expect(sent).toHaveLength(2);
 });
 
-it('keeps the moment of the gun when the request fails', async () => {
+it('sends the original gun time again if the first request fails', async () => {
   vi.useFakeTimers({
     toFake: ['Date', 'setInterval', 'clearInterval'],
     now: new Date(2026, 4, 1, 10, 0, 0, 500),
@@ -100,7 +100,7 @@ it('keeps the moment of the gun when the request fails', async () => {
 it.each([
   ['SUCCESS', 'Gun time set for open races'],
   ['NO_ELIGIBLE_RACES', 'All processing races already have a gun time'],
-])('sets the gun time of all open races: %s', async (code, notice) => {
+])('sets the gun time of all open races, and reports the result %s', async (code, notice) => {
   answer = () => code;
   const { start, press, type } = open({ mode: 'bulk-gun-time' });
   expect(start.current.canSet).toBe(false);
@@ -110,7 +110,7 @@ it.each([
   expect(showSuccessToast).toHaveBeenCalledWith(notice);
 });
 
-it('turns "Now" off when no race is left to start, and leaves it off', () => {
+it('turns "Now" off when no race is left to start, and keeps it off when there is one again', () => {
   const bulk = { event_token: 'E', mode: 'bulk-gun-time' } as const;
   const { start, rerender } = open(bulk);
   act(() => start.current.toggleNow());

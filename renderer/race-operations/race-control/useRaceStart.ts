@@ -22,9 +22,9 @@ import {
 
 export interface RaceStartProps {
   event_token: string;
-  /** "bulk-gun-time" starts every open race that has no start time yet. */
+  /** "bulk-gun-time" starts all open races that have no start time yet. */
   mode?: 'single-race' | 'bulk-gun-time';
-  /** If the race is briefly missing, the last race is kept. */
+  /** If the race is briefly missing, for example during a refetch, the last race is used. */
   race?: Pick<Race, 'race_token' | 'start_timestamp'> | null;
   /** Whether there is a race to start. Used only with "bulk-gun-time". */
   actionEnabled?: boolean;
@@ -38,14 +38,17 @@ const GUN_NOTICES: Record<string, string | undefined> = {
 
 const refetch = { refetchQueries: [GetRaceInfoDocument, GetRacesListDocument] };
 
-/** The start time that the operator types or takes from the clock, and the one that is stored. */
+/** State of the start time fields: the typed time or the running clock, and the stored start time. */
 export function useRaceStart({ event_token, mode, race, actionEnabled = true }: RaceStartProps) {
   const isBulk = mode === 'bulk-gun-time';
   const [lastRace, setLastRace] = useState(race);
   const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
   const [entry, setEntry] = useState(committed);
   const [errors, setErrors] = useState(EMPTY_START);
-  /** When the operator set the start with "Now". Kept until it is stored, because the fields have no milliseconds. */
+  /**
+   * The exact time at which the operator set the start with "Now". Kept until it is stored, because the fields have no
+   * milliseconds.
+   */
   const pressedAt = useRef<Date | null>(null);
   const [isNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
@@ -55,7 +58,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   if (race && (isOtherRace || race.start_timestamp !== lastRace?.start_timestamp)) {
     const stored = toStartFields(race.start_timestamp);
     setLastRace(race);
-    // This may be the start that was just saved here. It must not replace what was typed since.
+    // If this is the start that was just saved here, it must not replace what the operator has typed since then.
     if (isOtherRace || !isSameStart(stored, committed)) {
       setCommitted(stored);
       setEntry(stored);
@@ -91,7 +94,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     setErrors((before) => ({ ...before, [name]: '' }));
   }
 
-  /** This and `fireGun` return whether the start was stored. */
+  /** Returns whether the start was stored. So does `fireGun`. */
   async function saveStart(start_timestamp: string): Promise<boolean> {
     const variables = { event_token, race_token: race_token!, race: { start_timestamp } };
     if (!(await succeeds(saveRace({ variables }), 'saveRace', isSaved))) return false;
@@ -118,7 +121,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
       if (found.date || found.time) return;
     }
 
-    // Stop the clock. If the request fails, the same moment can be sent again.
+    // Stops the running clock in the fields. If the request fails, the operator can send the same time again.
     setEntry(wanted);
     setNow(false);
     if (isNow) pressedAt.current = moment;

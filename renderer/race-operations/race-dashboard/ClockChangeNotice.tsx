@@ -6,8 +6,8 @@ import { clockChangeDuring } from '../../domain/rules/clockChange';
 import { useClockNow } from '../race-clock/useClockNow';
 
 /**
- * Warns of a change to or from summer time during the race. Participants who finish after the clocks go back would
- * appear to win.
+ * Warns if daylight saving time starts or ends during the race. If the clocks go back, participants who finish after
+ * the change would appear to win.
  */
 export function ClockChangeNotice({ race }: { race: Race }) {
   const { t } = useTranslation();

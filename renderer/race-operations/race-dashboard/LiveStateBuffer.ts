@@ -1,7 +1,10 @@
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { pickNewerRaceSnapshot, type RaceDashboardState } from './raceDashboardModel';
 
-/** Passes on the newest live state: the first immediately, later ones at most twice a second. */
+/**
+ * Limits how often the live state is shown. The first state is shown immediately, then the newest state at most twice a
+ * second.
+ */
 export class LiveStateBuffer {
   #latestState: RaceDashboardState | null = null;
   #pending: RaceDashboardState | null = null;
@@ -18,7 +21,7 @@ export class LiveStateBuffer {
     else this.#timer ??= setTimeout(() => this.#showPending(), waitMs);
   }
 
-  /** Forgets all states after a reset of the race. */
+  /** Called after a reset of the race. Removes all states. */
   clear(): void {
     this.stop();
     this.#latestState = null;

@@ -10,13 +10,13 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
-// The grid has its own tests, and renders slowly.
+// The grid has its own tests, and is slow to render.
 vi.mock('../race-control/ClassicalRaceControlGrid', () => ({ ClassicalRaceControlGrid: () => null }));
 
 const scope = { event_token: 'E', race_token: 'R' };
 const checkpoint = { checkpoint_token: 'gate', name: 'Bridge', process_passings: true };
 
-/** The backend's data. Tests change it as another window would. */
+/** The race in the fake backend. Tests change it as if another window had changed it. */
 let race: Record<string, unknown> | null;
 let version: number;
 let finished: number;
@@ -95,12 +95,12 @@ it('shows the newest state, even if responses and messages arrive out of order',
   await new Promise((resolve) => setTimeout(resolve, 600));
   await shows(30);
 
-  // A message triggers a refetch, which returns the newest state here.
+  // The message above also triggers a refetch, which now returns the newest state.
   [version, finished] = [9, 40];
   await waitFor(() => finishers().getByText('40'));
 });
 
-it('reloads its data after a reset in another window, but not if another race was reset', async () => {
+it('reloads its data after another window has reset this race, but not after the reset of another race', async () => {
   [version, finished] = [6, 0];
   const requests = backend.requests.length;
   act(() => backend.send('RaceReset', { raceReset: { event_token: 'E', race_token: 'other' } }));
@@ -109,7 +109,7 @@ it('reloads its data after a reset in another window, but not if another race wa
   await shows(0);
 });
 
-it('reports that the backend is not responding or that the race was deleted', async () => {
+it('shows a notice if the backend does not respond or the race was deleted', async () => {
   act(() => void isBackendReachableVar(false));
   expect(screen.getByRole('alert').textContent).toContain('The timing backend is not responding');
   act(() => void isBackendReachableVar(true));
@@ -124,7 +124,7 @@ it('reports that the backend is not responding or that the race was deleted', as
 it.each([
   ['a result', 'Refused'],
   ['an error', new Error('Refused')],
-])('reverts a switch when the backend refuses with %s', async (_way, refusal) => {
+])('turns a switch back if the backend refuses the change with %s', async (_way, refusal) => {
   saved = refusal;
   const [raceSwitch, checkpointSwitch] = screen.getAllByRole('switch') as HTMLInputElement[];
   await userEvent.click(raceSwitch!);
@@ -132,7 +132,7 @@ it.each([
   expect((await screen.findAllByText('Refused')).length).toBe(1);
   expect((screen.getByRole('button', { name: 'Reset race' }) as HTMLButtonElement).disabled).toBe(false);
 
-  // The page does not show the same toast twice at once.
+  // The page never shows the same toast twice at the same time, so the first toast has to close.
   act(() => closeSnackbar());
   await waitFor(() => expect(screen.queryByText('Refused')).toBeNull());
   await userEvent.click(checkpointSwitch!);
@@ -142,7 +142,7 @@ it.each([
   expect(screen.queryByText('Checkpoint status updated')).toBeNull();
 });
 
-it('keeps the dialog open if the reset request fails, and closes it after any response', async () => {
+it('keeps the reset dialog open only if the request fails, not if the backend refuses the reset', async () => {
   saved = new Error('Connection lost');
   await userEvent.click(screen.getByRole('button', { name: 'Reset race' }));
   await userEvent.click(screen.getByRole('button', { name: 'Accept' }));

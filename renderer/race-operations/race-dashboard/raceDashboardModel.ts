@@ -36,7 +36,7 @@ export interface RaceDashboardState {
   checkpoint_progress_rows?: CheckpointProgressRow[] | null;
 }
 
-/** Returns the state, or null if the backend has not finished it yet. */
+/** Returns the state, or null if it is invalid or the backend is still calculating it. */
 export function usableRaceDashboardState(value: unknown): RaceDashboardState | null {
   const state = normalizePage<RaceDashboardState>(value);
   return state && state.dirty !== true && state.baseline_ready !== false ? state : null;
@@ -47,7 +47,7 @@ function updatedAtMillis(state: RaceDashboardState): number | null {
   return typeof millis === 'number' && Number.isFinite(millis) ? millis : null;
 }
 
-/** Responses and messages can arrive out of order. */
+/** Returns the newer of two states, because responses and messages can arrive out of order. */
 export function pickNewerRaceSnapshot(
   current: RaceDashboardState | null,
   incoming: RaceDashboardState | null,
@@ -63,11 +63,11 @@ export function pickNewerRaceSnapshot(
 
 export const NO_ROWS: never[] = [];
 
-/** What currently happens to the race's data. */
+/** Whether the race's data is being reset, hidden or recalculated. */
 export interface ReadPhase {
   /** The data is being refetched after a reset. */
   resetting: boolean;
-  /** Data from before the reset must not be shown. */
+  /** True if data from before the reset must not be shown. */
   hidesOldData: boolean;
   /** The backend is recalculating the data. */
   isRebuilding: boolean;
@@ -84,7 +84,7 @@ interface ClassicalRead extends PagedSearch {
   loading: boolean;
 }
 
-/** Returns what the grid of a classical race shows. */
+/** Returns the rows and the loading state for the grid of a classical race. */
 export function classicalPageOf(read: ClassicalRead, phase: ReadPhase): ControlPage<ClassicalRow> {
   const { resetting, hidesOldData, isRebuilding } = phase;
   const page = hidesOldData ? null : read.page;
@@ -114,7 +114,7 @@ interface TimeTrialRead extends PagedSearch {
   refreshing: boolean;
 }
 
-/** Returns what the grid of a laps race shows. */
+/** Returns the rows, the loading state and the race's progress for the grid of a laps race. */
 export function timeTrialPageOf(read: TimeTrialRead, { resetting, hidesOldData }: ReadPhase) {
   const shown: TimeTrialPage | null = hidesOldData ? null : read.page;
   const loading = hidesOldData || (!read.error && !read.page && (read.loading || read.pending));
@@ -128,7 +128,7 @@ export function timeTrialPageOf(read: TimeTrialRead, { resetting, hidesOldData }
   return { page, timeTrialProgress: shown?.time_trial_progress ?? null };
 }
 
-/** The counts that the query selects. */
+/** The status counts that the GraphQL query selects. */
 type CountsRead = NonNullable<ClassicalRaceProgressFieldsFragment['status_counts']>;
 
 /** The fields of a page that the dashboard uses, for both race formats. */
@@ -141,12 +141,11 @@ export interface RacePage {
 
 interface RaceSources {
   race: Race | null;
-  /** The current page. */
   page: RacePage | null;
   liveState: RaceDashboardState | null;
 }
 
-/** Builds the data of the race card from the page or the live state, whichever is newer. */
+/** Builds the data of the race card from the current page or from the live state, whichever is newer. */
 export function raceProgressRowOf(
   { race, page, liveState }: RaceSources,
   genderMapping: GenderMapping | null | undefined,

@@ -8,7 +8,7 @@ import { tabValuesOf } from '../../tabs/uiState';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
 
-/** The order that the operator has selected in this tab. */
+/** Returns the sort order that the operator has selected in this tab. */
 function getRaceControlSortMode(tabId: string): ProgressOrder {
   const values = tabValuesOf(uiStateVar(), tabId);
   return values.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';

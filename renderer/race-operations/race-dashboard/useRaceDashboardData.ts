@@ -20,7 +20,7 @@ interface RaceDashboardDataProps {
   tabId: string;
 }
 
-/** All data of one race's dashboard. The screen is remounted for another race. */
+/** Returns all data of one race's dashboard. To show another race, the dashboard is remounted. */
 export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashboardDataProps) {
   const scope = useMemo(() => ({ event_token: eventToken, race_token: raceToken }), [eventToken, raceToken]);
   const { eventConfig } = useAppConfiguration();
@@ -47,7 +47,7 @@ export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashb
   const mapRows = phase.hidesOldData ? NO_ROWS : reads.liveMap.rows;
   const liveMapRows = mapRows.length > 0 ? mapRows : classicalPage.results;
   const course = useLiveMapGate({
-    // The race's own record may come from the cache, and lack a course that was added since.
+    // The race's own record may come from the cache, and may lack a course that was added later.
     race: reads.listedRace ?? race,
     eventCheckpoints,
     checkpointProgressRows: checkpointRows,

@@ -9,7 +9,7 @@ import { useEventRaces } from '../../domain/stores/useEventData';
 
 const CHECKERED_FLAG_POLL_MS = 5_000;
 
-/** The race from the event's list, completed with the fields of its own record. */
+/** Returns the race from the event's list of races, completed with the fields of the race's own record. */
 export function useRaceRecord(scope: RaceScope) {
   const { races } = useEventRaces(scope.event_token);
   const { data, refetch } = useQuery(GetRaceInfoDocument, {
@@ -33,7 +33,7 @@ export function useRaceRecord(scope: RaceScope) {
     [listedRace, raceInfo],
   );
 
-  // The backend sends no message when the winner of a time trial gets the checkered flag.
+  // The backend sends no message when the winner of a time trial gets the checkered flag, so the race is polled.
   const awaitsFlag = isTimeTrialRace(race) && !hasCheckeredFlag(race);
   useEffect(() => {
     if (!awaitsFlag) return undefined;

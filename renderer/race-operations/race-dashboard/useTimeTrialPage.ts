@@ -19,8 +19,8 @@ export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: bool
         demographics_mode: null,
         demographics_value: null,
         include_non_finishers: true,
-        // The open lap and the previous lap. All laps of a hundred riders are several megabytes, which would freeze the
-        // page.
+        // Only the open lap and the lap before it. All laps of a hundred riders are several megabytes, which would
+        // freeze the page.
         latest_laps: 2,
       },
       skip: !isNeeded,

@@ -17,10 +17,13 @@ import { useProcessPassings } from './useProcessPassings';
 interface RaceProgressCardProps {
   row: RaceProgressRow | null;
   eventToken: string | null | undefined;
-  /** `dashboard` is the larger card of the event dashboard and the race dashboard. */
+  /** `dashboard` is a larger card, used in the event dashboard and the race dashboard. */
   variant?: 'operations' | 'dashboard';
   showResetAction?: boolean;
-  /** Collapses the figures while the race is closed to passings. They expand on hover. */
+  /**
+   * Collapses the figures while the race does not process passings. The figures expand when the pointer is over the
+   * card.
+   */
   collapseInfoWhenClosed?: boolean;
   collapseInfoByDefault?: boolean;
   /** Shown beside the race's name. */
@@ -30,7 +33,7 @@ interface RaceProgressCardProps {
 
 const surface = { bgcolor: 'custom.menuBackground', border: 1, borderColor: 'divider', borderRadius: 3 };
 
-/** One race at a glance, with the switch that opens it to passings. */
+/** The name, clock and figures of one race, with the switch that turns the processing of passings on and off. */
 export function RaceProgressCard({ row, ...props }: RaceProgressCardProps) {
   const { t } = useTranslation();
   if (!row) {
@@ -81,7 +84,7 @@ function Card({
   );
 }
 
-/** The checkpoint card beside it gets the same height, and must have room for five checkpoints. */
+/** The checkpoint card beside this card gets the same height, and needs room for five checkpoints. */
 const dashboardSize = {
   boxSizing: 'border-box',
   maxWidth: 600,
@@ -108,7 +111,7 @@ const leaderList = {
   listStyle: 'none',
 };
 
-/** Everything except the clock, so that it does not render every second. */
+/** Everything on the card except the clock. Memoized, so that it does not render every second. */
 const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

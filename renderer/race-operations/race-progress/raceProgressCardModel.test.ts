@@ -13,7 +13,7 @@ const row = (timingFormat: string, laps: (number | string | null)[], stageCounts
 };
 const tiles = (race: RaceProgressRow) => statusTilesOf(race).map(({ count, percent }) => [count, percent]);
 
-it('combines "not started" and "in race" if a classical race is only timed at its finish', () => {
+it('combines "not started" and "in race" if a classical race has only a finish checkpoint', () => {
   const three = [
     [5, 50],
     [3, 30],
@@ -35,7 +35,7 @@ it('combines "not started" and "in race" if a classical race is only timed at it
   ]);
 });
 
-it('lists the participants out of the race by reason', () => {
+it('lists how many participants are out of the race for each reason', () => {
   const text = (DNS: number, DNF: number, DSQ: number, DNQ: number) =>
     excludedText((key) => key.split('.').at(-1)!.toUpperCase(), {
       excludedCounts: { DNS, DNF, DSQ, DNQ },

@@ -11,7 +11,10 @@ interface ResetOutcome {
   failures: (string | null)[];
 }
 
-/** Resets the races one by one, even after a failure. Removes the passings of the reset races from the page. */
+/**
+ * Resets the races one after the other, and continues if one of them fails. Then clears the page's passings of the
+ * races that were reset.
+ */
 export async function resetRaces(
   client: ApolloClient,
   event_token: string,

@@ -7,11 +7,14 @@ import { showSuccessToast } from '../../ui/toasts/toasts';
 interface ProcessPassingsProps {
   eventToken: string | null | undefined;
   raceToken: string | null | undefined;
-  /** The stored value. */
+  /** The value that the backend has stored. */
   processPassings: boolean;
 }
 
-/** The switch that opens or closes a race to passings. It shows the new value while it is being saved. */
+/**
+ * State of the switch that turns the processing of passings on and off for a race. The switch shows the new value while
+ * it is being saved.
+ */
 export function useProcessPassings({ eventToken, raceToken, processPassings }: ProcessPassingsProps) {
   const client = useApolloClient();
   const [saveRace] = useMutation(SaveRaceDocument);
@@ -31,7 +34,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
 }
 
 export async function refetchRace(client: ReturnType<typeof useApolloClient>): Promise<void> {
-  // The change is stored, even if refetching fails.
+  // The change is already stored. If only the refetch fails, this must not be reported as an error.
   await client
     .refetchQueries({ include: [GetRaceInfoDocument, GetRacesListDocument] })
     .catch(() => undefined);

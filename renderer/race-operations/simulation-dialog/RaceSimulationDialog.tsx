@@ -23,11 +23,17 @@ import { SimulationProgress, SimulationStatus } from './SimulationProgress';
 import { SimulationSettings, SimulationSummary } from './SimulationSettings';
 import { useSimulationDialog, type SimulationDialog } from './useSimulationDialog';
 
-/** This much of the dialog always stays inside the window. The rest can be scrolled. */
+/**
+ * The operator can move the dialog only so far that an area of this size stays inside the window. Content that does not
+ * fit can be scrolled.
+ */
 const MIN_SIZE = { width: 360, height: 160 };
 const MARGINS = { top: 8, right: 8, bottom: 8, left: 8 };
 
-/** Simulates race day with generated passings. The dialog floats above the screens that show them. */
+/**
+ * Simulates a race day with generated passings. The dialog floats above the workspace, so that the operator can watch
+ * the results at the same time.
+ */
 export function RaceSimulationDialog({ eventToken }: { eventToken: string }) {
   const dialog = useSimulationDialog(eventToken);
   return dialog.isOpen && <SimulationPanel dialog={dialog} />;
@@ -109,13 +115,16 @@ function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dial
   );
 }
 
-/** When the panel opens, its help button may be under the pointer. The tooltip must not cover the panel. */
+/**
+ * Shows the tooltip of the help button beside the panel. The pointer may be over this button when the panel opens, and
+ * the tooltip must not cover the panel.
+ */
 const besidePanel: Partial<TooltipProps> = {
   placement: 'left-start',
   slotProps: {
     popper: { modifiers: [{ name: 'offset', options: { offset: [0, MIN_SIZE.width - 100] } }] },
   },
-  // Gives the pointer time to reach the link.
+  // Gives the pointer time to reach the link in the tooltip.
   leaveDelay: 500,
 };
 

@@ -37,7 +37,8 @@ export function SimulationStatus() {
 export function SimulationProgress() {
   const { t } = useTranslation();
   const isRunning = useRaceSimulation(({ status }) => status === 'running');
-  // Separate selectors, because the state changes with every frame of the clock.
+  // Three separate selectors, so that the component renders only when one of these values changes. The state itself
+  // changes with every frame of the clock.
   const heading = useRaceSimulation((state) => describeProgress(state, t).heading);
   const text = useRaceSimulation((state) => describeProgress(state, t).text);
   const percent = useRaceSimulation((state) => describeProgress(state, t).percent);

@@ -10,8 +10,8 @@ export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];
 export const MAX_MISSED_READS_PCT = 25;
 
 /**
- * Returns the stored settings that are valid. Races that are already selected are kept, such as those of the welcome
- * guide.
+ * Returns the stored settings that are valid. The stored races are left out if races are already selected, for example
+ * by the welcome guide.
  */
 export function restorableConfig(
   stored: Partial<RaceSimulationConfig>,
@@ -33,7 +33,7 @@ export function restorableConfig(
   };
 }
 
-/** Returns the longest time limit of the races. Without a limit, returns null and the clock counts up. */
+/** Returns the longest time limit of the races. Returns null if no race has a time limit. The clock then counts up. */
 export function countdownLimitOf(races: readonly Race[]): number | null {
   const limits = races.map(
     (race) => (race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL && race.duration_limit_ms) || 0,

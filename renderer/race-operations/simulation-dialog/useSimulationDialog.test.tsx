@@ -25,7 +25,7 @@ beforeEach(() => {
   getEventDataStore('E').setSlice('races', races);
 });
 
-/** Number of real passings, in addition to the simulated ones. */
+/** The number of real passings in the fake backend, in addition to the simulated passings. */
 let realPassings = 0;
 
 function openDialog() {
@@ -52,7 +52,7 @@ function openDialog() {
   return { dialog: result, backend };
 }
 
-it('cancels a paused simulation before the reset, and continues after a refused race', async () => {
+it('cancels a paused simulation before the reset, and continues if one race cannot be reset', async () => {
   const stores = new RaceStores(() => ({ clear: vi.fn() }));
   const [a, b] = [stores.get('E', 'A'), stores.get('E', 'B')];
   const { dialog, backend } = openDialog();
@@ -71,7 +71,7 @@ it('cancels a paused simulation before the reset, and continues after a refused 
   expect(screen.getAllByText('Unable to reset race')).toHaveLength(1);
 });
 
-it('asks before it changes races with real passings, and resets the races of the last simulation', async () => {
+it('asks for confirmation before it simulates or resets races that have real passings', async () => {
   const { dialog, backend } = openDialog();
   realPassings = 33;
   await act(async () => dialog.current.runMainAction());
@@ -91,7 +91,7 @@ it('asks before it changes races with real passings, and resets the races of the
   await waitFor(() => expect(backend.count('ResetRace')).toBe(2));
 });
 
-it('counts down from the longest time limit, and deselects a deleted race', async () => {
+it('counts down from the longest time limit of the selected races, and deselects deleted races', async () => {
   const { dialog } = openDialog();
   expect(dialog.current.limit).toBe(7_200_000);
   act(() => getEventDataStore('E').setSlice('races', races.slice(0, 1)));
@@ -100,7 +100,7 @@ it('counts down from the longest time limit, and deselects a deleted race', asyn
   );
 });
 
-it('restores only valid settings, and keeps races that are already selected', () => {
+it('restores only valid settings, and does not replace races that are already selected', () => {
   const stored = {
     speedMultiplier: 7,
     participantLimit: 30,

@@ -13,7 +13,10 @@ import { countdownLimitOf, restorableConfig } from './simulationDialogModel';
 
 const WIDGET = 'raceSimulationDialog';
 
-/** Asked before real passings are mixed with simulated ones, or deleted together with them. */
+/**
+ * A question that the operator must answer before a simulation changes a race with real passings, or before a reset
+ * deletes real passings.
+ */
 interface SimulationQuestion {
   step: 'start' | 'reset';
   realPassings: number;
@@ -76,7 +79,7 @@ export function useSimulationDialog(eventToken: string) {
   async function resetRun(): Promise<void> {
     const { event_token, race_tokens } = simulation.lastRun;
     setIsResetting(true);
-    // After the reset, the page could no longer cancel a paused simulation.
+    // Cancel first, because a paused simulation can no longer be cancelled after the reset.
     if (status === 'paused') await simulation.cancelSimulation();
     simulation.restoreDefaults();
     const { resetTokens, failures } = await resetRaces(client, event_token, race_tokens);
@@ -113,7 +116,7 @@ export function useSimulationDialog(eventToken: string) {
   };
 }
 
-/** The settings are kept until the page is closed. Deleted races are deselected. */
+/** Stores the settings of the simulation until the page is closed, and deselects deleted races. */
 function useSimulationConfig(eventToken: string) {
   const simulation = useRaceSimulationActions();
   const config = useRaceSimulation((state) => state.config);

@@ -14,7 +14,7 @@ interface RaceClockListProps {
   ambient: boolean;
 }
 
-/** The quick entry of passings, and the clocks of all races. */
+/** The field for typing passings, and the clocks of all races below it. */
 export function RaceClockList({ eventToken, races, loading, ambient }: RaceClockListProps) {
   const { t } = useTranslation();
   const now = useClockNow();

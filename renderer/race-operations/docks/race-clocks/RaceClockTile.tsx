@@ -78,7 +78,7 @@ export function RaceClockTile({ race, now, ambient, index }: RaceClockTileProps)
   );
 }
 
-/** Converts the colour words of some race states into theme colours. */
+/** Some race states have a colour name instead of a CSS colour. Converts these names into theme colours. */
 function themeColorOf(color: string, { palette }: Theme): string {
   const words: Partial<Record<string, string>> = {
     green: palette.success.main,

@@ -6,9 +6,9 @@ import { layout } from '../../../ui/theme/layout';
 export interface RaceClocksLayout {
   collapsed: boolean;
   detached: boolean;
-  /** 0 centres the dock vertically. */
+  /** Distance from the top of the window while the dock is attached to the edge. 0 centres the dock vertically. */
   attachedTop: number;
-  /** Both 0 until the dock has been moved. */
+  /** Both coordinates are 0 until the operator moves the detached dock. */
   detachedPosition: Point;
 }
 
@@ -27,7 +27,7 @@ const SCROLL_BAR_WIDTH = 16;
 export const CLOCKS_MARGINS = { top: 88, right: 16, bottom: 76, left: 16 };
 const FIRST_GAP_TO_EDGE = 32;
 
-/** Returns the dock's top left corner for any window size. */
+/** Returns the position of the dock's top left corner. The whole dock stays inside the window. */
 export function placeClocksDock(
   clocks: RaceClocksLayout,
   measuredHeight: number,

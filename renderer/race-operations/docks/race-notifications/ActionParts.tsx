@@ -29,7 +29,7 @@ const ICONS: Record<ActionLook, SvgIconComponent> = {
   GENERAL: BellIcon,
 };
 
-/** A grey bell if there is no action. */
+/** The icon of an action. Without an action, it is a grey bell. */
 export function ActionBadge({ action }: { action?: PexlaAction }) {
   const theme = useTheme();
   const Icon = ICONS[lookOf(action)];
@@ -54,7 +54,7 @@ interface ActionHeadlineProps {
   action?: PexlaAction;
   text: string;
   hasChip?: boolean;
-  /** Shown at the right end. */
+  /** Shown after the text and the chip. */
   children?: ReactNode;
 }
 
@@ -73,7 +73,7 @@ export function ActionHeadline({ action, text, hasChip = true, children }: Actio
   );
 }
 
-/** The judge who reported an action, and their checkpoints. */
+/** The judge who reported an action, and the judge's checkpoints. */
 export function ActionOrigin({ judge, places }: { judge: string; places: string }) {
   return (
     <Typography variant="caption" component="div" noWrap sx={{ color: 'text.secondary' }}>
@@ -85,7 +85,7 @@ export function ActionOrigin({ judge, places }: { judge: string; places: string 
   );
 }
 
-/** Why the judge's decision could not be applied. Empty if it was applied. */
+/** The reason why the judge's action, such as a penalty, could not be applied. Empty if it was applied. */
 export function ActionFailure({ action }: { action: PexlaAction }) {
   const error = trimmed(action.error);
   if (!error) return null;

@@ -20,7 +20,7 @@ afterEach(() => {
   act(() => uiOperations.clearWidgetState('pexlaActionsDockGlobal'));
 });
 
-it('sends a message once, and keeps failed messages and text typed in the meantime', async () => {
+it('sends a chat message only once, and keeps text that was not sent', async () => {
   const sent: object[] = [];
   let answer = (_result: string | Error) => {};
   const backend = new FakeBackend({
@@ -58,7 +58,7 @@ it('sends a message once, and keeps failed messages and text typed in the meanti
   expect(field.value).toBe(' all');
 });
 
-it('minimizes when idle unless hovered, and reappears for a new alert', () => {
+it('minimizes the idle dock unless the pointer is over it, and restores it for a new alert', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDockPresence, { initialProps: '' });
   const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
@@ -88,7 +88,7 @@ it('minimizes when idle unless hovered, and reappears for a new alert', () => {
   });
 });
 
-it('shows in the collapsed dock that a penalty was refused', async () => {
+it('shows in the collapsed dock why a penalty was refused', async () => {
   const error = 'No participant has this bib.';
   const penalty = { source_action_id: '1', action_type: 'PENALTY_BONUS', bib: '777', seconds: 30, error };
   const backend = new FakeBackend({ getPexlaActionsFeed: feedOf([penalty]) });
@@ -97,7 +97,7 @@ it('shows in the collapsed dock that a penalty was refused', async () => {
   expect(await screen.findByText(error)).toBeTruthy();
 });
 
-it('keeps alerts and penalties in the list even with a long chat', async () => {
+it('lists alerts and penalties even if there are many newer chat messages', async () => {
   const at = (minute: number) => `2026-05-01T10:${String(minute).padStart(2, '0')}:00.000`;
   const chat = Array.from({ length: 55 }, (_, index) => ({
     source_action_id: `chat ${index}`,

@@ -7,7 +7,7 @@ import type { PexlaAction } from '../../../domain/generated/records';
 
 export const trimmed = (text: string | null | undefined): string => text?.trim() ?? '';
 
-/** Apps differ in how they write types, categories and roles. */
+/** The judges' apps send types, categories and roles with different letter case and spaces. */
 export const normalizeActionToken = (text: string | null | undefined): string => trimmed(text).toUpperCase();
 
 export const isFromRaceControl = (action: PexlaAction): boolean =>
@@ -62,7 +62,7 @@ export type ActionLook = keyof typeof COLOR_OF_LOOK;
 const KINDS = ['TEAM_CHAT', 'PENALTY_BONUS', 'STATUS_CHANGE'] as const;
 const CATEGORIES = ['MEDICAL', 'PARTICIPANT', 'TIMING', 'RACE_FLOW', 'COURSE'] as const;
 
-/** Chooses the icon and colour by the action's type, otherwise by its category. */
+/** Returns which icon and colour to use. The action's type decides, or its category if the type has no icon. */
 export function lookOf(action: PexlaAction | undefined): ActionLook {
   const category = normalizeActionToken(action?.notification_category);
   return (

@@ -68,7 +68,7 @@ it.each<[PexlaAction, string, string, string, [string, string] | null]>([
     palette.error.main,
     null,
   ],
-])('describes %j', (action, title, detail, color, chip) => {
+])('returns the title, detail, colour and chip of the action %j', (action, title, detail, color, chip) => {
   expect([
     pexlaActionTitle(action, t),
     pexlaActionDetail(action),
@@ -77,7 +77,7 @@ it.each<[PexlaAction, string, string, string, [string, string] | null]>([
   expect(pexlaActionChip(action, darkTheme, t)).toEqual(chip && { label: chip[0], color: chip[1] });
 });
 
-it('summarizes the newest action that race control did not send itself', () => {
+it("summarizes the newest action, but ignores race control's own chat messages", () => {
   const own = { ...chat, chat_direction: 'CONTROL_TO_APP' };
   const long = { ...chat, chat_message: `a \n ${'b'.repeat(98)}` };
   expect(summaryText(latestAlertOf([own]), READ, t)).toBe('No alerts yet');
@@ -89,14 +89,14 @@ it.each<[Partial<RaceActions>, RegExp | null, RegExp | null]>([
   [{ failed: true, loading: true }, /Unable/, /Unable/],
   [{ actions: [chat] }, /current filters/, null],
   [{ actions: [chat, { action_type: 'race_notification' }], noPexlaDevice: true }, null, /Bind a Pexla/],
-])('explains why a view is empty with %j', (read, ofAlerts, ofChat) => {
+])('explains why the alerts or the chat are empty: %j', (read, ofAlerts, ofChat) => {
   const texts = (['RACE_ALERTS', 'TEAM_CHAT'] as const).map((view) =>
     placeholderText({ ...READ, ...read }, view),
   );
   expect(texts).toEqual([ofAlerts, ofChat].map((text) => text && (expect.stringMatching(text) as string)));
 });
 
-it('gives a judge the same colour regardless of letter case and blanks in the name', () => {
+it('gives a judge the same colour even if letter case or spaces in the name differ', () => {
   expect([' ANA ', 'ana', ''].map(senderColor)).toEqual(['#FF7043', '#FF7043', '#1E88E5']);
 });
 

@@ -12,7 +12,7 @@ export interface RaceActions {
   /** Newest first. */
   actions: readonly PexlaAction[];
   total: number;
-  /** `loading` and `failed` are set only while there are no actions. */
+  /** `loading` and `failed` are true only while there are no actions to show. */
   loading: boolean;
   failed: boolean;
   loadingDevices: boolean;
@@ -34,7 +34,7 @@ export function viewOf(action: PexlaAction | undefined): RaceNotificationsView |
   return VIEW_OF_KIND.get(normalizeActionToken(action?.action_type));
 }
 
-/** A chat starts with its oldest message, the other views with the newest action. */
+/** Returns the actions of one view. The chat begins with the oldest message, the other views with the newest action. */
 export function actionsOfView(actions: readonly PexlaAction[], view: RaceNotificationsView): PexlaAction[] {
   const shown = actions.filter((action) => viewOf(action) === view);
   const timeOf = ({ timestamp }: PexlaAction) => new Date(timestamp ?? 0).getTime() || 0;
@@ -48,7 +48,7 @@ export function isPexlaDevice({
   return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
 }
 
-/** Returns the newest action, ignoring chat messages that race control has sent itself. */
+/** Returns the newest action. Chat messages from race control itself do not count. */
 export function latestAlertOf(actions: readonly PexlaAction[]): PexlaAction | undefined {
   const isOwn = (action: PexlaAction) =>
     isFromRaceControl(action) || normalizeActionToken(action.chat_direction) === 'CONTROL_TO_APP';
@@ -118,24 +118,27 @@ const TEAM_CHAT_SENDER_COLORS = [
   '#FFA726',
 ];
 
-/** A judge has the same colour on every station. */
+/** Derives the colour from the name, so that a judge has the same colour on every computer. */
 export function senderColor(name: string): string {
   const units = name.trim().toLowerCase().split('');
   const hash = units.reduce((sum, unit) => (31 * sum + unit.charCodeAt(0)) >>> 0, 0);
   return TEAM_CHAT_SENDER_COLORS[hash % TEAM_CHAT_SENDER_COLORS.length]!;
 }
 
-/** Keeps what the operator typed while the message was being sent. */
+/** Returns the new content of the message field. Text that was typed while the message was being sent is kept. */
 export function draftAfterSending(field: string, sent: string): string {
   return field.startsWith(sent) ? field.slice(sent.length) : field;
 }
 
 export const ATTACHED_LEFT = 56;
-/** Where a detached dock first appears. Its stored position is an offset from here. */
+/** The initial position of a detached dock. The stored position is an offset from this one. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;
 
-/** If the window is too small for the dock, its left and bottom edges stay inside. */
+/**
+ * Keeps a detached dock inside the window. If the window is too small, only the dock's left and bottom edges stay
+ * inside.
+ */
 export function clampDetachedDockPosition({ x, y }: Point, dock: Size, window: Size): Point {
   const { left, bottom } = DETACHED_ANCHOR;
   return {

@@ -14,7 +14,7 @@ import { ATTACHED_LEFT, clampDetachedDockPosition, DETACHED_ANCHOR } from './rac
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;
 
-/** State and position of the dock. It appears for a new alert, and is minimized after a while without activity. */
+/** State and position of the dock. A new alert restores the minimized dock. Without activity, it is minimized again. */
 export function useDockPresence(alertKey: string) {
   const [{ collapsed, detached, detachedPosition }, change] = useRaceNotificationsDockState();
   const [minimized, setMinimized] = useState(collapsed && !detached);
@@ -70,13 +70,13 @@ export function useDockPresence(alertKey: string) {
     toggleDetached() {
       change({ detached: !detached });
       setMinimized(false);
-      // The dock moves away from the pointer without a pointer event.
+      // The dock moves away from under the pointer, but the browser sends no pointer event for this.
       setHovered(false);
     },
   };
 }
 
-/** Publishes the dock's size, so that tabs can be scrolled clear of it and notices appear beside it. */
+/** Publishes the dock's size as CSS variables, so that the dock does not cover the end of a tab or the notices. */
 function usePublishedSize({ width, height }: Size): void {
   useCssLength('--tvk-bottom-dock-width', width);
   useCssLength('--tvk-bottom-dock-height', height);
