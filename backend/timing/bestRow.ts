@@ -8,39 +8,42 @@ import { bounceMillis } from './crossings';
 import { EARLY_MS, isJustBefore } from './ownStart';
 
 /**
- * Points that a row gets for each filled entry. The following constants are points, too. Those for skipped crossings
- * are subtracted.
+ * The constants from here to `SKIPPED_CROSSING` are points. A row gets this many points for each filled entry. Points
+ * for skipped crossings are subtracted.
  */
 const ENTRY = 2;
 const START_READ = 3;
-/** The start was read before the participant's wave. They ran with an earlier wave, or were waiting on the mat. */
+/**
+ * Points for a start that was read before the participant's wave. The participant either ran with an earlier wave or
+ * was waiting on the mat.
+ */
 const START_BEFORE_WAVE = 2;
 /**
- * The start was read just before the wave. The participant has probably left, not waited. The difference is so small
- * that it only decides between rows that are otherwise equal.
+ * Points for a start that was read just before the participant's wave. The participant probably left with the wave. The
+ * extra quarter of a point only decides between rows that are otherwise equal.
  */
 const START_JUST_BEFORE_WAVE = 2.25;
 /**
- * The start was read at least a minute after a crossing elsewhere. If more crossings follow, the participant came late.
- * Otherwise they had already finished.
+ * Points for a start that was read at least a minute after a crossing elsewhere. If more crossings follow this start,
+ * the participant started late. Otherwise, they had already finished.
  */
 const LATE_START = 1;
 const SKIPPED_FINISH = 3;
 /**
- * Participants in a race with rounds often pass next to the finish. One more split and another finish therefore
- * outweigh a skipped one.
+ * In a race with rounds, participants are often read when they pass close to the finish. Skipping such a reading must
+ * cost less than the split and the finish that follow it.
  */
 const SKIPPED_FINISH_IN_ROUNDS = 1;
 const NAMED_LAP = 1;
-/** So small that it only decides between rows that are otherwise equal. */
+/** This is so small that it only decides between rows that are otherwise equal. */
 const SKIPPED_CROSSING = 2 ** -20;
 
-/** Participants may stay near the mat this long after their start or after a round. */
+/** Participants may stay near the mat for this long after their start or after a round. */
 export const NEAR_MAT_MS = 5 * MINUTE;
-/** Minimum time from the start to the finish. With checkpoints in between, it is one minute. */
+/** Minimum time from the start to the finish. If the course has checkpoints in between, the minimum is one minute. */
 const SHORTEST_RACE_MS = 20_000;
 
-/** The entries of a classical race, and what decides how a participant's crossings fill them. */
+/** The entries of a classical race, and the rules for matching a participant's crossings with them. */
 export interface RowRules {
   entries: readonly RaceCheckpoint[];
   /** The index of the start among the entries, or -1. */
@@ -50,7 +53,7 @@ export interface RowRules {
   /** When the first wave starts, and when the participant's own wave starts. */
   gun: number;
   waveStart: number;
-  /** Whether the last crossing of the start counts instead of the first one. */
+  /** Whether the participant's last crossing of the start counts instead of the first one. */
   isLastStart: boolean;
   /** Whether participants may finish without a reading at the start. */
   isStartOptional: boolean;
@@ -60,15 +63,15 @@ export interface RowRules {
 export interface Crossing {
   reading: Reading;
   /**
-   * Set only for a crossing that the operator validated: the entries that it may fill, and the entry that the operator
-   * named, or -1.
+   * Set only if the operator validated the crossing. Contains the entries that the crossing may fill, and the entry
+   * that the operator named, or -1 if they named none.
    */
   byHand?: { entries: readonly number[]; named: number };
 }
 
 /**
- * Crossings of a participant that fill entries of the race in their order. This is a linked list that begins with the
- * last crossing.
+ * A participant's crossings, matched with entries of the race in the order of the course. This is a linked list that
+ * begins with the last crossing.
  */
 export interface Row {
   /** The index of the filled entry, or -1 in the empty row. */
@@ -77,11 +80,11 @@ export interface Row {
   before: Row | null;
   /** The part of the row that ends with the start, if the start was read. */
   start: Row | null;
-  /** The score if nothing more follows. */
+  /** The score if no more crossings follow. */
   score: number;
 }
 
-/** A row that later crossings may continue. Its score is reduced for crossings that it has skipped. */
+/** A row that later crossings may extend. Crossings that the row has skipped reduce the score of the path. */
 interface Path {
   row: Row;
   score: number;
@@ -89,19 +92,23 @@ interface Path {
 }
 
 const EMPTY_ROW: Row = { entry: -1, crossing: null, before: null, start: null, score: 0 };
-/** At a validated crossing, the best row is reset to this one. Every row that includes the crossing is then better. */
+/**
+ * When a validated crossing is added, the best row is reset to this one, so that every row with the validated crossing
+ * is better.
+ */
 const WORST_ROW: Row = { ...EMPTY_ROW, score: -Infinity };
 
 /**
- * Returns the row that fits a participant's crossings best. Processes the crossings in the order of time and keeps the
- * best path to each entry. Later crossings can therefore overrule what the first ones suggested.
+ * Returns the row that best matches a participant's crossings. The search keeps the best path to each entry until all
+ * crossings are processed, so that later crossings can change how earlier ones are interpreted.
  */
 export function bestRow(crossings: readonly Crossing[], rules: RowRules): Row {
   return rowInOrder(crossings, rules) ?? new RowSearch(rules).rowOf(crossings);
 }
 
 /**
- * A shortcut for participants who were read once at each mat, in the order of the course. Returns null for all others.
+ * Returns the row of a participant who was read once at each mat, in the order of the course. Returns null for all
+ * other participants, who need the full search.
  */
 function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null {
   let row = EMPTY_ROW;
@@ -140,7 +147,7 @@ function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules)
   return !isFromStart || isTyped(passing) || hasLeftStart(row, crossing.reading, entry, rules);
 }
 
-/** Whether the row has already passed the same checkpoint within its bounce time. */
+/** Whether the row already contains a crossing of the same checkpoint within its bounce time. */
 function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoints }: RowRules): boolean {
   const place = entries[entry]!.checkpoint_token;
   const bounce = bounceMillis(checkpoints.get(place ?? ''));
@@ -152,8 +159,8 @@ function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoi
 }
 
 /**
- * Whether the participant had really left the start when they were read next. They may still have been waiting there,
- * have come back, or have crossed a finish beside it.
+ * Whether the participant had really left the start before this reading. Otherwise, they were still waiting there, had
+ * come back, or crossed a finish beside the start.
  */
 function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules: RowRules): boolean {
   const startedAt = start.crossing!.reading.at;
@@ -170,7 +177,7 @@ function hasLeftStart(start: Row, { at, places }: Reading, entry: number, rules:
 
 /**
  * Whether a row is better than another one. If both have the same score, the row that ends earlier on the course is
- * better. Otherwise a mat that reads people beside the course could make a row skip entries.
+ * better. This keeps a row from skipping entries because a mat read a participant beside the course.
  */
 function isBetterRow(row: Row, other: Row): boolean {
   const more = Math.round(row.score) - Math.round(other.score) || other.entry - row.entry;
@@ -178,8 +185,8 @@ function isBetterRow(row: Row, other: Row): boolean {
 }
 
 /**
- * Whether a crossing should continue this path and not the other one. If both have the same score, the path with a start
- * is better, because a race may require one. Participants may pass a split on their way to the start.
+ * Whether a crossing should continue `path` instead of `other`. If both have the same score, a path with a start is
+ * better, because the race may require a start. This matters when participants pass a split on their way to the start.
  */
 function isBetterPath(path: Path, other: Path): boolean {
   const more = Math.round(path.score) - Math.round(other.score);
@@ -200,8 +207,8 @@ class RowSearch {
   #best = EMPTY_ROW;
   readonly #skippedFinish: number;
   /**
-   * Whether the participant may have waited for their wave: they were last read at the start between the waves, and the
-   * course never leads back there.
+   * Whether the participant may have been waiting for their wave. This is possible if they were last read at the start
+   * between the first wave and their own, and if the course never leads back to the start.
    */
   #isWaiting = false;
 
@@ -243,8 +250,8 @@ class RowSearch {
   }
 
   /**
-   * Whether another crossing may become the participant's start. The first one since the start of their wave counts. If
-   * there is none, the last one before it counts.
+   * Whether another crossing may become the participant's start. The first crossing after the start of their wave
+   * counts. If there is no such crossing, the last one before the start of their wave counts.
    */
   #isStartOpen(): boolean {
     const { waveStart, isLastStart } = this.#rules;
@@ -267,9 +274,8 @@ class RowSearch {
   }
 
   /**
-   * Returns the highest possible score of a row that starts at this time. Participants who were read at the start
-   * before, and cross it again after their wave has left, have probably finished. The exception is a participant who
-   * had only waited.
+   * Returns the highest possible score of a row with a start at this time. Participants who were already read at the
+   * start, and cross it again after their wave has left, have probably finished, unless they had only been waiting.
    */
   #maxScoreFromStart(at: number): number {
     const { waveStart, isStartOptional } = this.#rules;
@@ -277,8 +283,8 @@ class RowSearch {
     if (present) return at < waveStart + MINUTE || this.#isWaiting ? Infinity : present.row.score;
     const last = this.#best.crossing?.reading;
     if (!last) return Infinity;
-    // In this race, nothing counts without a start. This crossing is therefore the start, unless two checkpoints were
-    // passed in order before it.
+    // This race requires a start. The crossing is therefore the start, unless the participant had already passed two
+    // checkpoints in the right order.
     if (!isStartOptional) return ENTRY;
     if (at >= waveStart + NEAR_MAT_MS) return 0;
     // The participant may have passed a finish on the way to the start.
@@ -307,7 +313,7 @@ class RowSearch {
     const { row } = path;
     const index = this.#paths.findIndex((other) => other.row.entry === row.entry);
     const present = this.#paths[index];
-    // A new start only gets here if it may replace the previous one, see `#isStartOpen`.
+    // A new start only gets here if `#isStartOpen` allows it to replace the previous one.
     const isNewStart = row.entry === this.#rules.start;
     if (!present) this.#paths.push(path);
     else if (isNewStart || path.score > present.score) this.#paths[index] = path;
@@ -326,8 +332,8 @@ class RowSearch {
   }
 
   /**
-   * Whether the participant crossed start and finish only while they waited for their wave. This is assumed if they
-   * come to the start again, and if no split in between shows that they ran.
+   * Whether the participant crossed start and finish only while waiting for their wave. This is assumed if they return
+   * to the start without passing a split in between.
    */
   #hasOnlyWaited(): boolean {
     const { before, start, crossing } = this.#best;
@@ -335,8 +341,8 @@ class RowSearch {
   }
 
   /**
-   * Removes the paths that cannot continue without a validated crossing. The remaining paths have already reached a
-   * later entry at another checkpoint. For them, the crossing is out of order, and it counts anyway.
+   * Removes the paths without the validated crossing. Only paths that have already reached a later entry at another
+   * checkpoint remain. The validated crossing is out of order for these paths, but it counts anyway.
    */
   #dropRowsWithout(entries: readonly number[]) {
     const tokenOf = (entry: number) => this.#rules.entries[entry]?.checkpoint_token;

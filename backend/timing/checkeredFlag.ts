@@ -13,7 +13,9 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
-/** The operator's decision on the winner is not part of the flag, and is kept. */
+/**
+ * These fields remove the flag from a race. The operator's decision on the winner is not one of them, so it is kept.
+ */
 export const NO_FLAG = {
   checkered_by: null,
   checkered_at_ts: null,
@@ -49,8 +51,8 @@ export function namedWinner(race: StoredRace): WinnerWord | null {
 }
 
 /**
- * Exchanges two participants in the flag and in the decision on the winner. Returns undefined if neither of them
- * appears there.
+ * Swaps two participants in the flag and in the decision on the winner. Returns undefined if neither of them appears
+ * there.
  */
 export function withSwappedWinner(
   race: StoredRace,
@@ -92,7 +94,7 @@ function finalClosings(race: StoredRace, rider: Rider, checkpoints: Checkpoints)
   return closingsOf(rider).filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
 }
 
-/** Sorts crossings by time. For crossings at the same moment, the order of the results decides. */
+/** Sorts crossings by time. Crossings with the same time are sorted as in the results. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
@@ -113,8 +115,9 @@ export function flagFoundAgain(
 }
 
 /**
- * Returns the flag that one of these participants raises, or null. They raise it by closing the target lap before
- * anyone else or, after the time limit, by closing a lap that nobody has closed yet.
+ * Returns the flag that one of these participants raises, or null. A participant raises the flag by closing the target
+ * lap before anyone else. In a race with a time limit, they raise it by closing a lap after the limit that nobody has
+ * closed yet.
  */
 export function findCheckeredFlag(
   race: StoredRace,
@@ -137,7 +140,8 @@ export function findCheckeredFlag(
   );
   const isOpen = ({ passing }: Closing) => !refused.has(passing);
   const flag = firstNewLap(all.flatMap(finalOf).filter(isOpen), () => all, isOpen);
-  // If another participant had ended the race before the decision, the operator has to name the winner.
+  // If another participant had already ended the race when the operator cleared the winner, no flag is raised
+  // automatically. The operator then has to name the winner.
   return flag && wallClockMillis(flag.checkered_at_ts)! > decidedAt ? flag : null;
 }
 
@@ -153,9 +157,9 @@ function firstNewLap(
 }
 
 /**
- * Returns a function that checks whether anyone had closed a lap, or a later one, before a given time. Large fields
- * close thousands of laps after the time limit. Therefore a participant's laps are only read if the laps read so far do
- * not give the answer.
+ * Returns a function that checks whether anyone had closed a given lap, or a later one, before a given time. Large
+ * fields close thousands of laps after the time limit. The function therefore reads the laps of participants one by
+ * one, and stops as soon as it knows the answer.
  */
 function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
@@ -185,7 +189,7 @@ export interface Closing {
   lap: number;
 }
 
-/** The laps that a participant has closed, beginning with `sinceLap`. */
+/** Returns the laps that a participant has closed, from `sinceLap` on. */
 export function closingsOf({ participant, passings }: Rider, sinceLap = 0): Closing[] {
   const closings = [];
   for (const passing of passings) {

@@ -40,27 +40,29 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     if (!last) continue;
     const isBack = last.participant_token === to?.participant_token;
     if (!isBack) wearers.push(to ? handedTo(draft, chip, last, to) : last);
-    // Participants who get their own chip back have worn it all the time, unless they were read with another one.
+    // Participants who get their own chip back are treated as if they had always worn it, unless they were read with
+    // another chip in between.
     else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
     draft.putFormerWearers(chip, wearers);
   }
   for (const chip of recordReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsWithNewStarts(draft)) chips.add(chip);
-  // Participants who got another chip by mistake keep the later readings of their own chip. The owner of the other chip
-  // shows whether it was a mistake. If that owner changes, the participant's own chip is therefore affected, too.
+  // Participants who got another chip by mistake keep the later readings of their own chip. Whether it was a mistake
+  // depends on who owns the other chip. If that owner changes, the readings of the participant's own chip must
+  // therefore be checked, too.
   for (const { chip, wearers } of chips.size > 0 ? store.chipHistories.values() : [])
     if (wearers.some(({ back_at, replaced_by = '' }) => back_at && chips.has(replaced_by))) chips.add(chip);
   return new Set([...chips, ...bibs]);
 }
 
-/** A chip that the draft gives to another participant. */
+/** A chip that the draft takes from a participant or gives to one. */
 interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
   to: StoredParticipant | undefined;
 }
 
-/** For each participant who lost one of several chips: one that they still wear. */
+/** Returns, for each participant who lost one of several chips, a chip that they still wear. */
 function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMap<string, string> {
   const losers = given.flatMap(({ from, to }) => (from && !to ? from : []));
   const others = new Map<string, string>();
@@ -75,13 +77,13 @@ function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMa
   return others;
 }
 
-/** Whether the participant was read with the chip that replaced their own, and has given it back. */
+/** Whether the participant was read with the chip that replaced their own, and has since given that chip back. */
 function hasRunWithOther(draft: TimingDraft, { participant_token, replaced_by }: FormerWearer): boolean {
   if (!replaced_by || wearerNow(draft, replaced_by)?.participant_token === participant_token) return false;
   return readingsOf(draft, participant_token, replaced_by).length > 0;
 }
 
-/** Returns the chips and bibs that were entered or removed, in the table or for a participant. */
+/** Returns the chips and bibs that were entered or removed, either in the chip-to-bib table or for a participant. */
 function changedCarriers({ store, changedParticipants, changedReferences }: TimingDraft) {
   const chips = new Set(changedReferences.keys());
   const bibs = new Set<string>();
@@ -103,8 +105,8 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
 
 /**
  * Records which chips have been replaced by new ones, and returns the old chips. If nobody has worn the new chip since
- * the participant's start, it is a spare. The participant then keeps the readings of the old chip. Otherwise they had
- * worn a wrong chip by mistake.
+ * the participant's start, it is a spare chip, and the participant keeps the readings of the old chip. Otherwise, the
+ * participant had worn the old chip by mistake.
  */
 function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
   const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');
@@ -133,7 +135,9 @@ function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: s
   }
 }
 
-/** Returns the chips that participants get after their start, and that nobody in the race has worn since then. */
+/**
+ * Returns the chips that participants get after their start, and that nobody in their race has worn since that start.
+ */
 function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySet<string> {
   const now = wallClockMillis(wallClockNow()) ?? 0;
   const starts = new Map<string, number>();
@@ -153,7 +157,7 @@ function spareChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlySe
 
 /**
  * Returns the record of a chip's last wearer when the chip goes to another participant. If the new wearer must not take
- * readings that have already counted, the record protects them.
+ * readings that already count for the last wearer, the record protects these readings.
  */
 function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: StoredParticipant): FormerWearer {
   const from = draft.participant(last.participant_token);
@@ -164,9 +168,9 @@ function handedTo(draft: TimingDraft, chip: string, last: FormerWearer, to: Stor
 }
 
 /**
- * Whether the next wearer may get readings that had already counted. They may if a mistake is corrected, or if a table
- * was stored late. Otherwise the chip goes to another race, whose start time may still be wrong, and that must not cost
- * anybody their results.
+ * Whether readings that already count may move to the chip's next wearer. They may if a mistake is corrected, or if the
+ * chip-to-bib table was stored late. They may not if the chip is simply reused in another race: the start time of that
+ * race may still be wrong, and nobody must lose results because of it.
  */
 function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredParticipant): boolean {
   const old = draft.store.participants.get(to.participant_token);
@@ -217,9 +221,9 @@ export function readingsBy(store: EventStore, carriers: ReadonlySet<string>): St
 }
 
 /**
- * Converts chip histories of the previous version. That version stored the last counted reading in `kept_until`, and
- * did not mark participants who had given up a chip. This also runs for copies of current events, and leaves them
- * unchanged.
+ * Converts chip histories of the previous version. That version stored the time of the last counted reading in
+ * `kept_until`, and did not mark participants who had given up a chip. The conversion also runs for copies of current
+ * events, but does not change them.
  */
 function convertHistories(store: EventStore): void {
   const histories = [...store.chipHistories.values()];
@@ -242,15 +246,15 @@ function convertHistories(store: EventStore): void {
 
 /**
  * Creates the chip histories of an event from an older version that had none. If a participant has counted readings of
- * a chip that now belongs to somebody else, they wore it until the last of these readings. If they got the readings by
- * a swap of times, they wore it until the swap.
+ * a chip that now belongs to somebody else, they wore the chip until the last of these readings. If they got the
+ * readings through a swap of times, they wore the chip until the swap.
  */
 export async function createChipHistories(store: EventStore): Promise<void> {
   convertHistories(store);
   const draft = new TimingDraft(store);
   const now = wallClockNow();
   const histories = new Map<string, Map<string, FormerWearer>>();
-  /** By participant: when the chip that they wear now was first read. */
+  /** When each participant's current chip was first read, by participant token. */
   const firstReads = new Map<string, string | undefined>();
   let count = 0;
   for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
@@ -259,7 +263,8 @@ export async function createChipHistories(store: EventStore): Promise<void> {
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    // If nobody has the lost chip now, late readings of it may still arrive. They belong to the participant.
+    // If nobody has the lost chip now, late readings of this chip may still arrive. They belong to the participant who
+    // lost it.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
@@ -284,8 +289,8 @@ const keptUntil = ({ kept_until = '', counted_until = '' }: FormerWearer): strin
   kept_until > counted_until ? kept_until : counted_until;
 
 /**
- * Inserts a wearer into the history, sorted by the time until which they keep readings. Nobody then takes readings from
- * earlier wearers.
+ * Inserts a wearer into the history, sorted by the time until which they keep readings. This order prevents later
+ * wearers from taking the readings of earlier ones.
  */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
   const next = history.findIndex((other) => keptUntil(other) > keptUntil(wearer));

@@ -47,7 +47,7 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 
 /**
- * A race from a start to a finish. It matches all crossings of a participant with the entries of the race as a whole,
+ * A race from a start to a finish. All crossings of a participant are matched with the entries of the race together,
  * see `bestRow`.
  */
 export class ClassicalCourse implements Course {
@@ -62,7 +62,10 @@ export class ClassicalCourse implements Course {
   readonly #repeats = new Map<Reading, { first: Reading; status: PassingStatus }>();
   #candidates: readonly Crossing[] = [];
   #countedElsewhere = false;
-  /** Whether the participant was read at the start just before the gun. They have then started with the gun. */
+  /**
+   * Whether the participant was read at the start just before the gun. They are then treated as if they had started
+   * with the gun.
+   */
   #leftWithGun = false;
 
   constructor(input: ClassicalInput) {
@@ -115,8 +118,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Finds the readings that would count at a checkpoint that was closed to them. Returns each with that checkpoint.
-   * Only readings with several possible checkpoints can be affected.
+   * Finds readings that would count at a checkpoint that was closed to them. Returns each of these readings with that
+   * checkpoint. Only readings with several possible checkpoints can be affected.
    */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
@@ -132,8 +135,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Classifies the readings again without those that a closed checkpoint refused. Refused readings must not hide other
-   * crossings.
+   * Classifies the readings again without those that a closed checkpoint refused, because refused readings must not
+   * hide other crossings.
    */
   #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
     const open = this.decide(readings.filter((reading) => !closed.has(reading)));
@@ -146,7 +149,7 @@ export class ClassicalCourse implements Course {
   }
 
   participantStatus(): string {
-    // Participants with an individual start time may be read just before it while they are still waiting.
+    // Participants with an individual start time may still be waiting when they are read just before that time.
     const hasLeft = this.#leftWithGun && !this.#input.participant.individual_start_time;
     if (!hasLeft && !this.#countedElsewhere && this.#filled.size === 0) return PARTICIPANT_STATUS.NOT_STARTED;
     const hasFinished = [...this.#filled.keys()].some(
@@ -163,8 +166,8 @@ export class ClassicalCourse implements Course {
     const isCreated = this.#createsStart || this.#leftWithGun;
     if (!isMissing || !isCreated || this.#startedAt === null || !checkpoint_token) return null;
     const { participant, groupOffsetSeconds } = this.#input;
-    // Results add the time difference of the group to a synthetic start. This must not affect participants who have an
-    // individual start time or were read at the start. The timestamp compensates for it.
+    // Results add the time difference of the group to every synthetic start. This must not affect participants who have
+    // an individual start time or were read at the start. For them, the timestamp compensates for the difference.
     const isWithoutOffset = participant.individual_start_time || this.#leftWithGun;
     const offset = isWithoutOffset ? groupOffsetSeconds * 1000 : 0;
     return {
@@ -174,14 +177,15 @@ export class ClassicalCourse implements Course {
     };
   }
 
-  /** Returns the crossings that may fill entries. */
+  /** Returns the crossings that may fill entries of the race. */
   #crossingsOf(readings: readonly Reading[], validated: ValidatedCrossings): Crossing[] {
     const crossings = new Crossings(this.#input.checkpoints, this.#input.devices);
     const candidates: Crossing[] = [];
     this.#repeats.clear();
     let hasWaveStarted = false;
     for (const reading of readings) {
-      // Participants who wait on the mat only cross it once their wave has started.
+      // Participants who wait on the mat only cross it once their wave has started. Crossings from before the start of
+      // the wave are therefore forgotten.
       if (!hasWaveStarted && reading.at >= this.#rules.waveStart) {
         hasWaveStarted = true;
         crossings.forget();
@@ -207,7 +211,7 @@ export class ClassicalCourse implements Course {
       const repeated = this.#mayStartAgain(reading) ? null : crossings.repeated(reading);
       if (repeated && !this.#leavesWithWave(reading, repeated.first)) {
         this.#repeats.set(reading, repeated);
-        // The bib was typed just before, without a checkpoint. The reader shows where the participant was.
+        // The bib was typed without a checkpoint, just before this reading. The reader shows where the participant was.
         if (isAnywhere(repeated.first)) repeated.first.places = reading.places;
       } else {
         candidates.push({ reading });
@@ -222,18 +226,18 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Whether a reading is long before the participant's start. It then only counts as a start with an earlier wave, even
-   * if it was validated. Operators may validate everything that a mat has read, including participants who were waiting
-   * on it.
+   * Whether a reading is long before the participant's start. It can then only count as a start with an earlier wave,
+   * even if the operator validated it. Operators may validate everything that a mat has read, including readings of
+   * participants who were waiting on the mat.
    */
   #isLongBefore({ at }: Reading): boolean {
     return this.#startedAt !== null && at < this.#startedAt - EARLY_MS;
   }
 
   /**
-   * Whether a validated reading at the start is from a participant who was only waiting. The operator may validate
-   * everything that the mat has read, for example after a race was opened late. Participants who were read there again
-   * when their wave left had only been waiting.
+   * Whether a validated reading at the start comes from a participant who was only waiting there. This is assumed if
+   * they were read there again when their wave left. The operator may have validated everything that the mat has read,
+   * for example after a race was opened late.
    */
   #wasWaiting(reading: Reading, readings: readonly Reading[]): boolean {
     const { at, passing } = reading;
@@ -243,27 +247,27 @@ export class ClassicalCourse implements Course {
     if (!isStart || at >= leavesAt) return false;
     const next = readings.find((other) => other.at >= leavesAt || (other.at > at && !this.#isAtStart(other)));
     if (!next || !this.#isAtStart(next) || next.at >= waveStart + NEAR_MAT_MS) return false;
-    // A crossing that was validated later may be the finish.
+    // If the operator validated the next crossing separately, it may be the finish.
     return !isValidatedByHand(next.passing) || next.passing.validation === passing.validation;
   }
 
   /**
-   * Whether the participant left just before the gun. They then get a synthetic start at the gun. If the start is also
-   * the finish, their next crossing is the finish.
+   * Whether the participant left just before the gun. They then get a synthetic start at the gun. If start and finish
+   * share a mat, their next crossing is the finish.
    */
   #isEarlyStart(reading: Reading): boolean {
     const isEarly = isJustBefore(reading.at, this.#startedAt) && this.#isAtStart(reading);
     return isEarly && !isRefused(this.#input.storedStart);
   }
 
-  /** Whether the reading may be a new start, because the last start counts in this race. */
+  /** Whether the reading may replace the previous start, because the last start counts in this race. */
   #mayStartAgain(reading: Reading): boolean {
     return this.#rules.isLastStart && this.#isAtStart(reading) && !isAnywhere(reading);
   }
 
   /**
-   * Whether a participant who waited on the mat has started with this reading. The start of their wave may have been
-   * noted a little late.
+   * Whether this reading shows that a participant who was waiting on the mat has started. The reading may be just
+   * before the start of their wave, because that time may have been noted a little late.
    */
   #leavesWithWave(reading: Reading, { at: cameAt }: Reading): boolean {
     const isThere = this.#isAtStart(reading) && !isAnywhere(reading);
@@ -284,14 +288,14 @@ export class ClassicalCourse implements Course {
     );
   }
 
-  /** The entry with the lap that the operator named, or -1. */
+  /** Returns the index of the entry whose lap the operator named, or -1. */
   #namedEntry(reading: Reading): number {
     const lap = reading.passing.lap_by_hand?.lap_id;
     const isNamed = (entry: number) => lap != null && this.#rules.entries[entry]!.lap_id === lap;
     return this.#entriesAt(reading).find(isNamed) ?? -1;
   }
 
-  /** Whether the operator's later decisions already fill all entries that an earlier one could fill. */
+  /** Whether later decisions of the operator already fill all entries that the earlier decision could fill. */
   readonly #hasNoRoom = (later: readonly Reading[], earlier: Reading): boolean => {
     const there = later.filter(({ places }) => places === earlier.places);
     const named = this.#namedEntry(earlier);
@@ -302,8 +306,8 @@ export class ClassicalCourse implements Course {
 
   /**
    * Returns the entries that a validated crossing may fill. If the operator named the start or the finish, only that
-   * entry is possible. If they named a lap in between, other laps are possible, too, because earlier laps may have been
-   * counted wrong.
+   * entry is possible. If the operator named a lap between start and finish, other laps are possible, too, because
+   * earlier laps may have been missed.
    */
   #entriesByHand(reading: Reading): { entries: number[]; named: number } {
     const named = this.#namedEntry(reading);
@@ -354,7 +358,7 @@ export class ClassicalCourse implements Course {
     return isBefore && this.#isAtStart(reading);
   }
 
-  /** Returns the status of a crossing that is not in the row. */
+  /** Returns the status and the checkpoint of a crossing that does not fill an entry. */
   #refuse(reading: Reading, validated: ValidatedCrossings): Decision {
     const replacement = validated.replacementOf(reading);
     const checkpointToken = this.#placeOf(reading, replacement?.places as string | undefined);
@@ -377,8 +381,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Chooses one of several possible checkpoints: the one of the same crossing, otherwise the one that the participant
-   * passed last.
+   * Chooses one of a reading's possible checkpoints. This is the checkpoint of the crossing to which the reading
+   * belongs, otherwise the one that the participant passed last.
    */
   #placeOf({ places, at }: Reading, ofCrossing: string | null = null): string | null {
     if (typeof places === 'string') return places || null;

@@ -52,13 +52,13 @@ export interface Classification {
   participantStatus: string;
 }
 
-/** Statuses that only an official sets and lifts. */
+/** Statuses that only an official can set or remove. */
 const OFFICIAL_STATUSES = new Set<unknown>(OUT_OF_RACE_STATUSES);
 export const isOfficialStatus = (status: string | null | undefined): boolean => OFFICIAL_STATUSES.has(status);
 
 /**
- * Whether the operator set the participant to not started. Until a new crossing counts, they have no laps and no
- * result.
+ * Whether the operator set the participant's status to "not started". Until a new crossing counts, the participant has
+ * no laps and no result.
  */
 export const isSetToNotStarted = (participant: StoredParticipant | undefined): boolean =>
   Boolean(participant?.not_started_since) && participant?.status === PARTICIPANT_STATUS.NOT_STARTED;
@@ -112,7 +112,7 @@ function decisionsAbout(
   refuseInvalidatedCrossings(readings, refusals);
   const open = readings.filter((reading, index) => {
     if (refusals[index] !== null) return false;
-    // A refused reading does not prove that the participant is still there.
+    // A refused reading does not prove that the participant is still on the mat.
     reading.isStaying = refusals[seenJustBefore(readings, index)] === null;
     return true;
   });
@@ -180,10 +180,10 @@ function refusalOf(
 }
 
 /**
- * Whether a passing before the participant's own start is refused although the operator validated it. In a laps race it
- * always is, because no lap ends before the start. In a classical race it is refused if the operator validated it
- * before the race started, for example in a rehearsal. Older versions did not store the time of the validation, so
- * their passings are accepted.
+ * Whether a passing before the participant's own start is refused although the operator validated it. In a laps race,
+ * it is always refused, because no lap ends before the start. In a classical race, it is refused if the operator
+ * validated it before the race started, for example in a rehearsal. Older versions did not store when a passing was
+ * validated, so passings from these versions are accepted.
  */
 export function isRefusedBeforeStart(
   { timestamp, validated_at }: Pick<StoredPassing, 'timestamp' | 'validated_at'>,
@@ -196,7 +196,10 @@ export function isRefusedBeforeStart(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/** Returns the status of a passing that the operator, its reader or its checkpoint refuses, regardless of its owner. */
+/**
+ * Returns the status of a passing that was refused by the operator, its reader or its checkpoint, otherwise null. These
+ * refusals do not depend on the owner of the passing.
+ */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
@@ -207,7 +210,10 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['st
 /** Only the operator changes these statuses. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-/** If the operator has invalidated a crossing, also refuses its readings from other readers and from files. */
+/**
+ * Refuses all readings of a crossing that the operator has invalidated, including readings from other readers and from
+ * files.
+ */
 function refuseInvalidatedCrossings(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
   for (const indexes of readingsWithoutBreak(readings)) {
@@ -228,8 +234,8 @@ export function classifyOrphan(passing: StoredPassing): StoredPassing {
 }
 
 /**
- * Returns the checkpoint at which a refused passing is shown. If several are possible, this is the one where the
- * passing has counted, or the first one.
+ * Returns the checkpoint at which a refused passing is shown. If several checkpoints are possible, this is the one
+ * where the passing counted before, otherwise the first one.
  */
 function placeOfRefused({ checkpoint_token }: StoredPassing, places: Places): string | null {
   if (typeof places === 'string') return places || null;
@@ -269,7 +275,9 @@ function withVerdict(
   };
 }
 
-/** A synthetic start stays stored while it is not needed. It counts again when the real one is invalidated. */
+/**
+ * A synthetic start stays stored while it is not needed, so that it can count again if the real start is invalidated.
+ */
 function withSyntheticStart(
   passing: StoredPassing,
   raceToken: string | null,

@@ -3,7 +3,10 @@ import type { StoredPassing } from '../storage/records';
 
 export { isValidPassingStatus as isCounted } from '../../renderer/domain/rules/statuses';
 
-/** A checkpoint, or several possible ones. The participant's other crossings then decide between them. */
+/**
+ * One checkpoint, or several possible ones. If there are several, the participant's other crossings decide between
+ * them.
+ */
 export type Places = string | readonly string[];
 
 /** A passing that is being classified. */
@@ -37,11 +40,11 @@ export interface Course {
   /** The possible checkpoints of a bib that was typed without a checkpoint. */
   placesOfTyped: Places;
   /**
-   * Classifies the participant's readings, which are sorted by time. They do not include readings that are refused
-   * regardless of the others.
+   * Classifies the participant's readings, which are sorted by time. Readings that are refused regardless of other
+   * readings are not included.
    */
   decide(readings: readonly Reading[]): Decision[];
-  /** The status that follows from the counted passings. */
+  /** The participant's status, which follows from the counted passings. */
   participantStatus(): string;
 }
 
@@ -58,14 +61,14 @@ export function sharedPlace(a: Places, b: Places): string | null {
 export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>
   validation !== undefined || status === PASSING_STATUS.VALIDATED_BY_USER;
 
-/** Whether the operator validated or invalidated the passing. Only the operator can change that. */
+/** Whether the operator validated or invalidated the passing. Only the operator can then change its status. */
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 
 /** Whether a bib was typed without a checkpoint. */
 export const isFloating = ({ checkpoint_choice }: StoredPassing): boolean => checkpoint_choice?.length === 0;
 
-/** Whether a bib was typed without a checkpoint, and no reader has shown yet which one is meant. */
+/** Whether a bib was typed without a checkpoint, and no chip reading has shown yet which checkpoint is meant. */
 export const isAnywhere = ({ passing, places }: Pick<Reading, 'passing' | 'places'>): boolean =>
   isFloating(passing) && typeof places !== 'string';
 

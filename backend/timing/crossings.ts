@@ -7,7 +7,7 @@ import { isRecordRefused, isAnywhere, isDecidedByHand, sharedPlace, type Reading
 
 /** Readings that are this close together belong to one crossing, even if two readers at one mat sent them. */
 export const CROSSING_MS = 3000;
-/** While a participant stays at a mat, one reading is stored per interval. */
+/** While a participant stays at a mat, only one reading is stored in each interval of this length. */
 export const STAY_READING_INTERVAL_MS = 20_000;
 
 const DEVICE_BOUNCE_SECONDS = 10;
@@ -25,8 +25,9 @@ export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =
 type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
 
 /**
- * Whether another reader saw the participant without a break from before this reading until after it. The reading then
- * starts no new crossing, even if its own reader only sees them now and then.
+ * Whether another reader detected the participant without a break from before this reading until after it. The
+ * participant was then still at the mat, so this reading starts no new crossing, even if its own reader only detects
+ * them now and then.
  */
 function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;
@@ -42,7 +43,10 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   return false;
 }
 
-/** Returns the index of the participant's previous reading at the same place, or -1 if they have left the mat since. */
+/**
+ * Returns the index of the participant's previous reading at the same place, or -1 if the participant has left the mat
+ * since that reading.
+ */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
@@ -57,8 +61,8 @@ export function seenJustBefore(readings: readonly Sighting[], index: number): nu
 }
 
 /**
- * Groups the indexes of readings between which the participant never left the mat. A break starts a new group, even
- * within the bounce time.
+ * Groups the indexes of the readings. Each group contains the readings between which the participant never left the
+ * mat. If they leave the mat and return, a new group starts, even within the bounce time.
  */
 export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] {
   const groups: number[][] = [];
@@ -71,8 +75,9 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
 }
 
 /**
- * Returns the readings in the order of time, with one exception. A bib that was typed just before its chip was read
- * comes after that reading. Both are one crossing, and the reader knows its time.
+ * Returns the readings in the order of time, with one exception. If a bib was typed just before its chip was read, the
+ * typed bib is moved behind the chip reading and gets its time. Both belong to the same crossing, and the reader knows
+ * the exact time.
  */
 export function moveTypedAfterRead(
   readings: readonly Reading[],
@@ -135,19 +140,19 @@ export function passingsOfCrossing(
   return there.slice(Math.max(0, first), next);
 }
 
-/** One crossing of the participant, as far as it has been read. */
+/** A crossing of the participant, with the readings processed so far. */
 interface KnownCrossing {
   /** The first reading of the crossing. */
   reading: Reading;
-  /** When the participant was last read there without a long pause before. */
+  /** The time of the last reading that followed the previous one without a long pause. */
   seenAt: number;
-  /** When the participant was last read there at all. */
+  /** The time of the last reading, even if it followed a long pause. */
   readAt: number;
 }
 
 /** Finds the readings of a participant that repeat an earlier crossing. */
 export class Crossings {
-  /** In the order of time. */
+  /** Sorted by time. */
   #known: KnownCrossing[] = [];
   readonly #checkpoints: Checkpoints;
   readonly #devices: ReadonlyMap<string, FormerDevice>;
@@ -178,7 +183,7 @@ export class Crossings {
     return isSame ? { first: crossing.reading, status: PASSING_STATUS.BOUNCED_BY_CHECKPOINT } : null;
   }
 
-  /** Adds the reading to the crossing, and returns whether it still belongs to it. */
+  /** Adds the reading to the crossing. Returns whether the reading still belongs to this crossing. */
   #continues(crossing: KnownCrossing, { passing, places, at, isStaying }: Reading): boolean {
     const place = sharedPlace(crossing.reading.places, places);
     const bounce = bounceMillis(this.#checkpoints.get(place ?? ''));

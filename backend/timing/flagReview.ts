@@ -19,7 +19,7 @@ import { isSetToNotStarted, isOfficialStatus, type Classification } from './clas
 import { flagShownAt } from './lapsCourse';
 import { flagOfNamed } from './namedWinner';
 
-/** An event with the changes of a draft. */
+/** An event with the changes of a draft applied. */
 export interface DraftedEvent {
   /** The event without the draft. */
   readonly store: EventStore;
@@ -57,9 +57,11 @@ export function riderIn(event: DraftedEvent, race: StoredRace, participant: Stor
 }
 
 /**
- * Returns races that may have to raise their flag although nobody has closed a new lap. The lap that ends the race may
- * have been hidden by a lap that was invalidated, or by a lap of somebody who has left the race. After the operator
- * cleared the winner, a late reading may also show that nobody had won by then.
+ * Returns races that may have to raise their flag although nobody has closed a new lap. There are two reasons:
+ *
+ * - The lap that ends the race was hidden by another lap. That other lap was invalidated, or its rider has left the
+ *   race.
+ * - A late reading shows that nobody had won yet when the operator cleared the winner.
  */
 export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   const awaiting = new Map([...event.races].filter(([, race]) => awaitsFlag(race)));
@@ -76,7 +78,7 @@ export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   for (const { participant_token, race_token, status } of event.changedParticipants.values()) {
     const before = event.store.participants.get(participant_token)?.status;
     const isOut = isOfficialStatus(status) || status === PARTICIPANT_STATUS.NOT_STARTED;
-    // The laps of a participant who returns to the race may show that nobody had won when the winner was cleared.
+    // If a participant returns to the race, their laps may show that nobody had won yet when the winner was cleared.
     if (status !== before && (isOut || isOfficialStatus(before))) races.add(race_token);
   }
   return [...races].flatMap((token) => awaiting.get(token ?? '') ?? []);
@@ -98,8 +100,8 @@ export function withRaisedFlag(
 }
 
 /**
- * Returns races whose flag may be in the wrong place, because a lap that affects it was added, lost or renumbered, or
- * because settings have changed.
+ * Returns races whose flag may be in the wrong place. The reason is either that a lap which affects the flag was added,
+ * removed or renumbered, or that settings have changed.
  */
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
@@ -107,11 +109,11 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
     const winners = decision ? [decision.participant_token, ...(decision.former_tokens ?? [])] : [];
     const timeEnd = decision && timeLimitEnd(race);
     const flagAt = race.checkered_at_ts!;
-    // A flag at a crossing after the time limit already shows that the race ran on until then. New readings cannot
-    // change that.
+    // A flag at a crossing after the time limit already shows that the race continued until the limit. New readings
+    // cannot change that.
     const isEndKnown = Boolean(timeEnd && flagAt > timeEnd) && flagAt !== decision?.at;
-    // Readings after the time limit may show that the race ran on until then. Earlier laps of the same participants may
-    // show it, too.
+    // If a participant was read after the time limit, any of their laps may show that the race continued until the
+    // limit.
     const mayShowEnd = (passing: StoredPassing) =>
       timeEnd !== null &&
       [passing, ...event.passingsOf(passing.participant_token ?? '')].some(
@@ -153,8 +155,8 @@ export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredR
 }
 
 /**
- * Returns when riders first saw the flag. If the race ran on until its time limit, returns null for an earlier time,
- * because they cannot have seen the flag then.
+ * Returns when riders first saw the flag. Returns null if the race continued until its time limit but the flag was
+ * first set to an earlier time, because riders cannot have seen it then.
  */
 function firstShown(race: StoredRace, flag: CheckeredFlag | null): string | null {
   const first = race.flag_moved_from ?? race.checkered_at_ts ?? null;
@@ -192,7 +194,7 @@ function flagOfNamedWinner(
     *candidatesFor(laps) {
       for (const participant of event.participantsOf(race.race_token)) {
         const stored = event.store.passingsOf(participant.participant_token).size;
-        // Laps of participants who were taken out of the race count here too.
+        // Laps of participants who were taken out of the race also count here.
         if (stored + event.changedPassings.size >= laps)
           yield riderOf(event, { ...race, flag_found_without: [] }, participant);
       }

@@ -4,8 +4,8 @@ import type { StoredDevice, StoredPassing, StoredRace } from '../storage/records
 import { isClosedTo } from '../storage/switches';
 
 /**
- * The checkpoints at which a reading may count. An empty list stands for every checkpoint of the participant's race,
- * and null for none.
+ * The checkpoints at which a reading may count. An empty list means every checkpoint of the participant's race. Null
+ * means none.
  */
 export type Choice = readonly string[] | null;
 
@@ -40,7 +40,7 @@ function closedCheckpoints({ checkpoints }: EventStore, choice: Choice, timestam
   });
 }
 
-/** Removes devices and races from the closed gates of a passing if they have been opened to it since. */
+/** Returns the passing without the closed gates of devices and races that have been opened since. */
 export function withoutOpenedGates(store: EventStore, passing: StoredPassing): StoredPassing {
   const { closed_gates, timestamp } = passing;
   const isStillClosed = (token: string) => {
@@ -54,8 +54,8 @@ export function withoutOpenedGates(store: EventStore, passing: StoredPassing): S
 }
 
 /**
- * Returns the closed gates of a reading that may now count at other checkpoints. A checkpoint that accepted the reading
- * before does not refuse it now.
+ * Returns the closed gates of a reading whose possible checkpoints have changed. A checkpoint that accepted the reading
+ * before still accepts it.
  */
 export function closedGatesAfterMove(store: EventStore, passing: StoredPassing, choice: Choice) {
   const opened = withoutOpenedGates(store, passing);

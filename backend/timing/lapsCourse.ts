@@ -35,7 +35,7 @@ export function flagShownAt(race: StoredRace): number | null {
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
-/** Whether the moment is after the start of the race. Earlier decisions were made in a rehearsal. */
+/** Whether the moment is after the start of the race. Decisions from before the start were made in a rehearsal. */
 export function isSinceStart({ start_timestamp }: StoredRace, moment: string | null | undefined): boolean {
   const at = wallClockMillis(moment);
   return at !== null && at >= (wallClockMillis(start_timestamp) ?? -Infinity);
@@ -61,7 +61,7 @@ export function lapsCourse(input: LapsInput): Course {
   let countedSomething = false;
   let hasSeenFlag = false;
   let hasLeftGate = false;
-  /** The last reading of each crossing that closed a lap, in wall-clock milliseconds. */
+  /** The time of the last reading of each crossing that closed a lap, in wall-clock milliseconds. */
   const lapEnds: number[] = [];
 
   const entryIndex = (checkpointToken: string | null) =>
@@ -89,7 +89,9 @@ export function lapsCourse(input: LapsInput): Course {
     return flagAt !== null && at > flagAt && Boolean(race.cutoff_enforced);
   }
 
-  /** Whether the participant crosses the lap gate only because they started behind it. That closes no lap. */
+  /**
+   * Whether the participant crosses the lap gate only because they started behind it. Such a crossing closes no lap.
+   */
   function isStarting({ at, isStaying }: Reading, index: number): boolean {
     if (!isLapGate(index) || awaitsInitialCrossing) return false;
     const bounce = bounceMillis(checkpoints.get(entries[index]?.checkpoint_token ?? ''));
@@ -103,9 +105,9 @@ export function lapsCourse(input: LapsInput): Course {
     hasLeftGate = !closes;
     if (closes) {
       openLap = lap + 1;
-      // Unless everyone has to complete the target laps, participants finish with their first crossing after the flag.
-      // Participants who cross the line together with the winner have seen the flag, too, even if they are read just
-      // before it.
+      // Participants finish at their first crossing after the flag, unless everyone has to complete the target laps.
+      // Participants who cross the line together with the winner have also seen the flag, even if they are read just
+      // before the winner.
       const isWithWinner = lap >= race.checkered_virtual_lap!;
       if (endsAtFlag && at >= flagAt - (isWithWinner ? CROSSING_MS : 0)) hasSeenFlag = true;
       lapEnds.push(at);
@@ -161,7 +163,8 @@ export function lapsCourse(input: LapsInput): Course {
   }
 
   return {
-    // A bib that was typed without a checkpoint was seen at the lap gate, however short the last sector is.
+    // A bib that was typed without a checkpoint counts at the lap gate, even if the participant passed another
+    // checkpoint just before.
     placesOfTyped: entries.find((_, index) => isLapGate(index))?.checkpoint_token ?? [],
 
     decide(readings) {
@@ -176,7 +179,7 @@ export function lapsCourse(input: LapsInput): Course {
         const reading = place === places ? given : { ...given, places: place };
         const verdict = classify(reading, byHand, repeated?.status);
         if (isCounted(verdict.status)) crossings.begin(reading);
-        // Another reader may report the same crossing a little later, when the flag was already shown.
+        // Another reader may report the same crossing a little later, after the flag was shown.
         else if (
           verdict.status === PASSING_STATUS.BOUNCED_BY_CHECKPOINT &&
           reading.at <= (lapEnds.at(-1) ?? NaN) + CROSSING_MS

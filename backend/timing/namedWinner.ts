@@ -14,20 +14,20 @@ import {
 export interface RiddenLaps {
   race: StoredRace;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
-  /** With all laps, as if there were no flag. */
+  /** The named winner with all their laps, as if there were no flag. */
   winner: Rider;
-  /** The participants who were the winner before, also with all laps. */
+  /** Participants who were the winner before, also with all their laps. */
   formerWinners: readonly Rider[];
-  /** The participants who may have closed this many laps, with their laps up to the present flag. */
+  /** Returns the participants who may have closed this number of laps, with their laps up to the current flag. */
   candidatesFor(laps: number): Iterable<Rider>;
-  /** The participants who were read after a moment, with all laps. */
+  /** Returns the participants who were read after the given moment, with all their laps. */
   readSince(moment: string): Iterable<Rider>;
 }
 
 /**
- * Returns the flag of the winner whom the operator has named. If the flag was already shown to an earlier winner, it
- * stays there, unless this costs the new winner a lap. The flag depends only on the laps. It does not matter when the
- * winner was named, or when their crossings were read.
+ * Returns the flag of the winner whom the operator has named. If the flag was already shown when an earlier winner
+ * crossed the line, it stays at that crossing, unless the new winner would lose a lap. The flag depends only on the
+ * laps, not on when the winner was named or when the readings arrived.
  */
 export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFlag {
   const { winner, formerWinners } = laps;
@@ -35,7 +35,7 @@ export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFl
   const endOf = (rider: Rider) => lastCrossing(rider, decision, laps, timeEnd);
   const own = endOf(winner);
   const ridden = closingsOf(winner).filter(({ at }) => own && at <= own.at);
-  // The winner finishes with the first crossing after the flag.
+  // The winner finishes at their own first crossing after the flag.
   const costsLap = (end: Closing) => ridden.filter(({ at }) => at > end.at).length > 1;
   const ends = [own, ...formerWinners.map(endOf)].flatMap((end) => (end && !costsLap(end) ? end : []));
   const [first] = ends.sort((a, b) => b.lap - a.lap || a.at - b.at);
@@ -45,7 +45,7 @@ export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFl
   return { checkered_by, checkered_at_ts: at, checkered_virtual_lap: lap };
 }
 
-/** The time limit of a race that ran on until then, and the first lap that nobody had closed by then. */
+/** The time limit of a race that continued until the limit, and the first lap that nobody had closed by then. */
 interface TimeEnd {
   at: string;
   lap: number;
@@ -60,7 +60,7 @@ function findTimeEnd(laps: RiddenLaps): TimeEnd | null {
   return isRunOn ? { at, lap: 1 + lapsWithinTime(laps) } : null;
 }
 
-/** Returns the crossing with which a participant ended the race, assuming that they are the winner. */
+/** Returns the crossing at which a participant ended the race, assuming that they are the winner. */
 function lastCrossing(
   rider: Rider,
   decision: WinnerWord,
@@ -81,13 +81,13 @@ function lastCrossing(
   // If the race was still going on when the operator named the winner, later laps count, too.
   const isRacing = late.length > beforeDecision.length && !beforeDecision.some(endsRace) && !wasEnded();
   const ridden = isRacing ? late : beforeDecision;
-  // A participant without a crossing after the time limit had gone home.
+  // A participant without a crossing after the time limit had already gone home. There is then no last crossing.
   return ridden.find(endsRace) ?? ridden.at(-1);
 }
 
 /**
- * Whether a participant raced on past the time limit: after their last lap before it, they needed less than twice their
- * average lap time for the next one.
+ * Whether a participant continued to race past the time limit. This is assumed if the lap that they closed after the
+ * limit took less than twice their average lap time.
  */
 function hasRunOn({ race, checkpoints }: RiddenLaps, rider: Rider): boolean {
   const { isOver, racedAt } = createTimeLimit(race, rider.participant, checkpoints);
@@ -98,7 +98,7 @@ function hasRunOn({ race, checkpoints }: RiddenLaps, rider: Rider): boolean {
   return racedAt(closings[next]!) - racedAt(last) < (2 * racedAt(last)) / last.lap;
 }
 
-/** The highest number of laps that anyone had closed at the time limit. */
+/** Returns the highest number of laps that anyone had closed by the time limit. */
 function lapsWithinTime({ race, checkpoints, winner, candidatesFor }: RiddenLaps): number {
   const mostOf = (rider: Rider, most: number) => {
     const { isOver } = createTimeLimit(race, rider.participant, checkpoints);

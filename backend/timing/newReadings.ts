@@ -32,14 +32,14 @@ export interface NewReading extends Pick<
   timestamp: string | null | undefined;
   device_token: string;
   /**
-   * If missing, the reading counts at one of the device's checkpoints. A floating passing counts at any suitable
-   * checkpoint.
+   * Without a checkpoint, the reading counts at one of the device's checkpoints. A floating passing counts at any
+   * suitable checkpoint.
    */
   checkpoint_token?: string | null;
   bib?: string | null;
   chip?: string | null;
   epc?: string | null;
-  /** Set when the operator adds a passing. It then counts, in this lap. */
+  /** Set when the operator adds a passing by hand. The passing then counts for this participant, in this lap. */
   by_hand?: { participant: StoredParticipant; lap: LapByHand };
 }
 
@@ -62,7 +62,7 @@ function readOf(draft: TimingDraft, reading: NewReading) {
     bib: reading.bib?.trim() || null,
     chip: chipKey(reading.chip) || null,
     epc: chipKey(reading.epc) || undefined,
-    // Uses the string of the stored device, so that it is in memory only once.
+    // Reuses the string of the stored device, so that memory does not hold a copy for each reading.
     device_token: device?.device_token ?? reading.device_token,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     source_token: reading.source_token,
@@ -72,8 +72,8 @@ function readOf(draft: TimingDraft, reading: NewReading) {
 type Read = ReturnType<typeof readOf>;
 
 /**
- * Puts a reading into the draft and returns its passing token. If the reading is stored already, returns the token of
- * that passing.
+ * Adds a reading to the draft and returns its passing token. If the reading is already stored, returns the token of the
+ * stored passing.
  */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
@@ -116,8 +116,8 @@ function handleStored(
 }
 
 /**
- * Applies the current settings to a stored reading. Its reader and race may have been opened since, or its reader may
- * have been assigned to a checkpoint.
+ * Applies the current settings to a stored reading. Since the reading was stored, its reader or its race may have been
+ * opened, or its reader may have been assigned to a checkpoint.
  */
 function withPresentSettings(store: EventStore, stored: StoredPassing): StoredPassing {
   const choice = choiceOfStored(stored) === null ? newChoice(store, stored) : null;
@@ -128,13 +128,16 @@ function withPresentSettings(store: EventStore, stored: StoredPassing): StoredPa
 const mayBeReprocessed = ({ status, type }: StoredPassing) =>
   status !== PASSING_STATUS.RE_PROCESSED && type !== PASSING_TYPE.SYSTEM;
 
-/** Whether the passing can count nowhere, because it has no checkpoint or the race does not pass there. */
+/**
+ * Whether the passing cannot count at any checkpoint, because it has no checkpoint or because its checkpoint is not
+ * part of the race.
+ */
 const canCountNowhere = (passing: StoredPassing) =>
   choiceOfStored(passing) === null || passing.status === PASSING_STATUS.WRONG_RACE;
 
 /**
- * Returns the current checkpoints of the reading's device. Returns null if it has none, or if they are the same as at
- * the time of the reading.
+ * Returns the current checkpoints of the reading's device. Returns null if the device has none, or if its checkpoints
+ * have not changed since the reading.
  */
 function newChoice(store: EventStore, passing: StoredPassing): Choice {
   const present = store.devices.get(passing.device_token ?? '')?.checkpoints ?? [];
@@ -143,21 +146,25 @@ function newChoice(store: EventStore, passing: StoredPassing): Choice {
 }
 
 /**
- * Whether the operator has to say where a reading counts when it is processed again, because its device has been moved.
+ * Whether the reading's device has been moved to another checkpoint since the reading. The operator then has to choose
+ * where the reading counts when it is processed again.
  */
 export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boolean =>
   mayBeReprocessed(passing) && !canCountNowhere(passing) && newChoice(store, passing) !== null;
 
 export interface Reprocessing {
-  /** Moves the reading to the current checkpoints of its device, even if it could count where it was read. */
+  /**
+   * Moves the reading to the current checkpoints of its device, even if it could count at the checkpoint where it was
+   * read.
+   */
   isMoved?: boolean;
-  /** Keeps the operator's decisions. They go to the new owner together with the reading. */
+  /** Keeps the operator's decisions on the reading, even if the reading gets a new owner. */
   keepsDecisions?: boolean;
 }
 
 /**
- * Processes a stored reading again, with the current chips and gates. A copy replaces the old record, which is kept but
- * no longer counts.
+ * Processes a stored reading again, with the current chip assignments and gates. A copy replaces the old record, which
+ * is kept but no longer counts.
  */
 export function reprocess(
   draft: TimingDraft,
@@ -212,7 +219,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     device_token: read.device_token,
     timestamp: read.timestamp,
     bib: read.bib,
-    // Uses the string of the stored participant, so that it is in memory only once.
+    // Reuses the string of the stored participant, so that memory does not hold a copy for each reading.
     chip: participant?.chip === read.chip ? participant.chip : read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',

@@ -3,8 +3,8 @@ import { participantStartMillis } from '../../renderer/domain/results/builderPri
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
 /**
- * The gun may have been noted this much too late, or the clock of a reader may be wrong by this much. Participants who
- * were read at the start within this time before the gun have therefore started with it.
+ * Participants who are read at the start no more than this long before the gun have started with the gun. The gun time
+ * may have been noted a little late, or the clock of a reader may be wrong.
  */
 export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>
@@ -15,8 +15,8 @@ export const ownStart = (race: StoredRace, participant: StoredParticipant): numb
   participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);
 
 /**
- * Returns when the participant's wave starts. A negative time difference of the group is its delay after the gun. A
- * positive one does not move the start.
+ * Returns when the participant's wave starts. A negative time difference of the group is the delay of the wave after
+ * the gun. A positive time difference does not move the start.
  */
 export function waveStart(
   race: StoredRace,

@@ -32,8 +32,8 @@ export function moveToOwner(draft: TimingDraft, { passing_token }: StoredPassing
 }
 
 /**
- * Call it when the operator processes a reading again. If a table has given its chip to another participant, they may
- * now also get readings that had counted for the former wearer.
+ * Allows the current wearer of a chip to get readings that had already counted for a former wearer. Call this when the
+ * operator processes a reading of the chip again.
  */
 export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): void {
   for (const code of [chip, epc]) {
@@ -70,8 +70,8 @@ export function swapBibs(draft: TimingDraft, first: StoredParticipant, second: S
 }
 
 /**
- * Swaps the readings permanently, but not bibs and chips. Each participant is therefore recorded as the wearer of the
- * other's chips until now.
+ * Swaps the readings of two participants permanently, but not their bibs and chips. Each participant is therefore
+ * recorded as having worn the other's chips until now.
  */
 export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: StoredParticipant): void {
   exchangeReadings(draft, first, second);
@@ -92,8 +92,8 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
 }
 
 /**
- * Determines the owners of the readings of all swapped chips again. The wearers may have a new start time, which also
- * affects everyone who has worn these chips before.
+ * Determines the owners of all readings of the swapped chips again. A swap may give a wearer a new start time, which
+ * also affects everyone who has worn the same chips before.
  */
 function moveSwappedReadings(draft: TimingDraft, ...swapped: StoredParticipant[]): void {
   const chips = new Set(swapped.flatMap((each) => [...chipsOf(draft.store, each)]));

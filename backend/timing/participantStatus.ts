@@ -5,7 +5,7 @@ import { namedWinner, NO_FLAG } from './checkeredFlag';
 import { isSetToNotStarted, isOfficialStatus } from './classifyParticipant';
 import type { TimingDraft } from './timingDraft';
 
-/** Participants have two fields for their status, and two for its reason. */
+/** A participant has two fields for the status and two for its reason. Both pairs are always set together. */
 const withStatus = (status: string, reason: string | null | undefined) => ({
   status,
   participant_status: status,
@@ -13,7 +13,7 @@ const withStatus = (status: string, reason: string | null | undefined) => ({
   participant_status_reason: reason,
 });
 
-/** Removes a status that an official has set. The status then follows from the passings again. */
+/** Removes a status that an official has set, so that the status follows from the passings again. */
 export const withStatusOfPassings = (
   participant: StoredParticipant,
   reason: string | null | undefined = null,
@@ -24,8 +24,8 @@ export const withStatusOfPassings = (
 });
 
 /**
- * Returns the participant with the status that the operator set. IN_RACE and FINISH follow from the passings, so with
- * them only the reason changes.
+ * Returns the participant with the status that the operator set. The statuses IN_RACE and FINISH always follow from the
+ * passings. If the operator sets one of these two, only the reason changes.
  */
 export function setStatus(
   store: EventStore,
@@ -42,7 +42,7 @@ export function setStatus(
 }
 
 /**
- * Stores a participant whose status was set or lifted. A named winner who is set to not started is no longer the
+ * Stores a participant whose status was set or removed. A named winner who is set to "not started" is no longer the
  * winner.
  */
 export function putWithStatus(draft: TimingDraft, old: StoredParticipant, next: StoredParticipant): void {

@@ -10,7 +10,10 @@ import { isRecordRefused, isCounted, isDecidedByHand, isValidatedByHand } from '
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
-/** Returns the number of the operator's next decision on a participant's passings. */
+/**
+ * Returns the next number for an operator's decision on a participant's passings. These decisions are numbered in the
+ * order in which they were made.
+ */
 export function nextValidation(store: EventStore, participantToken: string | null): number {
   let latest = 0;
   for (const { validation = 0 } of participantToken ? store.passingsOf(participantToken).values() : [])
@@ -32,15 +35,15 @@ export function refuseTooEarly(
     const participant = draft.participant(participant_token);
     const race = draft.race(participant?.race_token);
     if (!participant || !race) return false;
-    // If the mat is also the finish, the lap shows which of the two the operator has added.
+    // If the start mat is also the finish, the lap shows whether the operator added a start or a finish.
     const isStart = race.checkpoints?.some(
       (entry) =>
         entry.checkpoint_type === CHECKPOINT_TYPE.START &&
         entry.checkpoint_token === checkpoint_token &&
         (lap_by_hand?.lap_id ?? entry.lap_id) === entry.lap_id,
     );
-    // Without a start time, the gun is still to come. A reading at another checkpoint, however, shows that the race has
-    // started and that its start time will be entered later.
+    // A race without a start time has usually not started yet. A reading at another checkpoint, however, shows that the
+    // race has started and that its start time will be entered later.
     if (isStart && !race.start_timestamp) return true;
     return isRefusedBeforeStart({ timestamp, validated_at }, race, participant);
   };
@@ -48,7 +51,7 @@ export function refuseTooEarly(
     throw new Refusal('A passing before the start counts only in a classical race that has started.');
 }
 
-/** Validates passings as one decision of the operator. */
+/** Validates several passings as a single decision of the operator. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start read by a device counts instead of this one. Invalidate that start first.');
@@ -69,9 +72,12 @@ export function validatePassings(draft: TimingDraft, passings: readonly StoredPa
 }
 
 /**
- * Invalidates passings together with their whole crossings, whichever readers have reported them. Only the passing
- * itself is invalidated in three cases: its bib was typed, it was validated in place of another reading, or another
- * passing of the crossing counts.
+ * Invalidates passings and all other readings of the same crossings, from all readers. In three cases, only the passing
+ * itself is invalidated:
+ *
+ * - Its bib was typed.
+ * - It was validated in place of another reading.
+ * - Another passing of the crossing counts.
  */
 export function invalidatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   const [newest] = draft.store.newestPassings();
@@ -86,7 +92,7 @@ export function invalidatePassings(draft: TimingDraft, passings: readonly Stored
   }
 }
 
-/** Returns the passings in whose crossing another passing counts. */
+/** Returns the chosen passings whose crossing has another passing that counts. */
 function besideCounted(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
   const found = new Set<StoredPassing>();
   for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {
@@ -109,8 +115,8 @@ function passingsWithoutBreak(passings: readonly StoredPassing[]): StoredPassing
 }
 
 /**
- * Call it before passings are deleted. It transfers the operator's decisions to other passings of the same crossings.
- * If the operator deletes a passing to undo its validation, only invalidations are transferred.
+ * Transfers the operator's decisions to other passings of the same crossings. Call this before passings are deleted. If
+ * the operator deletes a passing to undo its validation, only invalidations are transferred.
  */
 export function transferDecisions(
   draft: TimingDraft,
@@ -133,8 +139,8 @@ export function transferDecisions(
     }
   }
 
-  // Deleting passings must not start participants who are set to not started, even if a remaining passing was stored
-  // after their status was set.
+  // Participants who were set to "not started" must keep this status when passings are deleted, even if a remaining
+  // passing was stored after the status was set.
   const [newest] = draft.store.newestPassings();
   for (const owner of new Set([...leaving].map(({ participant_token }) => participant_token))) {
     const participant = draft.participant(owner);

@@ -1,4 +1,7 @@
-/** How long the end of the work remains visible. The page polls every second or two, and has to see it once. */
+/**
+ * How long finished work is still reported. The page polls every one or two seconds, and must see the end of the work
+ * at least once.
+ */
 const SHOWN_MS = 5000;
 
 interface Work {
@@ -10,8 +13,8 @@ interface Work {
 }
 
 /**
- * What the page shows about work on an event: preparing its first results after opening, and long actions of the
- * operator.
+ * Reports work in progress on an event to the page. This is either the preparation of the first results after the event
+ * is opened, or a long action of the operator.
  */
 export class Preparation {
   readonly #shown = new Map<string, { status: Record<string, unknown>; since: number }>();
@@ -34,7 +37,8 @@ export class Preparation {
   }
 
   /**
-   * Runs an operator's action, and shows it as running until it ends. A cleanup returns how many passings it removed.
+   * Runs an operator's action, and reports it as running until it ends. The action of a cleanup returns the number of
+   * removed passings.
    */
   async during(
     eventToken: string,

@@ -23,7 +23,8 @@ export const ACTION_KINDS = {
 };
 
 /**
- * Judges may call race control up to a minute before they write the report. The clock of their phone may also be ahead.
+ * If the operator typed a penalty no more than this long before a judge reported it, both are the same penalty. Judges
+ * may call race control before they write the report, and the clock of their phone may be ahead.
  */
 const REPORT_DELAY_MS = MINUTE;
 
@@ -65,7 +66,7 @@ function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   return { ...action, checkpoint_tokens: tokens, checkpoint_names };
 }
 
-/** Applies the judge's decision. Returns the reason if that is impossible, otherwise null. */
+/** Applies the judge's decision. Returns the reason if the decision cannot be applied, otherwise null. */
 function decide(
   draft: TimingDraft,
   action: StoredAction,
@@ -94,8 +95,9 @@ function addPenalty(draft: TimingDraft, action: StoredAction, participant: Store
 }
 
 /**
- * Returns the typed penalties without the one that the judge reports now, or null if the operator had not typed it. The
- * operator may have typed it in several steps, such as 300 and then 30, and may have typed others since.
+ * Returns the penalties that the operator typed, without the penalty that the judge reports now. Returns null if the
+ * operator had not typed that penalty. The operator may have typed it in several steps, such as 300 and then 30, and
+ * may have typed other penalties since.
  */
 function typedWithout(
   { seconds, timestamp }: StoredAction,
@@ -115,13 +117,13 @@ function typedWithout(
 }
 
 function changeStatus(draft: TimingDraft, action: StoredAction, participant: StoredParticipant) {
-  // Judges' apps also send the long names.
+  // Judges' apps send either the short or the long name of a status.
   const names: Record<string, string> = PARTICIPANT_STATUS;
   const next = names[keyword(action.status)] ?? keyword(action.status);
   if (!Object.values(names).includes(next)) return 'This status does not exist.' satisfies RefusalReason;
   if (isOverruled(draft.store, action, participant))
     return 'The status was changed after this report.' satisfies RefusalReason;
-  // A judge who undoes a disqualification sends the status that the participant has now.
+  // To undo a disqualification, a judge sends the status that the participant gets instead.
   const isUndo = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isUndo) {
     putWithStatus(draft, participant, setStatus(draft.store, participant, next, action.reason));
@@ -144,7 +146,7 @@ function statusAfter(store: EventStore, participant: StoredParticipant): string 
   return trial.participant(participant.participant_token)?.status;
 }
 
-/** Whether there is a newer decision. After a lost connection, judges' reports arrive late. */
+/** Whether a newer decision overrules the judge's report. Reports may arrive late after a lost connection. */
 function isOverruled(
   store: EventStore,
   { action_type, participant_token, timestamp }: StoredAction,

@@ -10,7 +10,7 @@ import { riderIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
 /**
- * Returns the race with the winner whom the operator names. If this corrects an earlier winner, the time of the
+ * Returns the race with the winner whom the operator names. If the operator corrects an earlier choice, the time of the
  * decision stays the same.
  */
 export function withWinner(
@@ -60,7 +60,7 @@ function winnersBefore(race: StoredRace, participantToken: string): string[] {
 
 /**
  * Returns the time of an operator's decision by the clock of the reader with the newest reading, even if that reader is
- * disconnected. The time is never before that reading, because the participant had already crossed the line.
+ * disconnected. The time is never earlier than the newest reading, because the operator decided after that crossing.
  */
 export function decisionTime(draft: TimingDraft, race: StoredRace, now: string): string {
   const newest = newestReadings(draft, race);
@@ -100,7 +100,10 @@ export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
   };
 }
 
-/** Pauses only stop the clock of laps races. Other races do not have to be classified again. */
+/**
+ * Whether pauses stop the clock of the race. They only do so in laps races, so other races do not have to be classified
+ * again.
+ */
 export const pausesCount = (race: StoredRace): boolean =>
   race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 

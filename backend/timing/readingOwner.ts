@@ -8,8 +8,9 @@ import { EARLY_MS, waveStart } from './ownStart';
 import type { TimingDraft } from './timingDraft';
 
 /**
- * Returns whether a former wearer of a chip owns a reading of it. This depends on how they lost the chip. In the
- * examples, Ann starts at 10:00 with chip A. Ben starts at 12:00, but in the second example together with her.
+ * Returns whether a former wearer of a chip owns one of its readings. This depends on how they lost the chip. In the
+ * examples, Ann starts at 10:00 with chip A. Ben starts at 12:00, except in the second example, where he starts at
+ * 10:00, too.
  *
  * | case     | what happens to chip A                                | owners of its readings             |
  * | -------- | ----------------------------------------------------- | ---------------------------------- |
@@ -32,15 +33,15 @@ interface FormerUse {
   timestamp: string;
   record: FormerWearer;
   wearer: Wearer;
-  /** Everybody who got the chip later. */
+  /** Everybody who got the chip after the former wearer. */
   successors: readonly Wearer[];
 }
 
 /** Whether the former wearer owns the reading. */
 type Claim =
-  /** The reading belongs to them, or to somebody who wore the chip before them. */
+  /** The reading belongs to the former wearer, or to somebody who wore the chip before them. */
   | 'KEPT'
-  /** It depends on who started last. */
+  /** The reading belongs to the wearer who started last. */
   | 'OPEN'
   /** Only participants who got the chip later can own the reading. */
   | 'GIVEN_UP'
@@ -54,35 +55,41 @@ interface Wearer {
   since: string;
 }
 
-/** Another participant got the chip. If they are in another race, the former wearer keeps what had counted by then. */
+/**
+ * Another participant got the chip. If the new wearer is in another race, the former wearer keeps the readings that had
+ * already counted.
+ */
 function passedOn({ draft, timestamp, record, wearer, successors }: FormerUse): Claim {
   const { until, counted_until } = record;
   if (!counted_until) return 'OPEN';
   if (timestamp <= counted_until) return 'KEPT';
-  // The next wearer is in the same race, and got the chip after the race was closed. They had therefore run it with
-  // another chip.
+  // The next wearer is in the same race, but got the chip after the race was closed. They had therefore run the race
+  // with another chip.
   const race = draft.race(wearer.participant?.race_token);
   const isOfRace = race && successors[0]?.participant?.race_token === race.race_token;
   return isOfRace && timestamp <= until && !wasOpenAt(race, until) ? 'KEPT' : 'OPEN';
 }
 
-/** Two participants swapped their times, so each of them wore the other's chip until then. */
+/** Two participants swapped their times. Until the swap, each of them had therefore worn the other's chip. */
 function swapped(use: FormerUse): Claim {
   return isKept(use) ? 'KEPT' : passedOn(use);
 }
 
 /**
- * The participant continued with another chip. The old chip was theirs until then, or until somebody started with it in
- * a later race.
+ * The participant continued with another chip. Readings of the old chip are theirs until the change, or until somebody
+ * started with the old chip in a later race.
  */
 function replaced(use: FormerUse): Claim {
   const isTheirs = passedOn(use) === 'KEPT' || (isKept(use) && !isWornInLaterRace(use));
-  // A deleted participant may have been added again, and wear the chip now.
+  // A deleted participant may have been added again, and may wear the chip now.
   if (isTheirs && use.wearer.participant) return 'KEPT';
   return use.timestamp > use.record.until ? 'GIVEN_UP' : 'OPEN';
 }
 
-/** The participant has the chip again. Nobody wore it in between, unless they got the other chip by mistake. */
+/**
+ * The participant got the chip back. Nobody wore it in between, unless the participant had been given the other chip by
+ * mistake.
+ */
 function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
   const { draft, timestamp, record } = use;
   const claim = replaced(use);
@@ -91,7 +98,7 @@ function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
   return wearer?.participant_token === record.participant_token ? 'NOBODYS' : claim;
 }
 
-/** Whether the reading stays theirs, whoever got the chip later. */
+/** Whether the reading stays with the former wearer, no matter who got the chip later. */
 const isKept = ({ timestamp, record }: FormerUse) => timestamp <= (record.kept_until ?? '');
 
 /** Whether somebody has started with the chip in a later race. */
@@ -127,8 +134,9 @@ export const isWorn = (event: EventStore | TimingDraft, chip: string): boolean =
   wearerNow(event, chip) !== undefined || event.formerWearersOf(chipKey(chip)).length > 0;
 
 /**
- * Returns the participant whom the chip-to-bib table names, otherwise the participant who has the chip as their own. If
- * the operator has since entered the chip for a participant, that entry takes precedence.
+ * Returns the participant to whom the chip-to-bib table assigns the chip. If there is none, returns the participant
+ * whose own record contains the chip. A chip that the operator entered for a participant after the table was stored
+ * takes precedence over the table.
  */
 export function wearerNow(
   event: Pick<EventStore, 'participantByBib' | 'participantByChip' | 'referenceOfChip'>,
@@ -163,7 +171,7 @@ function wearerAt(
   return lastStarter(draft, wearers.slice(first), timestamp);
 }
 
-/** Everybody who has worn the chip, in the order in which they got it. */
+/** Returns everybody who has worn the chip, in the order in which they got it. */
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
@@ -176,9 +184,9 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
 }
 
 /**
- * Returns the wearer who started last. Once their race is closed, returns the participant who had the chip at that
- * time. The time at which somebody got a chip is not enough: chips are given out long before a race, and tables are
- * stored or corrected long after its start.
+ * Returns the wearer who started last before the reading. If their race was already closed at the time of the reading,
+ * returns the participant who had the chip then. The time at which a participant got the chip is not enough to decide
+ * this: chips are given out long before a race, and tables are stored or corrected long after its start.
  */
 function lastStarter(
   draft: TimingDraft,
@@ -193,7 +201,7 @@ function lastStarter(
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
   const holder = wearers[holding]?.participant;
   if (!starter) return holder;
-  // For participants who got the chip back, the first time that they had it counts.
+  // If a participant got the chip back, the first time that they had it counts.
   const first = wearers.findIndex(({ participant }) => participant === starter);
   const race = draft.race(starter.race_token);
   return holding <= first || (race && wasOpenAt(race, timestamp)) ? starter : holder;
@@ -203,15 +211,15 @@ function lastStarter(
 const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
-/** Whether the other participant has started in a race that began after the wearer's own. */
+/** Whether the other participant has started in a race that began after the wearer's own race. */
 const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
   hasStarted(draft, other, timestamp);
 
 /**
- * Whether somebody wore the chip in a later race before this participant got it, or got it back. This participant then
- * did not wear it in that race.
+ * Whether the participant got the chip, or got it back, only after somebody else had worn it in a later race. The
+ * participant then did not wear the chip in that later race.
  */
 function gotItTooLate(
   draft: TimingDraft,

@@ -6,7 +6,7 @@ import { NO_FLAG } from './checkeredFlag';
 import { withStatusOfPassings } from './participantStatus';
 import type { TimingDraft } from './timingDraft';
 
-/** The state of a race before its start. Whether it is open does not change. */
+/** The state of a race before its start. It does not include whether the race is open. */
 export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   ...NO_FLAG,
   start_timestamp: null,

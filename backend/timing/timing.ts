@@ -27,7 +27,10 @@ const STEP_SIZE = 250;
 /** Number of readings to check for a new owner in one step. */
 const OWNERS_STEP_SIZE = 2000;
 
-/** The key of a flag in the event: new settings are stored, but not everyone has been classified by them yet. */
+/**
+ * The key under which an event stores that its settings have changed, but not everyone has been classified with the new
+ * settings yet.
+ */
 const UNCLASSIFIED_KEY = 'undecided';
 
 /** All readings that may now have another owner. */
@@ -37,8 +40,8 @@ const readingsWithDoubtfulOwner = (store: EventStore): StoredPassing[] => [
 ];
 
 /**
- * Every reading goes through here. It is classified, stored, confirmed and published, in this order, so that nothing
- * leaves the backend before it is on disk.
+ * Processes all readings of chips and bibs. Each reading is classified, stored, confirmed and published, in this order,
+ * so that nothing leaves the backend before it is on disk.
  */
 export class Timing {
   readonly preparation = new Preparation();
@@ -46,7 +49,7 @@ export class Timing {
   readonly #publisher: Publisher;
   #longActions = 0;
   #isClosed = false;
-  /** The last classification of each event. The next one waits for it. */
+  /** The latest classification run of each event. The next run waits for it. */
   readonly #classifications = new WeakMap<EventStore, Promise<void>>();
   /** The passing tokens of the last imported list, and the device token that identifies this list. */
   #imported = { device_token: '', passings: [] as string[] };
@@ -57,8 +60,8 @@ export class Timing {
   }
 
   /**
-   * Call it before the database is closed. Participants who have not been classified by then are classified when their
-   * event is opened again.
+   * Call this before the database is closed. Participants who have not been classified by then are classified when
+   * their event is opened again.
    */
   close(): void {
     this.#isClosed = true;
@@ -107,7 +110,7 @@ export class Timing {
     return device_token === deviceToken ? passings.flatMap((token) => store.passings.get(token) ?? []) : [];
   }
 
-  /** Call it before passings are deleted: see `transferDecisions`. */
+  /** Call this before passings are deleted: see `transferDecisions`. */
   transferDecisions(store: EventStore, leaving: readonly StoredPassing[], undoesValidations = false): void {
     const draft = new TimingDraft(store);
     transferDecisions(draft, new Set(leaving), undoesValidations);
@@ -123,8 +126,8 @@ export class Timing {
   }
 
   /**
-   * Changes many records for the operator, in steps between which live readings are processed. An event with a laps
-   * race is changed in a single step, because the flag depends on everything that changes together.
+   * Changes many records for the operator in several steps. Live readings are processed between the steps. An event
+   * with a laps race is changed in a single step, because the flag depends on all changes together.
    */
   async changeEach<Item>(
     store: EventStore,
@@ -158,11 +161,12 @@ export class Timing {
   }
 
   /**
-   * Call it when an event has been opened. Some participants may not have been classified in the last run, or the rules
-   * may have changed since.
+   * Call this when an event has been opened. Some participants may not have been classified in the last run, or the
+   * rules may have changed since then.
    */
   onOpen = (store: EventStore): void => {
-    // Older versions stored the names of groups exactly as lists and forms wrote them.
+    // Older versions stored the names of groups exactly as they were typed or imported, so the spelling of one group
+    // may differ.
     const participants = withCorrectedSpelling(store);
     if (participants.length > 0) store.save({ put: { participants }, values: { [UNCLASSIFIED_KEY]: true } });
     const isByOldRules = store.passings.size > 0 && store.value(RULES_VERSION_KEY, 0) !== RULES_VERSION;
@@ -180,7 +184,7 @@ export class Timing {
     await this.#classifications.get(store)?.catch(() => this.#classifyAgain(store, []));
   }
 
-  /** Moves the `doubtful` readings to their current owners, then classifies these participants again. */
+  /** Moves the `doubtful` readings to their current owners, then classifies the given participants again. */
   #classifyAgain(
     store: EventStore,
     participantTokens: readonly string[],
@@ -192,7 +196,7 @@ export class Timing {
         const race = store.races.get(store.participants.get(token)?.race_token ?? '');
         return race?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
       };
-      // A laps race is classified as a whole, because its flag depends on everyone.
+      // A laps race is classified as a whole, because its flag depends on all participants.
       const inLapsRaces = tokens.filter(isInLapsRace);
       const others = tokens.filter((token) => !isInLapsRace(token));
       const classifyWithFlags = (draft: TimingDraft, token: string) => draft.classifyAgain(token, true);

@@ -52,7 +52,7 @@ export interface TimingOutcome {
   flagged: StoredRace[];
 }
 
-/** Changes to save together with a draft that has no methods for them. */
+/** Changes to save together with a draft, for which `TimingDraft` has no methods. */
 export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
   put?: Omit<
     NonNullable<EventChanges['put']>,
@@ -68,14 +68,17 @@ export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
 }
 
 /**
- * Increase it with every change of the rules that classifies stored passings differently. Each event is then classified
- * again as a whole when it is opened, so that no ranking mixes two versions of the rules.
+ * Increase this number whenever a change to the rules affects how stored passings are classified. Each event is then
+ * classified again as a whole when it is opened, so that no ranking mixes two versions of the rules.
  */
 export const RULES_VERSION: number = 12;
 /** The key under which an event stores the version of the rules that classified it. */
 export const RULES_VERSION_KEY = 'decided_by_rules';
 
-/** If new settings affect more participants than this, they are classified in steps, so that no reading waits long. */
+/**
+ * If new settings affect more participants than this, the participants are classified in steps, so that live readings
+ * are not delayed.
+ */
 const MAX_CLASSIFIED_AT_ONCE = 500;
 
 type Reference = EventRecords['chipReferences'];
@@ -90,7 +93,7 @@ const emptyOutcome = (): TimingOutcome => ({
 });
 
 /**
- * One step of work on an event's timing. First put all changes into the draft. `save` then classifies everyone who is
+ * A set of changes to an event's timing. First put all changes into the draft. `save` then classifies everyone who is
  * affected, and stores everything together.
  */
 export class TimingDraft implements DraftedEvent {
@@ -326,7 +329,9 @@ export class TimingDraft implements DraftedEvent {
     this.#removedRaces.add(raceToken);
   }
 
-  /** After a new bounce time or time correction, everyone who was read there is classified again. */
+  /**
+   * If the bounce time or the time correction has changed, everyone who was read at the checkpoint is classified again.
+   */
   putCheckpoint(checkpoint: StoredCheckpoint): void {
     this.#checkpoints.set(checkpoint.checkpoint_token, checkpoint);
     this.#reviewsAllFlags = true;
@@ -359,9 +364,9 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * If new settings affect many participants, removes these from the draft and returns their tokens. They can be
-   * classified in steps once the settings are stored. Participants of laps races remain, because their flag depends on
-   * everyone.
+   * Removes participants from the draft if new settings affect too many of them at once, and returns their tokens.
+   * These participants can be classified in steps once the settings are stored. Participants of laps races remain in
+   * the draft, because the flag of their race depends on everyone.
    */
   postpone(): string[] {
     if (this.#affected.size <= MAX_CLASSIFIED_AT_ONCE) return [];
@@ -496,8 +501,8 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * Whether a crossing now counts that was refused before, or belonged to another participant or to nobody. A
-   * participant who was set to not started has then started after all.
+   * Whether the participant has gained a crossing that was refused before, or that belonged to another participant or
+   * to nobody. This shows that a participant who was set to "not started" has started after all.
    */
   #hasGained({ participant_token }: StoredParticipant): boolean {
     const drafted = [...(this.#passingsByOwner.get(participant_token)?.values() ?? [])];
@@ -551,7 +556,8 @@ export class TimingDraft implements DraftedEvent {
     const classified = this.race(race.race_token)!;
     const shownAt = flagShownAt(classified);
     if (shownAt === null) this.#lowerFlag(classified);
-    // Laps that the earlier flag had hidden may move it again. It only moves to later crossings, so the recursion ends.
+    // Laps that the earlier flag had hidden may move the flag again. The flag only moves to later crossings, so the
+    // recursion ends.
     else if (shownAt > (flagShownAt(race) ?? -Infinity)) this.#reviewFlag(classified);
   }
 

@@ -13,7 +13,8 @@ export class TimingNotifier {
   /** The `liveOnly` fields are only sent with new passings. */
   notify(store: EventStore, outcome: TimingOutcome, screensOnly: boolean, liveOnly?: Partial<Passing>): void {
     this.#notifyPassings(store, outcome.added, screensOnly, liveOnly);
-    // The main window reloads its pages anyway, and would show a changed passing as the newest one.
+    // Changed passings are only sent to screens. The main window reloads its pages anyway, and would show a changed
+    // passing as the newest one.
     this.#notifyPassings(store, outcome.changed, true);
     this.#notifyParticipants(store, outcome);
     this.notifyRemoval(store, outcome.removed);
@@ -53,8 +54,8 @@ export class TimingNotifier {
   }
 
   /**
-   * Live screens only learn about participants from passings. A new status or penalty is therefore sent with the
-   * participant's latest passing.
+   * Live screens receive data of participants only as part of passings. A new status or penalty is therefore sent with
+   * the participant's latest passing.
    */
   #notifyParticipants(store: EventStore, { participants, added, changed }: TimingOutcome) {
     if (participants.length === 0) return;

@@ -5,7 +5,8 @@ import { bounceMillis } from './crossings';
 
 /**
  * The crossings that the operator validated or added. Within the bounce time of a checkpoint, only the operator's
- * latest decision counts. It replaces earlier decisions and earlier readings. Later readings bounce anyway.
+ * latest decision counts. It replaces earlier decisions and earlier readings. Later readings are refused as repeats
+ * anyway.
  */
 export class ValidatedCrossings {
   readonly #counted: Reading[] = [];
@@ -31,7 +32,7 @@ export class ValidatedCrossings {
     return this.#counted.includes(reading);
   }
 
-  /** Returns the validated passing that replaces a reading, because it gives the same crossing another time. */
+  /** Returns the validated passing that replaces this earlier reading of the same crossing. */
   replacementOf(reading: Reading): Reading | undefined {
     return this.#counted.find((byHand) => byHand.at >= reading.at && this.#isOneCrossing(byHand, reading));
   }
@@ -44,8 +45,8 @@ export class ValidatedCrossings {
 }
 
 /**
- * Returns the checkpoint at which a validated passing counts. It stays the same, unless the participant was moved to a
- * race that does not pass there.
+ * Returns the checkpoint at which a validated passing counts. This is the checkpoint where it was validated, unless the
+ * participant was moved to a race that does not pass there.
  */
 export function placeByHand(race: StoredRace, passing: StoredPassing): string {
   const { checkpoint_token, checkpoint_choice } = passing;
