@@ -53,7 +53,7 @@ const shownNames = (expected: string[]) => waitFor(() => expect(names()).toEqual
 const all = ['Zoë IN_RACE', 'Ana IN_RACE', 'Leo DNF'];
 
 describe('the data grid', () => {
-  it('redraws the row of a changed record, including cells that show its other fields', async () => {
+  it('redraws the row of a changed record, even in columns that show a different field', async () => {
     const { change } = show();
     await shownNames(all);
     change({ rows: runners.map((row) => (row.id === '2' ? { ...row, status: 'FINISH' } : row)) });
@@ -62,7 +62,7 @@ describe('the data grid', () => {
     await shownNames(all.slice(1));
   });
 
-  it('sorts when a header is clicked, and keeps the order when the user searches', async () => {
+  it('sorts by a clicked header, and stays sorted during a search', async () => {
     const { grid } = show({ noResultsLabel: 'Nobody found' });
     await shownNames(all);
     fireEvent.click(screen.getByText('Name'));
@@ -73,7 +73,7 @@ describe('the data grid', () => {
     expect(await screen.findByText('Nobody found')).toBeTruthy();
   });
 
-  it('filters by a typed list of values without changing the typed text', async () => {
+  it('filters by a comma-separated list without changing what the user typed', async () => {
     show();
     await shownNames(all);
     fireEvent.click(screen.getByLabelText('Status Menu'));
@@ -88,7 +88,7 @@ describe('the data grid', () => {
     await shownNames(['Leo DNF']);
   });
 
-  it('leaves searching and paging to the backend when the backend pages the list', async () => {
+  it('does not search or page the rows itself if the backend pages the list', async () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
     const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
@@ -100,12 +100,12 @@ describe('the data grid', () => {
     fireEvent.click(screen.getByLabelText('Go to next page'));
     expect(onPaginationModelChange).toHaveBeenCalledWith({ page: 1, pageSize: 100 });
 
-    // Another user deletes the rows of this page.
+    // Another user deletes the rows that were on this page.
     change({ rowCount: 90 });
     expect(onPaginationModelChange).toHaveBeenLastCalledWith({ page: 0, pageSize: 100 });
   });
 
-  it("exports the rows of all pages in the grid's order", async () => {
+  it('exports the rows of all pages in the order of the grid', async () => {
     const list: Runner[] = Array.from({ length: 2500 }, (_, index) => ({
       id: String(index),
       name: `Runner ${(index * 7) % 2500}`,
@@ -136,7 +136,7 @@ describe('the data grid', () => {
     expect((await files[0]!.text()).replace('\uFEFF', '').split('\r\n')).toEqual(expected);
   });
 
-  it('hides the rows of a collapsed group on screen, but still exports them', async () => {
+  it('hides the rows of a collapsed group, but still exports them', async () => {
     const { grid } = show();
     await shownNames(all);
     act(() => grid.current!.groupBy(['status']));
@@ -148,7 +148,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(5));
   });
 
-  it('opens a menu for the selected rows on this page, and clears the selection on a click elsewhere', async () => {
+  it('opens a menu for the selected rows, and clears the selection on a click outside the grid', async () => {
     const remove = vi.fn();
     function Screen() {
       const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
@@ -185,7 +185,7 @@ describe('the data grid', () => {
     expect(screen.getByText('chosen:')).toBeTruthy();
   });
 
-  it('supports HTML characters in the names of rows, groups and columns', async () => {
+  it('supports quotes and HTML characters in row ids, group names and column names', async () => {
     const name = `"St. John's" <A&C>`;
     const onRowClick = vi.fn();
     const { grid } = show({
@@ -205,7 +205,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(1));
   });
 
-  it('keeps its layout when columns are added or removed', async () => {
+  it('keeps the column order and hidden columns when columns are added or removed', async () => {
     const onStateChange = vi.fn();
     const initialState = {
       columns: { columnVisibilityModel: { status: false }, orderedFields: ['status', 'name'] },
@@ -225,7 +225,7 @@ describe('the data grid', () => {
     change({ columns: three });
     expect(fields()).toEqual(['status', 'name', 'penalty']);
 
-    // Columns disappear when a search finds no row with a status or a penalty.
+    // Columns disappear from the grid when a search finds no row with a value for them.
     act(() => grid.current!.setColumnVisible('penalty', false));
     change({ columns: [columns[0]!] });
     expect(fields()).toEqual(['name']);
@@ -246,7 +246,7 @@ describe('the data grid', () => {
     expect(screen.queryByText('Status')).toBeNull();
   });
 
-  it('supports controls with their own state in cells', async () => {
+  it('supports cells that contain a React component with its own state', async () => {
     function Counter() {
       const [count, setCount] = useState(0);
       return <button onClick={() => setCount(count + 1)}>{`pressed ${count}`}</button>;
@@ -262,7 +262,7 @@ describe('the data grid', () => {
     expect(onSelectionChange).not.toHaveBeenCalled();
   });
 
-  it('reports an edit, and shows the new value only once the row contains it', async () => {
+  it('reports an edit, but shows the new value only after the row has changed', async () => {
     const onRowEdit = vi.fn();
     show({ columns: [{ field: 'status', editable: (row) => row.id === '1' }], onRowEdit });
     const cellOf = (id: string) => rowOf(id).querySelector('[col-id=status]')!;
@@ -279,7 +279,7 @@ describe('the data grid', () => {
     expect(cellOf('1').textContent).toBe('IN_RACE');
   });
 
-  it('reports an unfinished edit when the user clicks elsewhere or the grid closes', async () => {
+  it('saves an unfinished edit when the user clicks elsewhere or the grid closes', async () => {
     const onRowEdit = vi.fn();
     const type = async (value: string) => {
       fireEvent.keyDown(rowOf('1').querySelector('[col-id=status]')!, { key: 'F2' });

@@ -11,7 +11,7 @@ import { CascadingContextMenu } from './panels/CascadingContextMenu';
 import { GridRefreshFooter } from './panels/GridRefreshFooter';
 import { useDataGrid } from './useDataGrid';
 
-/** The data grid of all screens. Screens never use the grid library directly. */
+/** The data grid that all screens use. Screens never use the grid library directly. */
 export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;

@@ -4,52 +4,61 @@ import type { ReadPart } from './export/readAllRows';
 import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from './state/gridHandle';
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
-/** The rows that a row menu applies to. */
+/** The rows to which a context menu applies. */
 export interface GridMenuTarget<Row> {
-  /** The ids of the selected rows, including those on other pages. If the clicked row was not selected, only its id. */
+  /**
+   * The ids of the selected rows. If the user right-clicked a row that was not selected, this is only the id of that
+   * row.
+   */
   selection: readonly string[];
-  /** The row under the pointer. */
+  /** The row that the user right-clicked. */
   row: Row;
 }
 
 export interface DataGridProps<Row extends object> {
   columns: readonly NoInfer<GridColumn<Row>>[];
   rows: readonly Row[];
-  /** Must return the same id after the record has changed. */
+  /** Returns the id of a row. The id must stay the same when the record changes. */
   getRowId: (row: Row) => string;
-  /** The accessible name of the grid. */
+  /** The name of the grid for screen readers. */
   label: string;
   apiRef?: Ref<GridHandle>;
 
   loading?: boolean;
-  /** Shown instead of the rows, for example after a failed request. */
+  /** An error message that replaces the rows, for example after a failed request. */
   error?: string | null;
   onRetry?: () => void;
   noRowsLabel?: string;
   noResultsLabel?: string;
 
-  /** Shown above the columns. It may contain `GridQuickFilter` and other parts that use the grid's context. */
+  /**
+   * Content above the column headers. It may contain `GridQuickFilter` and other components that use the grid's
+   * context.
+   */
   toolbar?: ReactNode;
-  /** Replaces the standard footer. Null removes it. */
+  /** Replaces the standard footer. If null, the grid has no footer. */
   footer?: ReactNode;
-  /** In pixels or as a CSS length. By default the grid fills the surrounding element. */
+  /** The height in pixels, or as a CSS length. By default, the grid fills its parent element. */
   height?: number | string;
-  /** Makes the grid as high as its rows, without scrolling. Only for a few dozen rows. */
+  /** Makes the grid as high as all its rows, so that it does not scroll. Only suitable for a few dozen rows. */
   autoHeight?: boolean;
   minWidth?: number;
-  /** False hides the menu for sorting, hiding, pinning and grouping. */
+  /** Whether columns have a menu for sorting, hiding, pinning and grouping. True by default. */
   columnMenu?: boolean;
   reorderableColumns?: boolean;
 
   /**
-   * With "server", the backend searches and pages the list. `rows` is then the current page, and `rowCount` the length
-   * of the whole list.
+   * If "server", the backend searches the list and returns one page at a time. `rows` then contains only the current
+   * page, and `rowCount` is the number of rows on all pages.
    */
   paginationMode?: 'client' | 'server';
   rowCount?: number;
-  /** Loads any part of the list from the backend. Needed to export all pages and to filter by stored columns. */
+  /**
+   * Loads any part of the list from the backend. Needed for exporting all pages, and for filtering by columns that are
+   * stored in the backend.
+   */
   readPart?: ReadPart<Row>;
-  /** Without page sizes, the grid shows all rows in one list. */
+  /** The page sizes that the user can choose from. If missing, the grid shows all rows without pages. */
   pageSizeOptions?: readonly number[];
   paginationModel?: GridPaginationModel;
   onPaginationModelChange?: (model: GridPaginationModel) => void;
@@ -60,13 +69,16 @@ export interface DataGridProps<Row extends object> {
   onSelectionChange?: (ids: string[]) => void;
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
   onRowClick?: (row: Row) => void;
-  /** Called on a double click, and on Enter. */
+  /** Called when the user double-clicks a row or presses Enter. */
   onRowOpen?: (row: Row) => void;
-  /** Called with the row and the edited field. The grid shows the new value once `rows` contains it. */
+  /**
+   * Called with the row and its changed field when the user edits a cell. The cell shows the old value until `rows`
+   * contains the new value.
+   */
   onRowEdit?: (row: Row, change: Partial<Row>) => void;
 
-  /** Only read on the first render. */
+  /** The initial layout of the grid. Later changes to this property have no effect. */
   initialState?: GridState;
-  /** Called after a change to the columns, the sorting or the grouping. */
+  /** Called when the user changes the columns, the sorting or the grouping. */
   onStateChange?: (state: GridState) => void;
 }

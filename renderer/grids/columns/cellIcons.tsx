@@ -6,7 +6,8 @@ interface CellIconProps {
 }
 
 /**
- * Plain SVG icons in the colour of the cell's text. An icon of the widget library takes as long to draw as a whole row.
+ * Creates a plain SVG icon in the text colour of the cell. Rendering an icon of the widget library takes as long as
+ * rendering a whole row.
  */
 function cellIcon(path: string) {
   return function CellIcon({ size = 16, style }: CellIconProps) {

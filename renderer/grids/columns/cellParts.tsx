@@ -8,18 +8,21 @@ import { ReasonIcon } from './cellIcons';
 import { rankColor, textColorOn } from './colors';
 import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 
-/** Shown in the cells of results, laps and segments that have no value. */
+/** Shown in cells of results, laps and segments that have no value. */
 export const NO_VALUE = '—';
 
-/** Headers of several words may wrap to two lines. A single word is cut off with an ellipsis. */
+/**
+ * Returns the CSS class of a header. A header of several words may wrap to two lines. A single word never wraps: if it
+ * is too long, it ends with an ellipsis.
+ */
 export function headerTextClass(headerName: string): string {
   return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
 
-/** The width that shows the whole header, in capitals and with an icon. */
+/** The column width that fits the whole header, in capital letters and with an icon. */
 export const widthOfHeader = (header: string) => 44 + header.length * 8;
 
-/** The width that the longest race times need at the event's precision. */
+/** The column width that fits the longest race time at the event's precision. */
 export const widthOfTime = (timekeeping: string | null | undefined) =>
   20 + formatRaceTime(timekeeping, 10 * HOUR).length * 7.5;
 
@@ -33,7 +36,9 @@ interface CellChipProps {
   children: ReactNode;
 }
 
-/** A small coloured label. Scrolling draws hundreds of them, so it is a single plain element. */
+/**
+ * A small coloured label. It is a single plain element, because hundreds of labels are rendered while the user scrolls.
+ */
 export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
   const colors = outlined
     ? { borderColor: color, color }
@@ -68,7 +73,10 @@ export function participantStatusColor(status: unknown, { palette }: Theme): str
   return palette.participantStatusColors[String(status)] ?? palette.participantStatusColors.default;
 }
 
-/** The dark red of disqualified participants is only legible as a background, so texts use the red of DNF. */
+/**
+ * The dark red of disqualified participants is legible only as a background colour. As text, their status has the same
+ * red as DNF.
+ */
 export function statusTextColor(status: unknown, theme: Theme): string {
   return participantStatusColor(status === 'DSQ' ? 'DNF' : status, theme);
 }
@@ -77,7 +85,7 @@ export function passingStatusColor(status: unknown, { palette }: Theme): string 
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }
 
-/** Returns an empty string if the value is not a string. */
+/** Removes surrounding spaces. Returns an empty string if the value is not a string. */
 export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
@@ -104,7 +112,7 @@ export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): Re
   );
 }
 
-/** The penalty or bonus as text, such as "+60s". Empty when there is none. */
+/** Returns the penalty or bonus as text, such as "+60s". Returns an empty string if there is neither. */
 export function penaltyOrRewardText(row: ParticipantFields): string {
   const seconds = Number(row.penalty_or_reward_time_seconds);
   if (!Number.isFinite(seconds) || seconds === 0) return '';
@@ -129,7 +137,7 @@ export interface PositionChangeDisplay {
   available: boolean;
 }
 
-/** Reads the positions gained or lost from a number, or from a string such as "+3", "-1" or "=". */
+/** Parses the number of positions gained or lost. The value is a number, or a string such as "+3", "-1" or "=". */
 export function positionChangeDisplay(value: unknown): PositionChangeDisplay {
   if (typeof value === 'number') return signedChange(Number.isFinite(value) ? value : 0);
   const text = trimmedText(value);

@@ -13,7 +13,9 @@ export function rankColor(rank: number | null | undefined, { palette }: Theme): 
   return [first, second, third, fourth, fifth][Number(rank) - 1] ?? neutral;
 }
 
-/** The text colour for a participant. Male participants get `maleColor`. */
+/**
+ * Returns the text colour for the participant's gender. `maleColor` replaces the default colour for male participants.
+ */
 export function getParticipantGenderColor(
   genderMapping: GenderMapping | null | undefined,
   participant: { gender?: string | null } | null | undefined,
@@ -29,8 +31,8 @@ export function getParticipantGenderColor(
 const textColors = new Map<string, string>();
 
 /**
- * Black or white, whichever is legible on the background. Undefined for a translucent background, where the normal text
- * colour is legible.
+ * Returns black or white, whichever is legible on the background. Returns undefined if the background is translucent,
+ * because the normal text colour is legible there.
  */
 export function textColorOn(background: string | undefined): string | undefined {
   if (!background?.startsWith('#')) return undefined;

@@ -6,83 +6,96 @@ import type { ReaderAddresses } from '../../domain/stores/readerAddresses';
 
 export interface GridCell<Row> {
   row: Row;
-  /** The result of `valueGetter`. Without a `valueGetter`, the row's value in `field`. */
+  /** The result of the column's `valueGetter`. If the column has no `valueGetter`, the value of the row's `field`. */
   value: unknown;
   field: string;
-  /** All rows of the grid, for cells that compare a row with the others. */
+  /** Returns all rows of the grid, for cells that compare their row with other rows. */
   allRows: () => readonly Row[];
 }
 
 export interface GridEditCell<Row> extends GridCell<Row> {
-  /** The character with which the user started the edit. */
+  /** The character that the user typed to start the edit. */
   typedKey?: string;
-  /** Sets the value that is stored when the edit ends. */
+  /** Changes the value in the editor. It is saved when the edit ends. */
   setValue: (value: unknown) => void;
-  /** Ends the edit and stores the value. */
+  /** Ends the edit and saves the value. */
   finish: () => void;
 }
 
-/** A column that shows one field of its rows. The compiler rejects it in a grid whose rows lack that field. */
+/**
+ * A column that shows one field of its rows. The compiler reports an error if the rows of the grid do not have this
+ * field.
+ */
 export type FieldColumn<Row, Field extends keyof Row> = ColumnSettings<Row> & { field: Field };
 
-/** A column that computes its value from several fields, or that has none. */
+/** A column whose value is not simply a field of the row, for example because it combines several fields. */
 export type ComputedColumn<Row> = ColumnSettings<Row> & { valueGetter: unknown };
 
 export type GridColumn<Row> =
   FieldColumn<Row, keyof Row> | ComputedColumn<Row> | (ColumnSettings<Row> & { type: 'actions' });
 
-/** The grid itself handles rows and columns of any type. Screens use `GridColumn` with the type of their rows. */
+/** A row of any type, for the code of the grid itself. Screens use `GridColumn` with the type of their rows. */
 export type GridRow = Readonly<Record<string, unknown>>;
 export type AnyColumn = ColumnSettings<GridRow>;
 
 export interface ColumnSettings<Row> {
-  /** Identifies the column in sorting, filters, layouts and exports. Must be unique within a grid. */
+  /**
+   * Identifies the column in sorting, filters, layouts and exports. Each column of a grid needs a different `field`.
+   */
   field: string;
   headerName?: string;
-  /** Determines the filter operators. Columns of type "actions" contain controls and are never exported. */
+  /**
+   * Determines which filter operators the column offers. Columns of type "actions" contain buttons and are never
+   * exported.
+   */
   type?: 'string' | 'number' | 'actions';
   width?: number;
-  /** The column's share of the free width, used instead of `width`. */
+  /** The column's share of the remaining grid width. If set, `width` is ignored. */
   flex?: number;
   minWidth?: number;
   maxWidth?: number;
   align?: 'left' | 'center' | 'right';
   headerAlign?: 'left' | 'center' | 'right';
-  /** Whether the user can hide the column. This and the next three flags are true by default. */
+  /** Whether the user can hide the column. True by default, like `groupable`, `sortable` and `filterable`. */
   hideable?: boolean;
   groupable?: boolean;
   sortable?: boolean;
   filterable?: boolean;
-  /** Whether the backend stores this text. If it does, the backend can filter all pages by it. */
+  /** Whether the column shows a text that is stored in the backend. The backend can only filter by such columns. */
   isStoredText?: boolean;
   isCustomField?: boolean;
   resizable?: boolean;
   disableExport?: boolean;
-  /** The name for files and menus. Needed if the header makes no sense without its icon. */
+  /** The column's name in exports and menus. Needed if the header is not clear without its icon. */
   exportName?: string;
   /**
-   * Whether people type this text, possibly in a public form. Exports then stop spreadsheets from running it as a
-   * formula.
+   * Whether the text was typed by people, possibly in a public form. Exports protect such text, so that spreadsheets do
+   * not run it as a formula.
    */
   isTypedText?: boolean;
-  /** The value for sorting, searching, filtering, grouping and exports. By default the row's value in `field`. */
+  /**
+   * Returns the value for sorting, searching, filtering, grouping and exports. By default, this is the value of the
+   * row's `field`.
+   */
   valueGetter?: (value: unknown, row: Row) => unknown;
-  /** Compares two rows in ascending order. Needed if the column's text represents a number. */
+  /** Compares two rows for ascending order. Needed if the column's value is text that should be sorted as a number. */
   sortComparator?: (a: Row, b: Row) => number;
   groupingValueGetter?: (value: unknown, row: Row) => unknown;
-  /** The text for exports, and for the cell when there is no `renderCell`. */
+  /** Returns the text for exports. The cell also shows this text if the column has no `renderCell`. */
   valueFormatter?: (value: unknown, row: Row) => string;
   renderHeader?: () => ReactNode;
-  /** Draws the cell. It runs for every visible cell while scrolling, so it must be fast. */
+  /** Renders the cell. This function must be fast, because it runs for every visible cell while the user scrolls. */
   renderCell?: (cell: GridCell<Row>) => ReactNode;
-  /** A panel next to the hovered cell, for details that do not fit into a `data-tooltip`. */
+  /** Renders a panel next to the hovered cell, for details that do not fit into a `data-tooltip`. */
   renderTooltip?: (row: Row) => ReactNode;
   editable?: boolean | ((row: Row) => boolean);
-  /** Draws the cell during an edit. By default a text field. */
+  /** Renders the cell while the user edits it. By default, this is a text field. */
   renderEditCell?: (cell: GridEditCell<Row>) => ReactNode;
 }
 
-/** Describes the column of one checkpoint. `field` is also its key in the row's `checkpointStats`. */
+/**
+ * Describes the column of one checkpoint. Its `field` is also the key of the checkpoint in the row's `checkpointStats`.
+ */
 export interface CheckpointDefinition {
   field: string;
   label?: string;
@@ -90,7 +103,7 @@ export interface CheckpointDefinition {
   isFinish?: boolean;
 }
 
-/** Describes the column of one sector. `field` is also its key in the row's `sectorTimes`. */
+/** Describes the column of one sector. Its `field` is also the key of the sector in the row's `sectorTimes`. */
 export interface SectorDefinition {
   field: string;
   label?: string;
@@ -98,7 +111,7 @@ export interface SectorDefinition {
   tooltip?: string;
 }
 
-/** The options of all column factories. Each factory reads only some of them. */
+/** The options for creating columns. Each column uses only some of these options. */
 export interface ColumnFactoryOptions {
   t: TFunction;
   theme: Theme;
@@ -106,16 +119,16 @@ export interface ColumnFactoryOptions {
   /** The precision of race times. */
   timekeeping?: string | null;
   showParticipantStatus?: boolean;
-  /** Shows the day of a passing only in the tooltip, to save space. */
+  /** Whether the day of a passing appears only in the tooltip, to save space. */
   hidesDay?: boolean;
   showReferenceChipTrace?: boolean;
   participantChip?: string | null;
-  /** The addresses of readers that share their name with another reader. */
+  /** The addresses of readers whose name is not unique. */
   readerAddresses?: ReaderAddresses;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;
   sectorDefinitions?: readonly SectorDefinition[];
-  /** In milliseconds, by the `field` of the sector's column. */
+  /** The best time in each sector, in milliseconds. The key is the `field` of the sector's column. */
   bestSectorTimes?: Readonly<Record<string, number>>;
   lapNumbers?: readonly number[];
   showClosesLap?: boolean;

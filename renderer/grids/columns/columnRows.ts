@@ -1,13 +1,13 @@
 import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain/generated/records';
 
-// The fields that shared columns read from a row. All of them are optional, and the cell of a missing field is empty.
-// Columns that only one grid uses have the type of that grid's rows instead.
+// The row fields that shared columns use. All fields are optional: if a field is missing, its cell is empty. A column
+// that only one grid uses has the row type of that grid instead.
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
 export type ParticipantFields = Optional<
   Omit<Participant, 'custom_fields'> & {
-    /** A list of names and values, or the same list as a JSON string. */
+    /** A list of names and values, either as an array or as a JSON string. */
     custom_fields: unknown;
 
     primary_group_id: string;
@@ -60,7 +60,10 @@ export type LapFields = Optional<{
   sectors: readonly (SectorFields | null)[];
 }>;
 
-/** The numeric fields of a laps race. Some have different names in the backend's rows and in the rows of a grid. */
+/**
+ * The numeric fields of a lap race. Some values have one field name in rows from the backend, and another in rows of
+ * the grid.
+ */
 type LapsRaceNumber =
   | 'completed_laps_count'
   | 'target_laps'

@@ -15,7 +15,7 @@ import * as laps from './lapsRaceColumns';
 import * as participant from './participantColumns';
 import { paceColumn, podiumRankColumn, raceTimeColumn } from './resultColumns';
 
-/** The columns that identify the participant in lists of times. */
+/** Creates the columns that identify the participant in lists of times. */
 export function identityColumns(options: ColumnFactoryOptions) {
   return [
     participant.bibColumn(options),
@@ -35,7 +35,7 @@ export function segmentEntry(row: SegmentTimesFields, name: string | null | unde
   return row.segments?.find((entry) => entry.name === name);
 }
 
-/** The participant's columns, followed by one column for each segment. */
+/** Creates the columns of the participant, followed by one column for each segment. */
 export function segmentTimesGridColumns(
   options: ColumnFactoryOptions,
   raceSegments: readonly Segment[],
@@ -89,14 +89,14 @@ const PODIUM_DETAILS = [
   ['country', participant.countryColumn],
 ] as const;
 
-/** Returns the optional fields for which at least one row of the podium has a value. */
+/** Returns the optional fields that have a value in at least one row of the podium. */
 export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
   return PODIUM_DETAILS.map(([field]) => field).filter((field) =>
     rows.some((row) => trimmedText(row[field])),
   );
 }
 
-/** Podium grids cannot be sorted, filtered or grouped. */
+/** Creates the columns of a podium. Podiums cannot be sorted, filtered or grouped. */
 export function podiumGridColumns(
   options: ColumnFactoryOptions,
   { isTimeTrial, details }: { isTimeTrial: boolean; details: readonly string[] },

@@ -28,7 +28,7 @@ const options: ColumnFactoryOptions = {
 
 afterEach(() => void vi.unstubAllEnvs());
 
-/** Draws the cell in the same way as the grid. */
+/** Renders the cell in the same way as the grid. */
 function drawn(column: AnyColumn, row: GridRow): HTMLElement {
   const cell = document.createElement('div');
   const content = column.renderCell?.({
@@ -56,27 +56,42 @@ describe('participant cells', () => {
       { name: 'Ana', individual_start_time: '09:00' },
       'Ana *',
     ],
-    ['shows a penalty in seconds', name, { name: 'Ana', penalty_or_reward_time_seconds: 30 }, 'Ana+30s'],
     [
-      'shows a bonus without its fraction',
+      'shows a penalty after the name, in seconds',
+      name,
+      { name: 'Ana', penalty_or_reward_time_seconds: 30 },
+      'Ana+30s',
+    ],
+    [
+      'shows a bonus in whole seconds',
       name,
       { name: 'Ana', penalty_or_reward_time_seconds: -15.7 },
       'Ana-15s',
     ],
     [
-      'shows a status in its original letter case',
+      'shows a status as it is stored, without changing its case',
       name,
       { name: 'Ana', participant_status: 'dnf' },
       'Anadnf',
     ],
-    ['does not show other statuses', name, { name: 'Ana', participant_status: 'RACE_CLOSED' }, 'Ana'],
+    [
+      'does not show the status of a closed race',
+      name,
+      { name: 'Ana', participant_status: 'RACE_CLOSED' },
+      'Ana',
+    ],
     [
       'marks the primary group with a star',
       participant.groupIdColumn(options),
       { group_ids: ['A', 'B'], primary_group_id: 'B' },
       'A★ B',
     ],
-    ['shows an unknown country as text', participant.countryColumn(options), { country: 'Spain' }, 'Spain'],
+    [
+      'shows the text of a country that has no flag',
+      participant.countryColumn(options),
+      { country: 'Spain' },
+      'Spain',
+    ],
     ['shows a date with the day first', participant.dobColumn(options), { dob: '1990-05-01' }, '01.05.1990'],
     [
       'shows a gender that is not in the mapping as text',
@@ -94,7 +109,7 @@ describe('participant cells', () => {
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('shows a bib as stored, but sorts it as a number', () => {
+  it('shows leading zeros of a bib, but sorts bibs as numbers', () => {
     const bib = participant.bibColumn(options);
     expect(['007', 'A7', '', null].map((value) => columnValue(bib, { bib: value }))).toEqual([
       7,
@@ -106,7 +121,7 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
-  it('exports a country as entered, but sorts "ES" and "es" as the same country', () => {
+  it('exports the country as it was entered, but groups "ES" and "es" together', () => {
     const country = participant.countryColumn(options);
     expect([columnText(country, { country: 'ES' }), columnValue(country, { country: 'ES' })]).toEqual([
       'ES',
@@ -114,11 +129,11 @@ describe('participant cells', () => {
     ]);
   });
 
-  it('exports a name without a trailing space when there is no last name', () => {
+  it('exports a name without a trailing space if there is no last name', () => {
     expect(columnText(name, { name: 'Sharks', lastname: null })).toBe('Sharks');
   });
 
-  it('exports lap 9999 as "Finish", which the cell shows as a flag', () => {
+  it('exports lap 9999 as "Finish"', () => {
     const laps = [0, 1, 9999, null].map((lap_id) => columnText(passing.lapIdColumn(options), { lap_id }));
     expect(laps).toEqual(['0', '1', 'Finish', '']);
   });
@@ -129,7 +144,7 @@ describe('participant cells', () => {
     expect(cell.textContent).toBe('<img src=x onerror=alert(1)>');
   });
 
-  it('shows a warning for participants without a race', () => {
+  it('shows a warning if a participant has no race', () => {
     const race = participant.raceDisplayNameColumn(options);
     expect([columnValue(race, { race_token: 'r' }), columnValue(race, { race_token: '?' })]).toEqual([
       'Maratón',
@@ -140,7 +155,7 @@ describe('participant cells', () => {
 });
 
 describe('passing cells', () => {
-  it('shows the address of a reader whose name is not unique', () => {
+  it('adds the address of a reader to its name if the name is not unique', () => {
     const device = passing.deviceNameColumn({ ...options, readerAddresses: { A: '192.168.1.12:10000' } });
     const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
     expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
@@ -160,7 +175,7 @@ describe('passing cells', () => {
     [{ race_time_millis: '12345.9', status: 'VALID' }, "12.345''", []],
     [{ status: 'ORPHAN' }, '—', [expect.stringContaining('no start time reference')]],
     [{ status: 'VALID' }, '—', ['Race time unknown']],
-  ])('shows the race time of %o as %s', (row, text, explanations) => {
+  ])('for the passing %o, shows the race time %s', (row, text, explanations) => {
     expect(textOf(raceTime, row)).toBe(text);
     expect(tooltips(raceTime, row)).toEqual(explanations);
   });
@@ -189,13 +204,16 @@ describe('passing cells', () => {
     ['shows a dash for an invalid timestamp', passing.timestampColumn(options), { timestamp: 'soon' }, '-'],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it.each([undefined, true])('shows a time that daylight saving skips (hidesDay: %s)', (hidesDay) => {
-    vi.stubEnv('TZ', 'Europe/Madrid');
-    const column = passing.timestampColumn({ ...options, hidesDay });
-    expect(textOf(column, { timestamp: '2026-03-29T02:25:08.000' })).toContain('2:25:08');
-  });
+  it.each([undefined, true])(
+    'shows a time in the hour that daylight saving skips (hidesDay: %s)',
+    (hidesDay) => {
+      vi.stubEnv('TZ', 'Europe/Madrid');
+      const column = passing.timestampColumn({ ...options, hidesDay });
+      expect(textOf(column, { timestamp: '2026-03-29T02:25:08.000' })).toContain('2:25:08');
+    },
+  );
 
-  it("shows the reference chip that matched a passing, unless it is the participant's own chip", () => {
+  it("shows the reference chip of a passing only if it differs from the participant's chip", () => {
     const checkpoint = passing.checkpointNameColumn(options);
     const row = { checkpoint_name: 'Km 5 ', resolved_via_chip_bib_reference: true };
     expect(textOf(checkpoint, { ...row, reference_chip_code: 'ABC' })).toBe('Km 5 ');
@@ -235,7 +253,7 @@ describe('result cells', () => {
     ],
     ['shows dashes for a missing time', result.raceTimeColumn(options), {}, '--:--.000'],
     [
-      'shows the time over the segment that ranks the group',
+      'shows the time for the segment that ranks the group',
       result.groupOrderTimeColumn(options),
       ownOrder,
       '1:01.000',
@@ -253,7 +271,7 @@ describe('result cells', () => {
       '—(3)',
     ],
     [
-      'shows the status instead of the position',
+      'shows the status of participants who are out of the race instead of their position',
       result.positionColumn(options),
       { participant_status: 'DNF', position: 3 },
       'DNF',
@@ -272,7 +290,7 @@ describe('result cells', () => {
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('shows in a tooltip which segment ranks the group', () => {
+  it('names the segment that ranks the group in a tooltip', () => {
     const [tooltip] = tooltips(result.groupRaceOrderSegmentNameColumn(options), ownOrder);
     expect(tooltip).toBe('U16 group rankings use Climb as race order segment');
   });
@@ -283,7 +301,7 @@ describe('result cells', () => {
     ['00', 0, '=', true],
     [-2, -2, '-2', true],
     ['n/a', 0, 'n/a', false],
-  ])('parses the position change %s', (value, delta, display, available) => {
+  ])('parses %s as a position change', (value, delta, display, available) => {
     expect(positionChangeDisplay(value)).toEqual({ delta, display, available });
   });
 });
@@ -296,7 +314,12 @@ describe('lap and segment cells', () => {
   ];
 
   it.each([
-    ['shows a dash for the time of an open lap', lap.lapTimeColumn(options), { lap_time_millis: null }, '—'],
+    [
+      'shows a dash for the time of an unfinished lap',
+      lap.lapTimeColumn(options),
+      { lap_time_millis: null },
+      '—',
+    ],
     [
       'shows the time of the fastest lap',
       lap.lapTimeColumn(options),
@@ -304,25 +327,25 @@ describe('lap and segment cells', () => {
       '1:01.234',
     ],
     [
-      'shows the number of laps in the race',
+      'shows the lap number and the target laps of the race',
       lap.lapNoColumn({ ...options, targetLaps: 5 }),
       { lap_no: 2 },
       '2 / 5',
     ],
     [
-      'shows only the lap number in a race without a target',
+      'shows only the lap number if the race has no target laps',
       lap.lapNoColumn({ ...options, targetLaps: 0 }),
       { lap_no: 2 },
       '2',
     ],
     [
-      'numbers a segment without a name',
+      'shows the number of a segment that has no name',
       segment.segmentNameColumn(options),
       { name: ' ', display_order: 2 },
       'Segment 2',
     ],
     [
-      'accepts a segment time as text',
+      'accepts a segment time that is stored as a string',
       segment.participantSegmentTimeColumn(options),
       { segment_time_millis: '90500' },
       '1:30.500',
@@ -341,7 +364,7 @@ describe('lap and segment cells', () => {
     expect(tooltips(lap.lapTimeColumn(options), { lap_no: 1, sectors: [] })).toEqual([]);
   });
 
-  it('marks the segment that determines the ranking', () => {
+  it('marks the segment that determines the race ranking', () => {
     const name = segment.segmentNameColumn(options);
     const ranking = { name: 'Climb', race_order_segment: true };
     expect(tooltips(name, ranking)).toEqual(['Race order segment']);
@@ -353,7 +376,7 @@ describe('lap and segment cells', () => {
 describe('colours and statuses', () => {
   const { genderColors, text, rankColors, raceStatusColors } = theme.palette;
 
-  it('follows the gender mapping of the event', () => {
+  it('colours participants by the gender mapping of the event', () => {
     const colorOf = (gender: string | null, male?: string) =>
       getParticipantGenderColor(options.genderMapping, { gender }, theme, male);
     expect([' f ', 'MUJER', 'm', 'X', null].map((gender) => colorOf(gender))).toEqual([
@@ -367,7 +390,7 @@ describe('colours and statuses', () => {
     expect(getParticipantGenderColor(null, { gender: 'F' }, theme)).toBe(text.primary);
   });
 
-  it('returns the colours of ranks and of race statuses', () => {
+  it('has colours for the first five ranks and for the state of a race', () => {
     expect([1, 5, 6, 0, 2.5, null].map((rank) => rankColor(rank, theme))).toEqual([
       rankColors.first,
       rankColors.fifth,
@@ -377,7 +400,7 @@ describe('colours and statuses', () => {
     expect(raceStatusColor(false, true, theme)).toBe(raceStatusColors.notProcessingPassings);
   });
 
-  it('recognises statuses that take a participant out of the race', () => {
+  it('recognises the statuses of participants who are out of the race', () => {
     expect(
       [{ participant_status: ' dnf ' }, { status: 'DID_NOT_START' }, { status: 'FINISH' }].map(
         isExcludedParticipant,

@@ -1,7 +1,10 @@
 import { getGroupRankEntries, getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
 import type { ParticipantFields, ResultFields } from './columnRows';
 
-/** The participant's groups as text. If there are several, the primary one is marked: "A (primary), B". */
+/**
+ * Returns the participant's groups as text. If they are in several groups, their primary group is marked, as in "A
+ * (primary), B".
+ */
 export function formatParticipantGroups(row: ParticipantFields, label = 'primary'): string {
   const groupIds = getParticipantGroupIds(row);
   if (groupIds.length < 2) return groupIds.join('');
@@ -10,9 +13,9 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
 }
 
 /**
- * Parses the groups in an imported list. `labels` contains the word for "primary" in all languages, because the file
- * may have been exported in any of them. A text without this word is the name of a single group, even if it contains
- * commas.
+ * Parses the groups of a participant in an imported list, such as "A (primary), B". `labels` contains the word
+ * "primary" in all languages, because the list may have been exported in any language.
+ * If no group is marked as primary, the whole text is the name of a single group, even if it contains commas.
  */
 export function parseParticipantGroups(
   text: string,
@@ -28,7 +31,7 @@ export function parseParticipantGroups(
   return { group_id: nameOf(groups.find(isPrimary)!), group_ids: groups.map(nameOf) };
 }
 
-/** The ranks in all groups of a participant, such as "A #2, B #1". */
+/** Returns the participant's rank in each of their groups, such as "A #2, B #1". */
 export function formatGroupRanks(row: ResultFields): string {
   return getGroupRankEntries(row)
     .map(({ group_id, rank }) => `${group_id} #${rank}`)

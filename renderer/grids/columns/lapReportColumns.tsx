@@ -50,7 +50,7 @@ interface LapDetailsProps {
 
 function detailsOf({ row, lap, options }: LapDetailsProps) {
   const { t, timekeeping } = options;
-  /** The gap in this lap, or the participant's current gap if the lap has none. */
+  /** Returns the gap in this lap. If it is unknown, returns the participant's current gap instead. */
   const gapText = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)

@@ -37,7 +37,7 @@ const inLap = (lapNo: number) => ({
 });
 
 it.each([
-  ['shows the target before the first lap is completed', laps, { target_laps: 20 }, '- / 20'],
+  ['shows the target laps before the first lap is completed', laps, { target_laps: 20 }, '- / 20'],
   [
     'does not show the current lap once it is completed',
     laps,
@@ -62,7 +62,7 @@ it.each([
   ],
 ])('%s', (_, column, row, text) => expect(drawn(column, row).textContent).toBe(text));
 
-it('marks the fastest lap among participants who are still in the race', () => {
+it('marks the fastest lap of the race, ignoring participants who are out of the race', () => {
   const rows = [
     { fastest_lap_millis: 83_456, fastest_lap_no: 7 },
     { fastest_lap_millis: 84_000 },
@@ -85,7 +85,7 @@ it.each([
     [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }],
     ['900ms', "1m 5''", '1 L', '—'],
   ],
-])('sorts by number, not by text (%#)', (column, rows, ascending) => {
+])('sorts the column by number, not as text (%#)', (column, rows, ascending) => {
   const { field } = column;
   const sorted = (sort: 'asc' | 'desc') =>
     sortRows(rows, new Map([[field, column]]), [{ field, sort }]).map((row) => columnText(column, row));
@@ -93,7 +93,7 @@ it.each([
   expect(sorted('desc')).toEqual([...ascending].reverse());
 });
 
-it('shows the details of a completed lap', () => {
+it('shows the details of a completed lap in a tooltip', () => {
   const lap = { lap_no: 2, lap_time_millis: 61_000, lap_rank: 3, sectors: [{ sector_time_millis: null }] };
   const row = { bib: '12', name: 'Ana', fastest_lap_no: 2, lapGapLaps: 1, laps: [lap] };
   expect(renderToStaticMarkup(secondLap.renderTooltip!(row)).replace(/(<[^>]+>| )+/g, ' ')).toBe(

@@ -29,7 +29,10 @@ type Column = ComputedColumn<LapsRaceFields>;
 
 const CENTERED = { align: 'center', headerAlign: 'center' } as const;
 
-/** Compares rows by their first number, then by their second number, and so on. Rows without numbers come last. */
+/**
+ * Compares two rows by a list of numbers. If the first numbers are equal, it compares the second numbers, and so on.
+ * Rows without numbers come last.
+ */
 function byNumbers(numbersOf: (row: LapsRaceFields) => number[] | null): Column['sortComparator'] {
   return (a, b) => {
     const [first, second] = [numbersOf(a), numbersOf(b)];
@@ -121,7 +124,7 @@ export function totalElapsedTimeColumn({
 
 const countedBestLap = (row: LapsRaceFields) => (isExcludedParticipant(row) ? null : bestLapOf(row));
 
-/** Cached for each list of rows, because every cell of the column needs it. */
+/** The fastest lap time in each list of rows. It is cached, because every cell of the column needs it. */
 const fastestOfRows = new WeakMap<readonly LapsRaceFields[], number>();
 
 function fastestOf(rows: readonly LapsRaceFields[]): number {
@@ -227,7 +230,10 @@ function gapCells(
   } satisfies Partial<Column>;
 }
 
-/** Creates a column for each sector. The cells only show sectors of the participant's current lap. */
+/**
+ * Creates a column for each sector. A cell is empty until the participant has completed the sector in their current
+ * lap.
+ */
 export function sectorColumns(options: ColumnFactoryOptions): Column[] {
   const { t, theme, timekeeping, sectorDefinitions = [], bestSectorTimes = {} } = options;
   const { ttRaceColors, text } = theme.palette;

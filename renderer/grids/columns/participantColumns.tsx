@@ -44,7 +44,7 @@ export function bibColumn({
     hideable: false,
     groupable: false,
     valueGetter: (bib) => numeralOrText(bib),
-    // The value is a number without leading zeros. The text keeps them, as in bib 007.
+    // The bib is sorted as a number, but shown with its leading zeros, as in "007".
     valueFormatter: (_, row) => String(row.bib ?? ''),
     renderCell: ({ row }) => {
       if (row.bib == null || row.bib === '') return null;
@@ -62,7 +62,7 @@ export function bibColumn({
   };
 }
 
-/** Returns a number for bibs that consist of digits, so that they sort numerically. */
+/** Converts a bib that consists only of digits to a number, so that bibs are sorted by number. */
 function numeralOrText(value: unknown): unknown {
   const text = String(value ?? '').trim();
   if (text === '') return null;
@@ -133,7 +133,7 @@ interface NameLineProps {
   children: ReactNode;
 }
 
-/** The participant's name, with an asterisk if they have an individual start time, followed by icons. */
+/** The participant's name, followed by icons. An asterisk after the name marks an individual start time. */
 function NameLine({ row, color, children }: NameLineProps) {
   return (
     <span className="tvk-name" style={{ color }}>
@@ -146,7 +146,10 @@ function NameLine({ row, color, children }: NameLineProps) {
   );
 }
 
-/** Finishers get a flag. Other statuses get a coloured dot, which shows the status when hovered or focused. */
+/**
+ * Shows a flag for finishers, and a coloured dot for other statuses. The dot expands to show the status when it is
+ * hovered or focused.
+ */
 function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
@@ -166,7 +169,6 @@ function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions
   );
 }
 
-/** Whether the participant won the race. */
 function isWinner(row: ParticipantFields): boolean {
   return Boolean(row.checkered_by) && row.checkered_by === row.participant_token;
 }
@@ -301,8 +303,8 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
     minWidth: 60,
     align: 'center',
     isTypedText: true,
-    // The flag images have lower-case names. Lower case also groups "ES" and "es" together. Exports contain the text as
-    // entered.
+    // The flag images have lower-case names. Using lower case also groups "ES" and "es" together. Exports contain the
+    // country as it was entered.
     valueGetter: (country) => (country ? String(country).toLowerCase() : null),
     valueFormatter: (_, row) => row.country ?? '',
     renderCell: ({ row, value }) => {
@@ -312,10 +314,10 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
   };
 }
 
-/** Names of clubs and teams are long, so these columns get a share of the free width. */
+/** Names of clubs and teams can be long, so these columns grow if the grid has space left. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** Creates a column that shows a field as it is stored. */
+/** Creates a column that shows the stored value of a field without formatting. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,
@@ -352,7 +354,10 @@ export function raceDisplayNameColumn({
   };
 }
 
-/** The icon of the race's timing format and its name. Without a race, only the icon in the warning colour. */
+/**
+ * Shows the name of the race with the icon of its timing format. If the participant has no race, shows only an icon in
+ * the warning colour.
+ */
 export function raceLabel(
   name: string | null | undefined,
   isClassical: boolean,

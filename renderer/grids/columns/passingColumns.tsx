@@ -15,7 +15,10 @@ import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
-/** Some locales write the year with four digits, which is too wide for narrow grids. */
+/**
+ * A date with a two-digit year. The default format of some languages has a four-digit year, which is too wide for
+ * narrow grids.
+ */
 const SHORT_MOMENT = {
   day: '2-digit',
   month: '2-digit',
@@ -25,13 +28,14 @@ const SHORT_MOMENT = {
   second: '2-digit',
 } as const;
 /**
- * Wall-clock times are formatted as UTC. In the local time zone, the hour that daylight saving skips does not exist.
+ * Passing times have no time zone, so they are formatted as UTC, which shows them unchanged. The local time zone would
+ * change times in the hour that daylight saving skips.
  */
 const AS_WRITTEN = { timeZone: 'UTC' } as const;
 
 const ROOM_FOR_EXPLANATION = 24;
 
-/** Shown in lap and sector cells without a number. */
+/** Shown in lap and sector cells that have no number. */
 const NO_NUMBER = '-';
 
 export function passingTokenColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'passing_token'> {
@@ -74,7 +78,7 @@ export function passingRaceTimeColumn({
   };
 }
 
-/** Returns whole milliseconds from a number, or from a string that may have decimals. */
+/** Converts a race time to whole milliseconds. The value is a number, or a string that may contain decimals. */
 function raceTimeMillis(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   const digits = trimmedText(value).split('.')[0]!;
@@ -82,7 +86,7 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
-/** Formats the race time for cells and exports. */
+/** Returns the race time as text, for cells and exports. */
 export function formatPassingTimeCell(value: unknown, timekeeping: string | null | undefined): string {
   const millis = raceTimeMillis(value);
   if (millis === null) return trimmedText(value);
@@ -163,7 +167,7 @@ export function deviceNameColumn({
     headerName: t('Device'),
     type: 'string',
     minWidth: Object.keys(readerAddresses).length > 0 ? 200 : 100,
-    // The filter runs in the backend, which only knows the name.
+    // The value is the name without the address, because the backend runs the filter and does not know the address.
     valueGetter: (_, row) => deviceNameOf(row),
     valueFormatter: (_, row) => fullName(row),
     renderCell: ({ row }) => fullName(row) || NO_VALUE,
@@ -228,7 +232,7 @@ export function lapIdColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFie
   };
 }
 
-/** The text for exports and searches, which cannot show the finish flag. */
+/** Returns the lap as text for exports and searches. The cell shows a flag for the finish instead. */
 const lapText = (t: TFunction) => (lap: unknown) =>
   Number(lap) === CFG.LAP_FINISH ? t('Finish') : plainText(lap);
 

@@ -74,7 +74,7 @@ export function participantSegmentTimeColumn({
   return {
     field: 'segment_time_millis',
     headerName: t('Segment time'),
-    // Extra width is more useful for the name.
+    // Limits the width of this column, because the name column needs the space more.
     minWidth: Math.min(105, 12 + widthOfTime(timekeeping)),
     flex: 0.6,
     align: 'center',

@@ -13,13 +13,13 @@ interface ExportEntry {
 
 interface ExportButtonProps {
   entries: readonly ExportEntry[];
-  /** Shown above the entries. */
+  /** A text above the menu items. */
   note?: string | false;
-  /** The progress of a running export, from 0 to 1. */
+  /** The progress of the current export, from 0 to 1. Null if no export is running. */
   progress?: number | null;
 }
 
-/** The "Export" button with its menu. It also works outside a grid. */
+/** The "Export" button with its menu. It can also be used outside a grid. */
 export function ExportButton({ entries, note, progress = null }: ExportButtonProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -6,17 +6,19 @@ import { ExportMenu } from './ExportMenu';
 import type { FieldFormatters } from './gridExportData';
 
 interface GridExportMenuProps {
-  /** Without the extension. By default the title. If it is a function, it is called when the export starts. */
+  /**
+   * The file name without its extension. By default, this is the title. A function is called when the export starts.
+   */
   fileName?: string | (() => string);
   /** The title of the PDF report. */
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
-  /** Hidden columns that the CSV file includes if any row has a value in them. */
+  /** Hidden columns to include in the CSV file. Each column is included only if at least one row has a value for it. */
   otherColumns?: readonly AnyColumn[];
 }
 
-/** Exports the surrounding grid: all of its pages as CSV, or the current page as PDF. */
+/** The export menu of a grid. It exports all pages as CSV, or the current page as PDF. */
 export function GridExportMenu(props: GridExportMenuProps) {
   const { fileName, title, fieldFormatters, filterSummary, otherColumns } = props;
   const { apiRef, readAllRows } = useGrid();

@@ -40,21 +40,21 @@ describe('the CSV file', () => {
     'x'.repeat(10_000),
   ];
 
-  it('preserves every string exactly when the file is parsed again', async () => {
+  it('preserves special characters, spaces and line breaks', async () => {
     const rows = wild.map((name, index) => ({ name, bib: String(index) }));
     const text = await csvText(buildGridExportData(gridOf([{ field: 'bib' }, { field: 'name' }], rows)));
     const read = parse<string[]>(text, { delimiter: ';' }).data;
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
-  it('ends without a line break, unless there are no rows', async () => {
+  it('ends the file without a line break if it contains rows', async () => {
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] })).toBe(
       'A\r\n1\r\n2',
     );
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [] })).toBe('A\r\n');
   });
 
-  it('neutralises typed values that a spreadsheet would run as formulas', async () => {
+  it('prevents spreadsheets from running typed values as formulas', async () => {
     const typed = ['=1+1', '+34 600', '-5', '-1+1', '@cmd', 'Ana'];
     const grid = gridOf(
       [{ field: 'team', isTypedText: true }],
@@ -72,7 +72,7 @@ describe('the CSV file', () => {
   });
 });
 
-describe('the rows of all pages', () => {
+describe('loading the rows of all pages', () => {
   const read = async (listAt: (read: number) => string[], version: (read: number) => number) => {
     let reads = 0;
     const readPart = async ({ offset, limit }: { offset: number; limit: number }) => {
@@ -110,7 +110,7 @@ describe('the rows of all pages', () => {
       [...ids.slice(2), 'late', 'later'],
     ],
     ['are added at the top', (at: number) => (at === 0 ? ids : [...arrivals, ...ids]), () => 1, ids],
-  ])('are all loaded exactly once when they %s', async (_what, listAt, version, expected) => {
+  ])('returns each row exactly once if rows %s during loading', async (_what, listAt, version, expected) => {
     expect(await read(listAt, version)).toEqual(expected);
   });
 });
@@ -119,7 +119,7 @@ describe('the export of a grid', () => {
   const exported = (column: AnyColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
     buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
 
-  it('omits tokens and controls, and uses the drawn header if a column has no name', () => {
+  it('omits tokens and buttons, and uses the rendered header text if a column has no name', () => {
     const columns: AnyColumn[] = [
       { field: 'participant_token' },
       { field: 'passing_token' },
@@ -135,7 +135,7 @@ describe('the export of a grid', () => {
     ]);
   });
 
-  it('formats values as the columns do, and keeps the plain value if a formatter fails', () => {
+  it('uses the formatter of the column, or the plain value if the formatter fails', () => {
     const failing = {
       a: () => {
         throw new Error('malformed row');
@@ -150,7 +150,7 @@ describe('the export of a grid', () => {
     expect(exported({ field: 'group_id' }, { group_id: 'A', group_ids: ['A', 'B'] })).toBe('A (primary), B');
   });
 
-  it('includes the fields of hidden columns that titles and colours need', () => {
+  it('can include the fields of hidden columns', () => {
     const grid = gridOf([{ field: 'race', valueGetter: () => 'Maratón' }], [{ bib: 7 }]);
     grid.visibleColumns = () => [];
     expect(buildGridExportData(grid, { alwaysEmbedFields: ['race', 'bib', 'none'] }).rows).toEqual([
@@ -164,7 +164,7 @@ describe('the export of a grid', () => {
     ['abc', ''],
     [-1500, '-00:00:01'],
     [360_000_000, '100:00:00'],
-  ])('formats the duration %s as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
+  ])('formats a duration of %s ms as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
 });
 
 describe('the export of results', () => {
@@ -198,15 +198,15 @@ describe('the export of results', () => {
     ['gap', { lapGapMillis: 5000, lapGapLaps: 2 }, '2 L'],
     ['interval', { lapIntervalMillis: null, tt_interval_millis: 65_000 }, "1m 5''"],
     ['fastest_lap_millis', { fastest_lap_millis: 61_234, fastest_lap_no: 5 }, '1:01 (Lap 5)'],
-  ])('formats %s of %o as "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
+  ])('formats the field %s of %o as "%s"', (field, row, expected) => expect(text(field, row)).toBe(expected));
 
-  it('shows times with the precision of the race', () => {
+  it('formats race times with the precision of the race', () => {
     expect(text('race_time_millis', { race_time_millis: 3_723_456 }, 'MILLISECONDS')).toBe('1:02:03.456');
   });
 });
 
 describe('the PDF report', () => {
-  it('lists the search, filters and grouping in its subtitle', () => {
+  it('describes the search, filters and grouping in the subtitle', () => {
     const filterModel = {
       items: [
         { field: 'bib', operator: '>', value: '10' },
@@ -228,7 +228,7 @@ describe('the PDF report', () => {
     expect(buildExportSubtitle('Base', { filterModel: { items: [] }, rowGrouping: [] }, t)).toBe('Base');
   });
 
-  it('starts a titled section whenever a group changes', () => {
+  it('starts a new section with a title for each group', () => {
     const grouping = [
       { field: 'gender', header: 'Gender' },
       { field: 'age', header: 'Age Group' },
@@ -247,12 +247,12 @@ describe('the PDF report', () => {
     ]);
   });
 
-  it('reduces only the wide columns when the page is too narrow', () => {
+  it('makes only the wide columns narrower if the page is too narrow', () => {
     expect(sharedWidths([50, 50], 200)).toEqual([100, 100]);
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
   });
 
-  it('wraps headers first, then cells, and never breaks words', () => {
+  it('wraps headers before it wraps cells, and never breaks words', () => {
     const options = [
       [50, 50],
       [50, 100],
@@ -264,7 +264,7 @@ describe('the PDF report', () => {
     expect(widthsFor(options, 90)).toBeNull();
   });
 
-  it('moves columns that do not fit to further pages, and repeats the bib and name there', () => {
+  it('continues on another page if there are too many columns, and repeats the bib and name there', () => {
     const column = (name: string, width: number, isRepeated = false) => ({ name, width, isRepeated });
     const times = ['5k', '10k', '20k', 'half'].map((name) => column(name, 40));
     const columns = [column('rank', 20), column('bib', 20, true), column('name', 40, true), ...times];

@@ -16,22 +16,24 @@ import {
 
 export interface CsvExportOptions {
   apiRef: RefObject<GridHandle | null>;
-  /** Without the extension. */
+  /** The file name without its extension. */
   fileName: string;
   delimiter?: string;
-  /** Merged with the default formatters. */
+  /**
+   * Formatters to use in addition to the default formatters. If both have a formatter for a field, this one is used.
+   */
   fieldFormatters?: FieldFormatters;
-  /** Hidden columns that the file includes if any row has a value in them. */
+  /** Hidden columns to include in the file. Each column is included only if at least one row has a value for it. */
   otherColumns?: readonly AnyColumn[];
-  /** Loads the rows of all pages. Needed if the grid holds only one page. */
+  /** Loads the rows of all pages. Needed if the grid contains only the current page. */
   readAllRows?: GridParts['readAllRows'];
-  /** Called with the progress of loading the rows, from 0 to 1. */
+  /** Called repeatedly while the rows load, with the progress from 0 to 1. */
   onProgress?: (share: number) => void;
 }
 
 const ROWS_AT_ONCE = 1000;
 
-/** Downloads the rows that pass the grid's search and filters as a CSV file, including those of other pages. */
+/** Downloads a CSV file with all rows that match the grid's search and filters, including rows on other pages. */
 export async function exportGridToCsv(options: CsvExportOptions): Promise<void> {
   const { apiRef, fileName, delimiter = ';', fieldFormatters, readAllRows, onProgress = () => {} } = options;
   const grid = apiRef.current;
@@ -56,10 +58,10 @@ export async function exportGridToCsv(options: CsvExportOptions): Promise<void> 
   offerDownload(file, `${fileNameOf(fileName)}.csv`);
 }
 
-/** Creates the file in slices, so that the window stays responsive. */
+/** Creates the CSV file in several steps, so that the window stays responsive. */
 export async function csvFile({ headers, rows }: GridExportData, delimiter: string): Promise<Blob> {
   const linesOf = (cells: string[][]) => unparse(cells, { delimiter, newline: '\r\n' });
-  // Spreadsheets only detect UTF-8 if the file starts with a byte order mark.
+  // Spreadsheets recognise UTF-8 only if the file starts with a byte order mark.
   const parts = [new Blob(['\uFEFF', linesOf([headers.map(({ header }) => header)]), '\r\n'])];
   for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
     const part = rows.slice(start, start + ROWS_AT_ONCE);
@@ -73,8 +75,8 @@ export async function csvFile({ headers, rows }: GridExportData, delimiter: stri
 const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;
 
 /**
- * Puts an apostrophe before values such as "=1+1", which a spreadsheet would run as a formula. The import removes it
- * again.
+ * Adds an apostrophe before values such as "=1+1", because a spreadsheet would run them as formulas. Importing the file
+ * into TVK removes the apostrophe.
  */
 function cellText(row: ExportRow, { dataKey, isTypedText }: ExportHeader): string {
   const text = row[dataKey] ?? '';
@@ -87,6 +89,6 @@ function offerDownload(file: Blob, name: string): void {
   link.href = address;
   link.download = name;
   link.click();
-  // The browser has not read the file yet when this click handler returns.
+  // The browser reads the file only after this function has returned, so the URL must stay valid for a while.
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }

@@ -10,21 +10,26 @@ import { buildExportSubtitle, pdfSections } from './pdfModel';
 interface PdfExportOptions extends ReportTarget {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
-  /** By default the time at which the report was created. */
+  /** The subtitle of the report. By default, this is the time at which the report was created. */
   subtitle?: string;
-  /** Descriptions of the filters that are active outside the grid. */
+  /** Descriptions of active filters that are not part of the grid, such as a selected slice of a chart. */
   filterSummary?: readonly string[];
-  /** Merged with the default formatters. */
+  /**
+   * Formatters to use in addition to the default formatters. If both have a formatter for a field, this one is used.
+   */
   fieldFormatters?: FieldFormatters;
 }
 
-/** Creates a report of the rows on screen and opens it. An error is shown to the operator. */
+/** Creates a PDF report of the rows on screen, and opens it. If this fails, shows an error to the operator. */
 export async function exportGridToPdf(options: PdfExportOptions): Promise<void> {
   const grid = options.apiRef.current;
   if (grid) await openPdfReport(() => reportOf(grid, options), options);
 }
 
-/** Separates date and time with a space, so that narrow columns wrap there and not within the numbers. */
+/**
+ * Replaces the "T" between date and time with a space, so that narrow columns wrap there and not within the date or
+ * time.
+ */
 const dayAndTime = (value: unknown) => (typeof value === 'string' ? value.replace(/(?<=\d)T/, ' ') : '');
 
 function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {

@@ -8,14 +8,14 @@ import { columnName, columnText, columnValue, isEmptyValue } from '../rows/colum
 
 export interface ExportHeader {
   header: string;
-  /** The field of the column. */
+  /** The `field` of the column. */
   dataKey: string;
   isTypedText?: boolean;
 }
 
 export type ExportRow = Record<string, string>;
 
-/** The visible columns and rows of a grid as text. */
+/** The visible columns of a grid, and its rows as text. */
 export interface GridExportData {
   headers: ExportHeader[];
   rows: ExportRow[];
@@ -27,7 +27,7 @@ export interface ExportCell<Row> {
   row: Row;
 }
 
-/** Formatters by field. `Row` is the type of the row that they read. */
+/** Functions that convert a value to text. The key is the `field` of the column, and `Row` is the type of the rows. */
 export type FieldFormatters<Row = never> = Record<string, Formatter<Row>>;
 type Formatter<Row> = (value: unknown, cell: ExportCell<Row>) => unknown;
 
@@ -47,7 +47,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
   DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
-/** The caller's formatters for these fields take precedence. */
+/** Formatters for groups in all exports. A caller can replace them with its own formatters. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),
@@ -55,19 +55,19 @@ const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields>
 
 interface ExportOptions {
   fieldFormatters?: FieldFormatters;
-  /** Fields to include even if they have no visible column. */
+  /** Fields to include in each row even if the grid does not show them. */
   alwaysEmbedFields?: readonly string[];
-  /** Columns to export in addition to the visible ones. */
+  /** Columns to export in addition to the visible columns. */
   otherColumns?: readonly AnyColumn[];
 }
 
-/** Returns the visible columns and the rows that pass the filters, in the grid's order. */
+/** Returns the visible columns and all rows that match the filters, in the order of the grid. */
 export function buildGridExportData(grid: GridHandle, options: ExportOptions = {}): GridExportData {
   const { headers, textsOf } = gridTexts(grid, options);
   return { headers, rows: grid.filteredRows().map(textsOf) };
 }
 
-/** Returns the headers of the visible columns, and a function that converts any row to strings. */
+/** Returns the headers of the exported columns, and a function that converts a row to text. */
 export function gridTexts(grid: GridHandle, options: ExportOptions) {
   const {
     fieldFormatters = DEFAULT_EXPORT_FIELD_FORMATTERS,
@@ -104,7 +104,10 @@ function isExported({ field, type, disableExport }: AnyColumn): boolean {
   return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
 }
 
-/** Returns the row's own value. Without one, returns the text of the column, which may be hidden. */
+/**
+ * Returns the value that the row has for this field. If it has none, returns the text of the column, even if the column
+ * is hidden.
+ */
 function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   if (row[field] != null) return row[field];
   const column = grid.column(field);
@@ -123,7 +126,7 @@ function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined
   };
 }
 
-/** If the formatter fails on a malformed row, returns the unformatted text. */
+/** Formats a value. Returns the unformatted text if the formatter fails, for example because the row is malformed. */
 function formatted(formatter: Formatter<GridRow>, cell: ExportCell<GridRow>, text: unknown): unknown {
   try {
     return formatter(cell.value ?? text, cell);

@@ -7,14 +7,20 @@ import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
-/** By default, the subtitle is the time of creation, and the layout is A4 landscape. */
+/**
+ * The content of a report. By default, the subtitle is the time at which the report was created, and the layout is A4
+ * landscape.
+ */
 export type ReportContent = Pick<PdfReport, 'title' | 'columns' | 'sections'> &
   Partial<Omit<PdfReport, 'footer' | 'pageLabel'>>;
 
 export interface ReportTarget {
-  /** Without the extension. */
+  /** The file name without its extension. */
   fileName?: string;
-  /** "print" opens the print dialog, but only in the web app. The desktop application always opens its PDF viewer. */
+  /**
+   * In the web app, "print" opens the print dialog. The desktop application ignores this option and always opens its
+   * PDF viewer.
+   */
   mode?: 'open' | 'print';
 }
 
@@ -22,7 +28,7 @@ export function createdText(): string {
   return `${i18next.t('Created')} ${new Date().toLocaleString(pageLocale())}`;
 }
 
-/** Creates a report and opens it. An error is shown to the operator. */
+/** Creates a PDF report and opens it. If this fails, shows an error to the operator. */
 export async function openPdfReport(contentOf: () => ReportContent, target: ReportTarget): Promise<void> {
   const { fileName = 'export', mode = 'open' } = target;
   try {

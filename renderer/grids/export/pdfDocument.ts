@@ -12,7 +12,7 @@ import {
 } from './pdfModel';
 import { drawTextAsImage, isPrintable, textWidth } from './pdfText';
 
-/** The left and right margin. All measures in this file are in points. */
+/** The left and right margin. All lengths in this file are in points. */
 const PDF_PAGE_MARGIN = 30;
 const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
@@ -20,17 +20,17 @@ const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
 const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
-/** Longer lines and words wrap instead of widening their column. */
+/** In characters. Longer lines wrap, and longer words are broken, so that they do not make their column wider. */
 const MAX_LINE_LENGTH = 40;
 const MAX_WORD_LENGTH = 24;
 /**
- * Measuring text is slow. Texts below this share of the longest text's length are hardly ever wider, so they are
- * skipped.
+ * Measuring the width of text is slow, so only the longest texts of a column are measured. A text is skipped if it has
+ * fewer characters than this share of the longest text.
  */
 const MEASURED_SHARE = 0.6;
-/** Smaller text is not legible on a notice board. */
+/** Text is never scaled down further than this, because it must be legible on a notice board. */
 const MIN_SCALE = 0.75;
-/** If a table needs several pages side by side, each page repeats these columns. */
+/** If a table is too wide for one page, its columns continue on another page. These columns are repeated there. */
 const REPEATED_FIELDS = ['bib', 'name', 'full_name'];
 
 type ColumnStyles = Record<string, Partial<Styles>>;
@@ -55,13 +55,16 @@ const RANK_FILLS: Record<string, [number, number, number] | undefined> = {
 export interface PdfReport {
   title: string;
   subtitle: string;
-  /** Page format and orientation, such as "a4-landscape". */
+  /** The page size and orientation, such as "a4-landscape". */
   layout: string;
   footer: string;
   pageLabel: string;
   columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
-  /** Moves a section to the next page if it does not fit. For short sections such as podiums. */
+  /**
+   * Moves a section to the next page if it does not fit on the current page. Only suitable for short sections, such as
+   * podiums.
+   */
   keepSectionsWhole?: boolean;
   additionalTables: readonly PdfAdditionalTable[];
   rowStyleResolver?: (row: ExportRow) => PdfCellStyle | null | undefined;
@@ -109,7 +112,7 @@ function embedFont(pdf: jsPDF, style: 'normal' | 'bold', dataUrl: string) {
   pdf.addFont(fileName, FONT, style);
 }
 
-/** Starts a new page if there is too little space left for a table. */
+/** Starts a new page if there is not enough space left for a table. Returns the top of the table. */
 function nextTableTop(pdf: jsPDF, top: number, footSpace: number): number {
   return top <= pdf.internal.pageSize.getHeight() - footSpace ? top : newPage(pdf);
 }
@@ -119,17 +122,17 @@ function newPage(pdf: jsPDF): number {
   return FIRST_TABLE_TOP;
 }
 
-/** The columns of a table that appear on the same page. */
+/** Some or all columns of a table, which fit next to each other on one page. */
 interface TableLayout {
   columns: readonly ExportHeader[];
   styles: ColumnStyles;
-  /** Scales the text and the padding. Below 1 if the columns would not fit at full size. */
+  /** The scale of the text and padding. It is below 1 if the columns do not fit at full size. */
   scale: number;
 }
 
 interface DrawnTable extends PdfSection {
   layout: TableLayout;
-  /** Whether this is the grid's own table, not one of the additional tables. */
+  /** Whether this table contains the rows of the grid. A report can also contain additional tables. */
   isMain: boolean;
 }
 
@@ -160,7 +163,8 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
 }
 
 /**
- * Determines the column widths from all rows, so that all sections match. Columns that do not fit go to further pages.
+ * Calculates the column widths from the rows of all sections, so that every section has the same widths. If the columns
+ * do not fit on one page, returns a layout for each page.
  */
 function layoutsOf(
   pdf: jsPDF,
@@ -176,7 +180,7 @@ function layoutsOf(
   return (isReadable ? [needs] : columnsByPage(needs, available)).map((page) => {
     const usedScale = isReadable ? scale : 1;
     const options = [0, 1, 2].map((option) => page.map(({ widths }) => widths[option]! * usedScale));
-    // Rounding errors would otherwise move the last column to another page.
+    // The small tolerance is for rounding errors. Without it, columns that fit exactly would be treated as too wide.
     const widths = widthsFor(options, available + 0.01) ?? sharedWidths(options[0]!, available);
     return {
       columns: page.map(({ column }) => column),
@@ -191,7 +195,10 @@ function layoutsOf(
   });
 }
 
-/** Measures three widths: without broken words, without wrapped text, and without a wrapped header. */
+/**
+ * Measures three widths for a column: the width at which no word is broken, the width at which no cell wraps, and the
+ * width at which the header does not wrap either.
+ */
 function columnNeeds(
   pdf: jsPDF,
   column: ExportHeader,
@@ -221,7 +228,7 @@ function columnNeeds(
   };
 }
 
-/** Draws texts that the font cannot print as images. */
+/** Renders text as an image if the font lacks some of its characters. */
 function foreignTextHooks(pdf: jsPDF) {
   const foreignTexts = new Map<Cell, string[]>();
   return {
@@ -261,7 +268,7 @@ function cellStyle({ row, column, cell }: CellHookData, report: PdfReport, isMai
   return { ...style, fontStyle: 'bold', fontSize: 11, textColor: [0, 0, 0], fillColor: rankFill };
 }
 
-/** If a style function fails for a row, the row is printed without that style. */
+/** Returns the style of a row or cell. If the style function fails, the row or cell is printed without this style. */
 function resolved(resolve: () => PdfCellStyle | null | undefined): PdfCellStyle | null | undefined {
   try {
     return resolve();
@@ -289,7 +296,7 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
   }
 }
 
-/** Draws one line of text from the left margin, in a smaller font if it is too long. */
+/** Prints one line of text, starting at the left margin. If the line is too long, uses a smaller font. */
 function drawLine(
   pdf: jsPDF,
   text: string,

@@ -28,7 +28,10 @@ export interface GridStateSummary {
   rowGrouping: readonly string[];
 }
 
-/** Appends the grid's search, filters and grouping: `base (Searched: "anna smith" · Grouped by: gender)`. */
+/**
+ * Adds the grid's search, filters and grouping to the subtitle, as in `base (Searched: "anna smith" · Grouped by:
+ * gender)`.
+ */
 export function buildExportSubtitle(
   base: string | null | undefined,
   { filterModel, rowGrouping }: GridStateSummary,
@@ -51,7 +54,7 @@ function describeFilter({ field, operator, value }: GridFilterModel['items'][num
   return [field, operator, value?.trim() ? value : null].filter(Boolean).join(' ');
 }
 
-/** Starts a new section whenever a group changes. Titles look like "Gender: F · Age Group: M40". */
+/** Splits sorted rows into sections, one for each group. The titles look like "Gender: F · Age Group: M40". */
 export function pdfSections(
   rows: readonly ExportRow[],
   grouping: readonly { field: string; header: string }[],
@@ -77,8 +80,8 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /**
- * Distributes the width of the page. Narrow columns get the width they need, and only wide columns are reduced. A very
- * long text therefore never squeezes the bibs and times.
+ * Divides the page width between the columns. If the page is too narrow, only the wide columns become narrower. A very
+ * long text therefore does not take space from the bibs and times.
  */
 export function sharedWidths(needed: readonly number[], available: number): number[] {
   const total = sumOf(needed);
@@ -96,7 +99,8 @@ export function sharedWidths(needed: readonly number[], available: number): numb
 }
 
 /**
- * Chooses the widest option that fits the page, and distributes the remaining width. Returns null if no option fits.
+ * Returns the column widths for a page. `options` contains several sets of widths, from narrow to wide. The widest set
+ * that fits is used, and the columns share the remaining space. Returns null if no set fits.
  */
 export function widthsFor(options: readonly (readonly number[])[], available: number): number[] | null {
   const fitting = options.findLastIndex((widths) => sumOf(widths) <= available);
@@ -110,7 +114,8 @@ export function widthsFor(options: readonly (readonly number[])[], available: nu
 }
 
 /**
- * Distributes columns over as many pages as necessary. Repeated columns appear on every page, at their usual position.
+ * Divides the columns between as many pages as needed. Repeated columns appear on every page, and the order of the
+ * columns stays the same.
  */
 export function columnsByPage<Column extends { width: number; isRepeated: boolean }>(
   columns: readonly Column[],

@@ -1,8 +1,10 @@
 import type { jsPDF } from 'jspdf';
 
-/** The PDF writer does not support right-to-left text. */
+/** Text in right-to-left scripts, which the PDF library does not support. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
-/** Pixels per point. Images of text then print as sharply as normal text. */
+/**
+ * The number of image pixels per point. With this resolution, images of text look as sharp as normal text when printed.
+ */
 const SHARPNESS = 4;
 
 export interface PdfTextStyle {
@@ -16,7 +18,7 @@ interface EmbeddedFont {
 }
 
 /**
- * Whether the embedded font contains every character of the text. It lacks emoji and East Asian scripts, for example.
+ * Whether the embedded font contains every character of the text. For example, it lacks emoji and East Asian scripts.
  */
 export function isPrintable(pdf: jsPDF, text: string): boolean {
   const { metadata } = pdf.getFont() as unknown as EmbeddedFont;
@@ -33,8 +35,8 @@ export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number
 }
 
 /**
- * Draws a line of text as an image, using the fonts installed on this computer. The PDF writer would cut off the text
- * at the first character that its own font lacks.
+ * Renders a line of text as an image, using the fonts that are installed on this computer. Otherwise, the PDF library
+ * would cut off the text at the first character that the embedded font lacks.
  */
 export function drawTextAsImage(
   pdf: jsPDF,

@@ -14,7 +14,7 @@ interface GridColumnMenuProps {
 
 type Panel = 'columns' | 'filter';
 
-/** The menu of a column. When the user opens the panel for columns or filters, it replaces the menu. */
+/** The menu of a column. It closes when the user opens the column panel or the filter panel from it. */
 export function GridColumnMenu({ field, position, onClose }: GridColumnMenuProps) {
   const grid = useGrid();
   const [panel, setPanel] = useState<Panel | null>(null);

@@ -10,7 +10,7 @@ interface GridPanelProps {
   onClose: () => void;
 }
 
-/** Lets the user show and hide columns. */
+/** A panel in which the user shows and hides columns. */
 export function GridColumnPanel({ position, onClose }: GridPanelProps) {
   const { columns, texts, handle } = useGrid();
   const [search, setSearch] = useState('');

@@ -12,7 +12,7 @@ interface GridOverlayProps {
   noResultsLabel?: string;
 }
 
-/** Shown instead of the rows while they load, after an error, and if there are none. */
+/** The message that replaces the rows while they load, after an error, or if there are no rows. */
 export function GridOverlay({
   rows,
   loading,

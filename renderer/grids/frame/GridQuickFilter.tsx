@@ -5,12 +5,12 @@ import { useEffect, useRef, useState } from 'react';
 import { useGrid } from '../state/GridContext';
 
 interface GridQuickFilterProps {
-  /** How long the user must pause typing before the search starts. */
+  /** The search starts when the user has not typed for this time. */
   debounceMs?: number;
   sx?: SxProps<Theme>;
 }
 
-/** The search field of the grid's toolbar. It finds rows that contain every word. */
+/** The search field of the grid's toolbar. It finds rows that contain every typed word. */
 export function GridQuickFilter({ debounceMs = 150, sx }: GridQuickFilterProps) {
   const { texts, filterModel, setFilterModel } = useGrid();
   const words = (filterModel.quickFilterValues ?? []).join(' ');
@@ -19,7 +19,7 @@ export function GridQuickFilter({ debounceMs = 150, sx }: GridQuickFilterProps) 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  // The search can also be set from outside, for example when a view clears its filters.
+  // The search text can also change without typing, for example when a view clears its filters.
   if (words !== shownWords) {
     setShownWords(words);
     if (words !== wordsOf(text).join(' ')) setText(words);

@@ -20,7 +20,7 @@ function Grid() {
   );
 }
 
-it('shows the full text of truncated cells, but not of headers', () => {
+it('shows the full text of cells that are cut off, but not of headers', () => {
   render(<Grid />);
   for (const text of ['Half way', 'Checkpoint']) {
     Object.defineProperty(screen.getByText(text), 'scrollWidth', { value: 200 });

@@ -18,7 +18,7 @@ function tooltipTargetAt(target: Element): TooltipTarget | null {
   return cell && content ? { element: cell, content, isPanel: true } : truncatedText(target);
 }
 
-/** Returns the full text if the element's text is cut off. */
+/** Returns the full text of an element if the text is cut off on screen. */
 function truncatedText(target: Element): TooltipTarget | null {
   const element = target.closest('.ag-cell .tvk-ellipsis, .ag-cell .tvk-part, .ag-cell');
   const isTruncated = element && element.scrollWidth > element.clientWidth;
@@ -45,8 +45,8 @@ function TooltipText({ text }: { text: string }) {
 }
 
 /**
- * The single tooltip of a grid. It appears for hovered and focused elements with `data-tooltip`. With a tooltip for
- * each element, rows would take twice as long to draw.
+ * The tooltip of a grid. All elements with `data-tooltip` share it, because rendering a tooltip for each element would
+ * double the time to render a row.
  */
 export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null> }) {
   const [part, setPart] = useState<TooltipTarget | null>(null);

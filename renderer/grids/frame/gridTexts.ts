@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 
-/** Texts whose translation key differs from their name. */
+/** Texts that have a different name in the translations. */
 const keys = {
   noRowsLabel: 'No_rows',
   noResultsOverlayLabel: 'No_results_found',
@@ -21,7 +21,7 @@ const keys = {
   filterPanelInputPlaceholder: 'Filter_value',
 } as const;
 
-/** Texts whose name is also their translation key. */
+/** Texts that have the same name in the translations. */
 const names = [
   'filterOperatorContains',
   'filterOperatorDoesNotContain',

@@ -6,21 +6,21 @@ import { IGNORED_COLUMN, type ColumnMatching, type FileTable } from '../../ui/fi
 import { ImportPreviewGrid, type PreviewColumn } from './ImportPreviewGrid';
 
 interface Matcher {
-  /** The fields to choose from, with translated labels. The menu also offers "(ignore)". */
+  /** The fields that the operator can assign to a column, with translated labels. The menu also contains "(ignore)". */
   targets: readonly Choice[];
   matching: ColumnMatching;
-  /** Whether only one column can be assigned to each field. */
+  /** Whether each field can be assigned to only one column. */
   isExclusive?: boolean;
   onMatch: (column: string, target: string) => void;
 }
 
 /**
- * The headers read the matching from this context. The columns therefore stay the same when the operator chooses a
- * field.
+ * The column headers get the assigned fields from this context. The grid therefore does not need new column definitions
+ * when the operator chooses a field.
  */
 const MatcherContext = createContext<Matcher | null>(null);
 
-/** A preview of the file. The operator assigns a field to each column. */
+/** Shows a preview of the file, in which the operator assigns a field to each column. */
 export function ColumnMatchingGrid({
   table,
   loading,

@@ -3,7 +3,9 @@ import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../columns/columnModel';
 import { DataGrid } from '../DataGrid';
 
-/** Long files are paged, because the window would freeze if the grid loaded all rows. */
+/**
+ * Long files are shown in pages of this many rows, because the window would freeze if the grid loaded all rows at once.
+ */
 const PAGE_SIZES = [1000];
 const FIRST_PAGE = { page: 0, pageSize: 1000 };
 

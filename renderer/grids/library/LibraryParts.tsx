@@ -2,7 +2,7 @@ import { useSyncExternalStore, type ReactNode, type ReactPortal } from 'react';
 import { createPortal } from 'react-dom';
 import { ObservableStore } from '../../domain/stores/storeProtocol';
 
-/** Renders React content into elements that the library creates: cells, headers, group headers and editors. */
+/** Renders React content into elements that the grid library creates: cells, headers, group headers and editors. */
 export class PartStore extends ObservableStore<readonly ReactPortal[]> {
   private readonly parts = new Map<HTMLElement, ReactPortal>();
   private nextKey = 0;
@@ -24,7 +24,7 @@ export class PartStore extends ObservableStore<readonly ReactPortal[]> {
     if (this.parts.delete(element)) this.announce();
   };
 
-  /** Publishes all changes at once, after the current task and before the page is painted. */
+  /** Collects all changes of the current task and publishes them together, before the browser paints the page. */
   private announce() {
     if (this.changed) return;
     this.changed = true;

@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** Render functions for the tooltip panels, by the element of the cell. */
+/** The functions that render tooltip panels. The key is the element of the cell. */
 export const cellTooltips = new WeakMap<Element, () => ReactNode>();

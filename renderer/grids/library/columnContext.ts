@@ -2,14 +2,14 @@ import type { ColDef } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { PartStore } from './LibraryParts';
 
-/** The context that the library passes to every cell. */
+/** The data that the library passes to every cell. */
 export interface LibraryContext {
   parts: PartStore;
   allRows: () => readonly GridRow[];
   edit: (row: GridRow, changes: GridRow) => void;
 }
 
-/** Links the library's column definition to our column. */
+/** Connects a column definition of the library with our own column. */
 export interface ColumnContext {
   column: AnyColumn;
 }

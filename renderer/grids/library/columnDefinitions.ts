@@ -8,7 +8,10 @@ import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
 
-/** Converts a column to the library's definition. The saved layout only applies to columns that are new to the grid. */
+/**
+ * Converts a column to a column definition of the library. The saved layout is applied only when a column is first
+ * added to the grid.
+ */
 export function columnDefinition(column: AnyColumn, layout: GridState, reorderable: boolean): ColDef {
   const { field } = column;
   const savedWidth = layout.columns?.dimensions?.[field]?.width;
@@ -39,8 +42,8 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 }
 
 /**
- * A cell with `renderCell` may show any field, so its value is the whole row. The library then redraws the cell
- * whenever the record changes.
+ * The content of a cell with `renderCell` can depend on any field. Its value is therefore the whole row, so that the
+ * library redraws the cell whenever the record changes.
  */
 function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
@@ -56,19 +59,23 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
     !(row instanceof GroupHeader) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
-    // The library's edit event comes too late: a click that ends the edit would be handled first.
+    // The edit is reported here and not in the library's edit event, which comes too late: if a click ends the edit,
+    // the click would be handled first.
     valueSetter: ({ data, newValue, context }) => {
       (context as LibraryContext).edit(data as GridRow, { [column.field]: newValue as unknown });
-      // The grid shows the new value when it receives the changed row.
+      // False means that the cell keeps its old value. It shows the new value once the grid receives the changed row.
       return false;
     },
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
-    // The library would pass the whole row as the value of a cell with `renderCell`.
+    // Without this, the editor of a cell with `renderCell` would receive the whole row as its value.
     cellEditorParams: ({ data }: { data: GridRow }) => ({ value: columnValue(column, data) }),
   };
 }
 
-/** Sorts the columns as in the saved layout. A column that is not in the layout stays after its previous neighbour. */
+/**
+ * Sorts the columns by the saved layout. A column that is not in the saved layout stays to the right of the same column
+ * as before.
+ */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);
@@ -85,8 +92,8 @@ function orderFields(fields: readonly string[], orderedFields: readonly string[]
 }
 
 /**
- * Returns the current layout of the columns. Columns that are hidden because no row has a value for them keep their
- * previous layout.
+ * Returns the current layout of the columns. Columns without any values are not in the grid at the moment, so they keep
+ * their previous layout.
  */
 export function columnLayout(present: readonly ColumnState[], before: GridState): GridState {
   const fields = present.map(({ colId }) => colId);

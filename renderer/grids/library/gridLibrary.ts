@@ -37,8 +37,8 @@ export const ROW_HEIGHT = 34;
 const themes = new WeakMap<Theme, GridTheme>();
 
 /**
- * The library's theme in the colours of the page. All grids share one theme, because each theme adds its own style
- * sheets.
+ * Returns the library's theme in the colours of the page. All grids share one theme, because each theme adds its own
+ * style sheets to the page.
  */
 export function gridTheme(theme: Theme): GridTheme {
   const shared = themes.get(theme) ?? createGridTheme(theme);
@@ -46,7 +46,7 @@ export function gridTheme(theme: Theme): GridTheme {
   return shared;
 }
 
-/** Hovered and selected rows only get a light tint, because the colours of the cells have a meaning. */
+/** Hovered and selected rows only get a light tint, so that the colours of their cells stay recognisable. */
 function createGridTheme({ palette, typography }: Theme): GridTheme {
   const { accent, accentShadow, containerBackground } = palette.custom;
   return themeQuartz.withParams({

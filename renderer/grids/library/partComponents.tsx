@@ -15,7 +15,7 @@ import { GridHeader } from './GridHeader';
 import { GroupHeaderView } from './GroupHeaderView';
 import { drawPlainContent } from './plainContent';
 
-/** An element of the library whose content we draw. */
+/** A part of the library's grid, such as a cell or a header, whose content we render ourselves. */
 abstract class Part<Params extends { context: LibraryContext }> {
   protected readonly element = document.createElement('div');
   protected params!: Params;
@@ -45,7 +45,7 @@ abstract class Part<Params extends { context: LibraryContext }> {
 
 type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
 
-/** Columns whose cells cannot be drawn without React. */
+/** Columns whose cells can only be rendered with React. */
 const drawnByReact = new WeakSet<AnyColumn>();
 
 export class CellPart extends Part<CellParams> implements ICellRendererComp {
@@ -114,7 +114,7 @@ export class EditPart
       },
       finish: () => {
         stopEditing();
-        // The menu of an editor keeps the focus until it has closed.
+        // Waits until the menu of the editor has closed, because it keeps the focus until then.
         setTimeout(() => api.isDestroyed() || api.setFocusedCell(rowIndex, column.field));
       },
     };

@@ -6,15 +6,17 @@ const UNITLESS = new Set(['opacity', 'fontWeight', 'flex', 'lineHeight', 'zIndex
 class NeedsReact extends Error {}
 
 /**
- * Creates the content of a cell directly as DOM elements, because React would double the time to draw the rows. Returns
- * false and changes nothing if the content needs React, for example for event handlers, refs or state.
+ * Renders the content of a cell without React, by creating its DOM elements directly. With React, rendering the rows
+ * would take twice as long.
+ * Returns false and changes nothing if the content needs React, for example because it has event handlers, refs or
+ * state.
  */
 export function drawPlainContent(content: ReactNode, element: HTMLElement): boolean {
   const built = document.createDocumentFragment();
   try {
     build(content, built);
   } catch {
-    // The content needs React, or a component called a hook.
+    // The content contains something that only React can render, or a component has called a hook.
     return false;
   }
   element.replaceChildren(built);

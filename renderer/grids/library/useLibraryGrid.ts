@@ -23,12 +23,12 @@ interface LibraryInput<Row extends object> {
   onLayoutChange: () => void;
 }
 
-/** Keeps the library's grid up to date with the columns, rows and selection. */
+/** Creates the library's grid, and updates it when the columns, rows or selection change. */
 export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const { props, columns, shown, theme } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
-  /** The same as `api`, but available to the effects of the first render. */
+  /** Contains the same object as `api`, but is already set when the effects of the first render run. */
   const apiRef = useRef<GridApi<ShownRow>>(null);
   const [parts] = useState(() => new PartStore());
   const elementRef = useRef<HTMLDivElement>(null);
@@ -41,7 +41,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   }, []);
   const firstRow = useTabRef(`${props.label}: first row`, 0);
 
-  // The library reads its options only once. The effects below apply later changes.
+  // The library reads its options only when the grid is created. The effects below pass on later changes.
   useLayoutEffect(() => {
     const { columns, shown, props } = latest.current;
     const options: GridOptions<ShownRow> = {
@@ -99,7 +99,10 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   return { apiRef, elementRef, parts, readLayout };
 }
 
-/** Whether the user is still editing. Opening the editor's menu or switching to another window does not end an edit. */
+/**
+ * Whether the user is still editing the cell. Opening the editor's menu or switching to another window does not end the
+ * edit.
+ */
 function isStillEditing(element: HTMLElement, focused: Element | null): boolean {
   if (!focused) return !document.hasFocus();
   return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
@@ -129,16 +132,18 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     suppressColumnMoveAnimation: true,
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
-    // The arrow keys move between cells. Tab moves to the next control instead of through thousands of rows.
+    // Tab moves to the next control outside the rows, because there can be thousands of rows. The arrow keys move
+    // between cells.
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
-    // Screen readers announce these texts when a row has the focus.
+    // Screen readers announce these texts when a row is focused.
     localeText: {
       ariaRowSelect: t('Press SPACE to select this row'),
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
-    // Turns off the library's tooltips, which add listeners to every cell. The grid has its own.
+    // Turns off the library's own tooltips, which would add listeners to every cell. The grid uses `GridTooltip`
+    // instead.
     enableBrowserTooltips: true,
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
@@ -151,14 +156,20 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
   };
 }
 
-/** Shift+Tab into the grid returns to the last focused cell, not to the end of the list. */
+/**
+ * Focuses the last focused cell when the user returns to the grid with Shift+Tab. Otherwise, the library would focus
+ * the end of the list.
+ */
 function focusLastCell(api: GridApi): boolean {
   const cell = api.getFocusedCell();
   if (cell) api.setFocusedCell(cell.rowIndex, cell.column, cell.rowPinned);
   return cell !== null;
 }
 
-/** During a race, only a few rows change every second. Updating those rows is faster than setting the whole list. */
+/**
+ * Updates the rows of the library's grid. During a race, only a few rows change every second, and updating only those
+ * rows is faster than replacing the whole list.
+ */
 function showRows(api: GridApi<ShownRow>, before: readonly ShownRow[], after: readonly ShownRow[]) {
   const changed = changedRows(api, before, after);
   if (changed) api.applyTransaction({ update: changed });

@@ -11,7 +11,7 @@ import {
 } from './contextMenuOptions';
 
 interface CascadingContextMenuProps {
-  /** In pixels of the window. */
+  /** The position in the window, in pixels. */
   anchorPosition: { top: number; left: number } | null | undefined;
   open: boolean;
   onClose: () => void;
@@ -27,10 +27,10 @@ const paper = (minWidth: number): PaperProps => ({
   sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
 });
 
-/** The distance between menus and the edges of the window. */
+/** The minimum distance between a menu and the edge of the window, in pixels. */
 const WINDOW_MARGIN = 16;
 
-/** A menu at any position on the screen. Its items can open submenus. */
+/** A context menu that opens at a given position. Its items can open submenus. */
 export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
   if (!open) return null;
   const choose = (action: ContextMenuAction) => {
@@ -53,7 +53,7 @@ export function CascadingContextMenu({ anchorPosition, open, onClose, options }:
 interface MenuLevelProps extends Omit<MenuProps, 'open'> {
   options: readonly ContextMenuOption[];
   onChoose: (action: ContextMenuAction) => void;
-  /** Closes all menus. If only the submenu closed, it would reopen under the pointer. */
+  /** Escape closes all menus. If it closed only the submenu, the submenu would immediately reopen under the pointer. */
   onEscape: () => void;
 }
 
@@ -92,7 +92,7 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
               onMouseEnter={(event) => openSubmenu(event.currentTarget)}
               onClick={(event) => openSubmenu(event.currentTarget)}
               onKeyDown={(event) => event.key === 'ArrowRight' && openSubmenu(event.currentTarget)}
-              // The hint must stay legible, because it explains why the item is disabled.
+              // The hint stays legible, because it explains why the item is disabled.
               sx={option.hint ? { '&.Mui-disabled': { opacity: 1, color: 'action.disabled' } } : undefined}
             >
               {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
@@ -123,8 +123,8 @@ interface SubmenuProps extends Pick<MenuLevelProps, 'options' | 'onChoose' | 'on
 }
 
 /**
- * A submenu opens next to its menu item. If it covered the item, a second click would hit an entry that has just
- * appeared.
+ * A submenu, which opens next to its menu item. It must not cover the item, because a double click would then also
+ * click an item of the submenu.
  */
 function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
   const [isOnLeft, setIsOnLeft] = useState(false);
@@ -146,13 +146,13 @@ function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
       anchorOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'left' : 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: isOnLeft ? 'right' : 'left' }}
       marginThreshold={WINDOW_MARGIN}
-      // The parent menus stay clickable while this submenu is open.
+      // Lets clicks through to the parent menus while this submenu is open.
       sx={{ pointerEvents: 'none' }}
       slotProps={{
         paper: { ref: choosePlace, sx: { ...paper(240).sx, pointerEvents: 'auto' } as PaperProps['sx'] },
         list: {
           dense: true,
-          // The pointer also leaves this menu when it moves to a submenu.
+          // A menu with submenus stays open when the pointer leaves it, because the pointer may be moving to a submenu.
           onMouseLeave: options.some(({ type }) => type === 'submenu') ? undefined : onClose,
           onKeyDown: (event: KeyboardEvent) => event.key === 'ArrowLeft' && onClose(),
         },
@@ -165,7 +165,7 @@ interface PlainEntryProps {
   option: ContextMenuAction | ContextMenuDivider;
   onPoint?: () => void;
   onChoose: (action: ContextMenuAction) => void;
-  /** The menu library sets these properties to move the focus. */
+  /** The menu component of the widget library sets these properties to control the focus. */
   autoFocus?: boolean;
   tabIndex?: number;
 }

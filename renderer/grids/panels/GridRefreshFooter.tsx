@@ -12,7 +12,7 @@ interface GridRefreshFooterProps {
   leadingContent?: ReactNode;
 }
 
-/** The footer of a grid, with the page controls. It also shows when data is being refreshed. */
+/** The footer of a grid. It contains the page controls, and shows when data is being refreshed. */
 export function GridRefreshFooter({
   refreshActive = false,
   refreshLabel = null,
@@ -50,7 +50,10 @@ export function GridRefreshFooter({
   );
 }
 
-/** Warns that only the current page is sorted. Its first row may not have the lowest bib of the whole list. */
+/**
+ * Warns the operator that sorting affects only the current page. For example, the first row may not have the lowest bib
+ * of the whole list.
+ */
 function PageNote() {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows, sortModel, rowGrouping } = useGrid();

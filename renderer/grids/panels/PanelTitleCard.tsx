@@ -20,7 +20,7 @@ export interface PanelStat {
   icon?: ReactNode;
   label: ReactNode;
   value: ReactNode;
-  /** The colour of the tile. Neutral by default. */
+  /** The colour of the figure's tile. By default, the tile has a neutral colour. */
   tone?: PanelTone;
   tooltip?: string;
 }
@@ -38,11 +38,11 @@ interface PanelTitleCardProps {
   badges?: readonly PanelBadge[];
   stats?: readonly PanelStat[];
   actions?: ReactNode;
-  /** Uses the full width of the row, with the figures on the right. */
+  /** Whether the card fills the width of the panel and shows its figures on the right. */
   fillsRow?: boolean;
 }
 
-/** The heading of a panel, with its main figures and actions. */
+/** The heading of a panel. It also shows the most important figures and actions of the panel. */
 export function PanelTitleCard(props: PanelTitleCardProps) {
   const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [], fillsRow } = props;
   const help = <PanelHelp {...props} />;
@@ -119,7 +119,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
   );
 }
 
-/** Long text wraps at the width of the card instead of widening it. */
+/** Makes long text wrap at the width of the card. Otherwise, the text would make the card wider. */
 const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {
@@ -148,7 +148,7 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
           borderRadius: 1,
           borderColor: tone ? alpha(palette[tone].main, 0.4) : 'divider',
           bgcolor: tone ? alpha(palette[tone].main, 0.12) : alpha('#fff', 0.03),
-          // The plain colour would be too dark on the tinted background.
+          // The text uses a lighter tone, because the normal tone would be too dark on the tinted background.
           color: tone ? lighten(palette[tone].main, 0.45) : 'text.primary',
         })}
       >

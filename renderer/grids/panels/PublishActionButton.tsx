@@ -6,7 +6,7 @@ interface PublishActionButtonProps {
   visible?: boolean;
   loading?: boolean;
   disabled?: boolean;
-  /** Hides the label. A countdown is always shown. */
+  /** Hides the label of the button, unless it shows a countdown. */
   compact?: boolean;
   countdownLabel?: string | null;
   disabledReason?: string | null;
@@ -26,7 +26,7 @@ const pulse = keyframes`
 
 const timing = { enter: 260, exit: 180 };
 
-/** A button to publish changes. An animation draws attention to it when it appears. */
+/** A button that publishes changes. It is animated when it appears, so that the operator notices it. */
 export function PublishActionButton(props: PublishActionButtonProps) {
   const { visible = true, loading = false, disabled = false, compact = false, onClick, label } = props;
   const text = props.countdownLabel || (compact ? '' : label);

@@ -1,8 +1,8 @@
 import type { WorkspaceTabData } from '../../data/reactiveVars';
 
 /**
- * Returns the input of `setActiveTabsData` that stores one value of a tab. The stored layout of a grid does not include
- * its open panel, so the panel does not reappear with the tab.
+ * Returns the input for `setActiveTabsData` that stores one value of a tab. If the value is the layout of a grid, its
+ * open panel is not stored, so that the panel stays closed when the tab opens again.
  */
 export function buildActiveTabsDataEntry(key: string, value: unknown, tabId: string): WorkspaceTabData {
   if (key !== 'gridState' || typeof value !== 'object' || value === null) {

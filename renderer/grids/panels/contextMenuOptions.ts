@@ -7,7 +7,7 @@ export interface ContextMenuAction {
   icon?: ReactNode;
   onClick: () => void;
   disabled?: boolean;
-  /** Whether the menu closes after a click. True by default. */
+  /** Whether clicking the item closes the menu. True by default. */
   closeOnClick?: boolean;
 }
 
@@ -22,7 +22,7 @@ export interface ContextSubmenu {
   label: string;
   icon?: ReactNode;
   disabled?: boolean;
-  /** A second line, for example the reason why the item is disabled. */
+  /** A second line of text, for example the reason why the item is disabled. */
   hint?: string;
   options: readonly ContextMenuOption[];
 }

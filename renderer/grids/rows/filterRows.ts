@@ -28,7 +28,10 @@ export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
 }
 
-/** Returns a function that decides whether a row is shown. Null if there is nothing to filter. */
+/**
+ * Returns a function that checks whether a row matches the search and the filters. Returns null if there is no search
+ * and no filter.
+ */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
@@ -63,10 +66,10 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
   return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
-/** All words for one gender: the event's own words and the translated ones. */
+/** All words for one gender: the words that the event uses, and their translations. */
 type GenderWords = readonly string[];
 
-/** Converts the filters for a backend that pages the list. Null if no filter has a value. */
+/** Converts the filters of a grid to the input of a backend request. Returns null if no filter has a value. */
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],
@@ -84,8 +87,8 @@ export function columnFilterInput(
 }
 
 /**
- * If the filter value is a word for a gender, searches for all words for that gender instead. "female" then also finds
- * "F", and "male" does not find "female". Otherwise returns null.
+ * Converts a filter for a gender. If the user typed one of the words for a gender, the filter matches all words for
+ * that gender: "female" also finds "F", but "male" does not find "female". Returns null for any other filter value.
  */
 function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
   const asked = valuesOf(item).map(searchText);
@@ -112,8 +115,8 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
 }
 
 /**
- * Most cells contain neither the word nor an accent or apostrophe. A regular expression rejects them quickly. Only the
- * rest needs the slow normalization.
+ * Returns a function that checks whether a text contains the word, ignoring case, accents and apostrophes. Normalizing
+ * a text is slow, so a regular expression first excludes texts that cannot match.
  */
 function finderOf(word: string): (text: string) => boolean {
   const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|['\`]|[^ -~]`, 'i');

@@ -16,9 +16,9 @@ export class GroupHeader {
 }
 
 export interface GroupedRows {
-  /** All rows, group by group. */
+  /** All rows, sorted by group, including the rows of collapsed groups. */
   rows: readonly GridRow[];
-  /** The group headers and the rows of the expanded groups. */
+  /** The lines of the grid: the group headers, and the rows of expanded groups. */
   shown: readonly (GridRow | GroupHeader)[];
 }
 
@@ -28,7 +28,7 @@ interface Grouping {
   collapsed: ReadonlySet<string>;
 }
 
-/** Divides sorted rows into groups, and sorts the groups by the value that their rows share. */
+/** Divides sorted rows into groups. The groups are sorted by the value that their rows have in common. */
 export function groupRows(sorted: readonly GridRow[], grouping: Grouping): GroupedRows {
   if (grouping.columns.length === 0) return { rows: sorted, shown: sorted };
   const rows: GridRow[] = [];

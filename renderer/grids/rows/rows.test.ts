@@ -25,21 +25,17 @@ const bibs = (list: readonly GridRow[]) => list.map((row) => row.bib);
 
 describe('sorting', () => {
   it.each([
+    ['puts numbers before text, and missing values last', [['bib', 'asc']], ['2', '9', '10', 'A7', null]],
+    ['puts missing values last even in descending order', [['bib', 'desc']], ['A7', '10', '9', '2', null]],
     [
-      'sorts numbers by size and before texts, and missing values last',
-      [['bib', 'asc']],
-      ['2', '9', '10', 'A7', null],
-    ],
-    ['also sorts missing values last in descending order', [['bib', 'desc']], ['A7', '10', '9', '2', null]],
-    [
-      'sorts equal values by the second column',
+      'sorts rows with equal values by the second column',
       [
         ['laps', 'desc'],
         ['bib', 'asc'],
       ],
       [null, '2', '10', '9', 'A7'],
     ],
-    ['sorts speeds by size', [['pace', 'desc']], ['9', '10', '2', 'A7', null]],
+    ['sorts speeds by number, not as text', [['pace', 'desc']], ['9', '10', '2', 'A7', null]],
     ['ignores a column that no longer exists', [['gone', 'asc']], ['10', '9', 'A7', null, '2']],
   ] as const)('%s', (_, model, expected) => {
     const sortModel = model.map(([field, sort]) => ({ field, sort }));
@@ -56,8 +52,12 @@ describe('filtering', () => {
   it.each([
     ['ignores letter case and accents', { quickFilterValues: ['LUKASZ'] }, ["Łukasz O'Brien"]],
     ['ignores apostrophes', { quickFilterValues: ['obrien', 'O’B'] }, ["Łukasz O'Brien"]],
-    ['requires every word, in any column', { quickFilterValues: ['norte', 'jose'] }, ['María José']],
-    ['ignores blank words', { quickFilterValues: ['', ' '] }, 'all'],
+    [
+      'finds rows that contain every search word, in any column',
+      { quickFilterValues: ['norte', 'jose'] },
+      ['María José'],
+    ],
+    ['ignores blank search words', { quickFilterValues: ['', ' '] }, 'all'],
     [
       'supports "contains"',
       { items: [{ field: 'name', operator: 'contains', value: 'ana' }] },
@@ -69,7 +69,7 @@ describe('filtering', () => {
       'all',
     ],
     [
-      'compares zero, but not missing values',
+      'treats a missing number as missing, not as zero',
       { items: [{ field: 'laps', operator: '<', value: '3' }] },
       ['Zoë'],
     ],
@@ -80,7 +80,7 @@ describe('filtering', () => {
       ['Zoë', 'Ana', 'ana'],
     ],
     [
-      'combines filters with "or", and still requires the search words',
+      'requires the search words even if the filters are combined with "or"',
       {
         items: [
           { field: 'laps', operator: '=', value: '12' },
@@ -97,7 +97,7 @@ describe('filtering', () => {
     ['contains', 'female', 'isAnyOf', ['F', 'W', 'Female']],
     ['doesNotContain', 'm', 'doesNotEqual', ['M', 'Male']],
     ['contains', 'x', 'contains', ['x']],
-  ])('sends all words for a gender to the backend: %s "%s"', (operator, value, asked, values) => {
+  ])('sends all words for the gender to the backend: %s "%s"', (operator, value, asked, values) => {
     const genders = [
       ['F', 'W', 'Female'],
       ['M', 'Male'],
@@ -120,7 +120,7 @@ describe('grouping', () => {
     return { shown, rows: bibs(grouped.rows) };
   };
 
-  it('shows each group below a header with its size, and rows without a group last', () => {
+  it('shows a header with the number of rows above each group, and puts rows without a group last', () => {
     expect(view(['club']).shown).toEqual(['> Norte 2', '10', null, '> Sur 2', '9', '2', '>  1', 'A7']);
   });
 
@@ -128,7 +128,7 @@ describe('grouping', () => {
     expect(view(['club', 'laps']).shown.slice(0, 5)).toEqual(['> Norte 2', '>> 3 1', '10', '>> 12 1', null]);
   });
 
-  it('hides the rows of collapsed groups on screen, but keeps them for exports', () => {
+  it('hides the rows of collapsed groups, but still exports them', () => {
     const { shown, rows } = view(['club'], ['/club=Norte']);
     expect(shown.slice(0, 2)).toEqual(['> Norte 2', '> Sur 2']);
     expect(rows).toEqual(['10', null, '9', '2', 'A7']);
@@ -151,7 +151,7 @@ describe('selection', () => {
       ['other page', 'b'],
     ],
     [
-      'selects all rows in between when Shift is held',
+      'selects all rows from the last selected row to the clicked row when Shift is held',
       ['d'],
       'b',
       { toggle: false, range: true },
@@ -159,7 +159,7 @@ describe('selection', () => {
       ['d', 'b', 'c'],
     ],
     [
-      'adds only the clicked row when the last selected row is on another page',
+      'selects only one more row if Shift is held and the last selected row is on another page',
       ['x'],
       'b',
       { toggle: false, range: true },
@@ -170,7 +170,7 @@ describe('selection', () => {
     expect(selectRow(selected, clicked, keys, shown, anchor)).toEqual(expected);
   });
 
-  it('applies a menu to the selection only if it includes the clicked row', () => {
+  it('applies a context menu to all selected rows only if the clicked row is selected', () => {
     expect(menuSelection(['a', 'b', 'hidden'], 'b', ['a', 'b', 'c'])).toEqual(['a', 'b']);
     expect(menuSelection(['a', 'b'], 'c', ['a', 'b', 'c'])).toEqual(['c']);
   });

@@ -1,13 +1,13 @@
 export interface SelectionKeys {
-  /** Ctrl or Cmd: adds or removes a single row. */
+  /** Whether Ctrl or Cmd is pressed. The click then adds or removes a single row. */
   toggle: boolean;
-  /** Shift: adds all rows between the last selected row and this one. */
+  /** Whether Shift is pressed. The click then adds all rows between the last selected row and the clicked row. */
   range: boolean;
 }
 
 /**
- * Returns the selection after a click on a row. A plain click selects only this row, or deselects it if it was
- * selected. With Ctrl or Shift, rows on other pages stay selected.
+ * Returns the selection after a click on a row. A plain click selects only the clicked row, or deselects it if it was
+ * selected. A click with Ctrl or Shift keeps the selected rows of other pages.
  */
 export function selectRow(
   selected: readonly string[],
@@ -26,8 +26,10 @@ export function selectRow(
 }
 
 /**
- * Returns the rows that a row menu applies to. If the clicked row is selected, these are all selected rows on screen.
- * Otherwise it is only the clicked row. Operators can therefore never delete or disqualify rows that they do not see.
+ * Returns the rows to which a context menu applies. If the clicked row is selected, these are all selected rows on
+ * screen. Otherwise, it is only the clicked row.
+ * Selected rows that are not on screen are never included, so that operators cannot delete or disqualify rows without
+ * seeing them.
  */
 export function menuSelection(
   selected: readonly string[],

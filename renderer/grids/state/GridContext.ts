@@ -9,30 +9,33 @@ export interface GridPaging extends GridPaginationModel {
   change: (model: GridPaginationModel) => void;
 }
 
-/** The grid's state and actions for its headers, toolbar, menus and footer. */
+/** The state and actions of a grid, for its headers, toolbar, menus and footer. */
 export interface GridParts {
   handle: GridHandle;
-  /** `handle` as a ref, for the exports. */
+  /** A ref to `handle`, for exports. */
   apiRef: RefObject<GridHandle | null>;
   columns: ReadonlyMap<string, AnyColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];
-  /** Sorts by this column, or removes it from the sorting if `sort` is null. `add` keeps the other sorted columns. */
+  /**
+   * Sorts by this column. If `sort` is null, stops sorting by it. If `add` is true, the grid stays sorted by its other
+   * columns too.
+   */
   sortBy: (field: string, sort: 'asc' | 'desc' | null, add?: boolean) => void;
   filterModel: GridFilterModel;
   canFilterBy: (column: AnyColumn) => boolean;
   setFilterModel: (model: GridFilterModel) => void;
   filteredRows: readonly GridRow[];
-  /** Whether the backend searches and pages, so that the grid holds only one page. */
+  /** Whether the backend searches and pages the list. The grid then contains only the current page. */
   onServer: boolean;
-  /** Loads the rows of all pages, in the grid's order. Null if the grid already holds all rows. */
+  /** Loads the rows of all pages, in the order of the grid. Null if the grid already contains all rows. */
   readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;
   toggleGroup: (id: string) => void;
-  /** Null if the grid shows all rows in one list. */
+  /** Null if the grid shows all rows without pages. */
   paging: GridPaging | null;
-  /** Null if the grid has no column menu. */
+  /** Null if the columns have no menu. */
   openColumnMenu: ((field: string, position: { top: number; left: number }) => void) | null;
 }
 

@@ -10,28 +10,28 @@ export interface GridFilterItem {
   field: string;
   is_custom?: boolean;
   operator: string;
-  /** As typed. For "isAnyOf", a list separated by commas. */
+  /** The text that the user typed. For "isAnyOf", it is a comma-separated list. */
   value?: string;
 }
 
 export interface GridFilterModel {
   items: GridFilterItem[];
-  /** How the filters are combined. "and" by default. */
+  /** Whether a row must match all filters ("and") or at least one filter ("or"). "and" by default. */
   logicOperator?: 'and' | 'or';
-  /** The words of the quick search. A row must contain all of them. */
+  /** The words of the quick search. A row must contain all of these words. */
   quickFilterValues?: string[];
 }
 
 export interface GridPaginationModel {
-  /** The first page is 0. */
+  /** The number of the current page, starting at 0. */
   page: number;
   pageSize: number;
 }
 
-/** The layout of a grid. Screens store it and restore it. */
+/** The layout of a grid. Screens save it, and restore it when the grid opens again. */
 export interface GridState {
   columns?: {
-    /** False hides a column. Columns that are not listed are visible. */
+    /** Whether each column is visible. Columns that are missing here are visible. */
     columnVisibilityModel?: Record<string, boolean>;
     orderedFields?: string[];
     dimensions?: Record<string, { width: number }>;
@@ -44,14 +44,19 @@ export interface GridState {
   preferencePanel?: unknown;
 }
 
-/** What screens and exports can read from a grid and do with it. */
+/** The functions of a grid that screens and exports can call. */
 export interface GridHandle {
-  /** In the order on screen. */
+  /** Returns the visible columns in the order on screen. */
   visibleColumns: () => AnyColumn[];
   column: (field: string) => AnyColumn | undefined;
-  /** The rows that pass the filters, in the grid's order. Includes other pages and collapsed groups. */
+  /**
+   * Returns the rows that match the filters, in the order of the grid. Includes the rows of collapsed groups, and of
+   * all pages that the grid has loaded.
+   */
   filteredRows: () => readonly GridRow[];
-  /** The number of rows on all pages. Null if the grid holds all rows. */
+  /**
+   * Returns the number of rows on all pages if the backend pages the list. Returns null if the grid contains all rows.
+   */
   rowsOnAllPages: () => number | null;
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;

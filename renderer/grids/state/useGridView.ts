@@ -12,7 +12,7 @@ import { sortRows } from '../rows/sortRows';
 const noFilter: GridFilterModel = { items: [] };
 const noneCollapsed: ReadonlySet<string> = new Set();
 
-/** Determines the rows on screen: sorts, filters, groups and pages them. */
+/** Sorts, filters and groups the rows of a grid, and selects the rows of the current page. */
 export function useGridView<Row extends object>(
   props: DataGridProps<Row>,
   columns: ReadonlyMap<string, AnyColumn>,
@@ -40,7 +40,7 @@ export function useGridView<Row extends object>(
   const filterModel = props.filterModel ?? ownFilter;
   const pageModel = props.paginationModel ?? ownPage;
 
-  // Sorts before filtering, so that typing in the search does not sort the rows again.
+  // Sorts before filtering, so that the rows are not sorted again when the search text changes.
   const sorted = useMemo(
     () => sortRows(rows as readonly GridRow[], columns, sortModel),
     [rows, columns, sortModel],
@@ -108,9 +108,12 @@ export function useGridView<Row extends object>(
       onFilterModelChange?.(model);
     },
     paging,
-    /** The rows that pass the filters, in order. Only those of the current page if the backend pages the list. */
+    /**
+     * The rows that match the filters, in the order of the grid. If the backend pages the list, these are only the rows
+     * of the current page.
+     */
     filteredRows: grouped.rows,
-    /** Sorts and groups another list in the same way as the rows on screen. */
+    /** Sorts and groups other rows in the same way as the rows on screen. */
     async inOrder(list: readonly GridRow[]) {
       const inSortOrder = await sortInSlices(list, (part) => sortRows(part, columns, sortModel));
       return groupRows(inSortOrder, grouping).rows;

@@ -9,11 +9,13 @@ const NO_FILTER: GridFilterModel = { items: [] };
 
 interface PagedSearchOptions {
   pageSize?: number;
-  /** Identifies the filters outside the grid. When it changes, the grid returns to the first page. */
+  /**
+   * Identifies the active filters that are not part of the grid. When they change, the grid returns to the first page.
+   */
   selection?: string;
 }
 
-/** The page, search and filters of a grid if the backend pages its list. */
+/** Stores the page, search and filters of a grid whose list is paged by the backend. */
 export function usePagedSearch(
   list: string,
   { pageSize = FIRST_PAGE.pageSize, selection = '' }: PagedSearchOptions = {},

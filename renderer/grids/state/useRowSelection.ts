@@ -13,7 +13,7 @@ interface OpenRowMenu {
   options: readonly ContextMenuOption[];
 }
 
-/** Selects and opens rows with the mouse and the keyboard, and opens their menu. */
+/** Handles the mouse and keyboard events with which the user selects rows, opens them, or opens their context menu. */
 export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
   shown: readonly object[],
@@ -71,7 +71,7 @@ export function useRowSelection<Row extends object>(
       const id = rowIdAt(event.target);
       if (!id || !rowMenu) return;
       event.preventDefault();
-      // The menu key sends this event without a position. The menu then opens at the cell.
+      // The menu key of the keyboard sends this event without a position. The menu then opens at the focused cell.
       const byKey = event.clientX === 0 && event.clientY === 0;
       const cell = (event.target as Element).getBoundingClientRect();
       const { left, top } = byKey ? { left: cell.left, top: cell.bottom } : pointer(event);
@@ -114,7 +114,10 @@ function clickedRow(event: MouseEvent): string | null {
   return isControl(event.target) ? null : rowIdAt(event.target);
 }
 
-/** Whether the target is a control inside a cell, which handles its own clicks and keys. */
+/**
+ * Whether the event happened in a control inside a cell, such as a button. Such controls handle clicks and keys
+ * themselves.
+ */
 function isControl(target: EventTarget): boolean {
   return (
     (target as Element).closest('button, a, input, textarea, [role=button], .ag-cell-inline-editing') !== null

@@ -1,6 +1,6 @@
 import { decimalText } from '../../domain/formats/pageLocale';
 
-/** A slice of a donut chart and its row in the legend. */
+/** A slice of a donut chart, which is also an item of its legend. */
 export interface ChartItem {
   id: string;
   label: string;
@@ -8,12 +8,14 @@ export interface ChartItem {
   color: string;
   /** From 0 to 100. */
   percentage: number;
-  /** Shows the item only in the legend, because its members also belong to other slices. */
+  /**
+   * Whether the item appears only in the legend. This is needed if its participants are also counted in other slices.
+   */
   excludeFromChart?: boolean;
   tooltip?: string;
 }
 
-/** A count from the backend. */
+/** The number of participants with a certain value, as counted by the backend. */
 export interface SummaryRow {
   value?: string | null;
   count?: number | null;
@@ -23,7 +25,7 @@ export function shareOf(count: number, total: number): number {
   return total > 0 ? (count / total) * 100 : 0;
 }
 
-/** Rounds percentages, such as "12%". Below ten percent there is one decimal, such as "4.5%". */
+/** Formats a percentage, such as "12%". Percentages below ten have one decimal, such as "4.5%". */
 export function percentageText(percentage: number): string {
   if (!Number.isFinite(percentage)) return '0%';
   return `${decimalText(percentage, percentage < 10 ? 1 : 0)}%`;

@@ -35,7 +35,9 @@ export function groupLabel(t: TFunction, id: string): string {
   return id === '' || id === NO_GROUP_KEY ? t('No group available') : id;
 }
 
-/** Derives the colour from the id, so that it is the same on every screen. */
+/**
+ * Returns the colour of a chart item. It depends only on the id, so that the item has the same colour on every screen.
+ */
 export function bucketColor({ palette }: Theme, id: string): string {
   const colors = [
     palette.primary.main,
@@ -130,7 +132,7 @@ export function buildDemographicsDistributions(input: DemographicsInput): Demogr
   };
 }
 
-/** The backend's counts of a race's participants. */
+/** The numbers of participants in a race, as counted by the backend. */
 export interface DemographicsSummary {
   participantsCount?: number | null;
   genderRows?: readonly SummaryRow[] | null;
@@ -171,7 +173,10 @@ function groupTexts({ t, theme }: Texts): BucketTexts {
   return { labelOf: (id) => groupLabel(t, id), colorOf: (id) => bucketColor(theme, id) };
 }
 
-/** Participants can be in several groups, so these percentages may add up to more than 100. */
+/**
+ * Calculates the percentage of participants in each group. The percentages can add up to more than 100, because a
+ * participant can be in several groups.
+ */
 function asSharesOf(participantsCount: number, items: ChartItem[]): ChartItem[] {
   return items.map((item) => ({ ...item, percentage: shareOf(item.value, participantsCount) }));
 }
@@ -188,7 +193,7 @@ function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 
-/** Parses a stored filter. Null if it is invalid. */
+/** Parses a stored filter. Returns null if the filter is invalid. */
 export function normalizeDemographicsFilter(value: unknown): DemographicsFilter | null {
   if (typeof value !== 'object' || value === null) return null;
   const { mode, value: id } = value as Record<string, unknown>;
@@ -196,7 +201,7 @@ export function normalizeDemographicsFilter(value: unknown): DemographicsFilter 
   return text === '' ? null : { mode: normalizeDemographicsMode(mode), value: text };
 }
 
-/** The part of a tab's stored data that belongs to the demographics card. */
+/** The data that the demographics card stores in its tab. */
 export interface StoredDemographics {
   participantDemographicsMode?: unknown;
   participantDemographicsFilter?: unknown;
@@ -208,8 +213,9 @@ interface DemographicsChoice {
 }
 
 /**
- * Returns the stored mode and filter if they are still valid. A filter is dropped when its slice has disappeared,
- * because the user could not remove it. It is kept while the distributions are still loading.
+ * Returns the stored mode and filter if they are still valid. If the slice of the filter no longer exists, the filter
+ * is removed, because the user could not remove it by clicking the slice. While the distributions are still loading,
+ * the filter is kept.
  */
 export function effectiveDemographics(
   stored: StoredDemographics,
@@ -225,7 +231,7 @@ export function effectiveDemographics(
   return { demographicsMode, demographicsFilter: isOffered ? filter : null };
 }
 
-/** Returns the changes to the tab's stored data that remove an invalid mode or filter. */
+/** Returns the changes that remove an invalid mode or filter from the stored data of a tab. */
 export function demographicsCorrections(
   stored: StoredDemographics,
   distributions: DemographicsDistributions,

@@ -36,7 +36,7 @@ describe('status donut', () => {
     expect(items.map(({ percentage }) => percentageText(percentage))).toEqual(Array(5).fill('33%'));
   });
 
-  it('parses stored statuses and filters', () => {
+  it('ignores stored filters that are not valid statuses', () => {
     expect([' dnq ', 'finish', 'DID_NOT_FINISH', null].map(statusChartBucket)).toEqual([
       'DID_NOT',
       'FINISH',
@@ -56,7 +56,7 @@ describe('status donut', () => {
     [10, '10%'],
     [0.04, '0.0%'],
     [NaN, '0%'],
-  ])('formats %s as %s', (percentage, text) => expect(percentageText(percentage)).toBe(text));
+  ])('formats a percentage of %s as %s', (percentage, text) => expect(percentageText(percentage)).toBe(text));
 });
 
 describe('demographics donut', () => {
@@ -66,11 +66,11 @@ describe('demographics donut', () => {
     ['m', 'MALE'],
     ['X', 'UNKNOWN'],
     ['', 'UNKNOWN'],
-  ])('counts the gender "%s" as %s', (gender, bucket) =>
+  ])('counts a participant with the gender "%s" as %s', (gender, bucket) =>
     expect(classifyGenderBucket(gender, genderMapping)).toBe(bucket),
   );
 
-  it('counts participants in each of their groups', () => {
+  it('counts a participant in each of their groups', () => {
     const participants = [
       { gender: 'F', age_group: 'F40', group_id: 'A', group_ids: ['A', 'B'] },
       { gender: 'M', group_id: 'A' },
@@ -89,7 +89,7 @@ describe('demographics donut', () => {
     expect(gender.map(({ id }) => id)).toEqual(['FEMALE', 'MALE']);
   });
 
-  it('uses the counts of the backend, including participants without a group', () => {
+  it('uses the counts from the backend, including the participants without a group', () => {
     const { gender, group } = demographicsDistributionsFromSummary({
       genderRows: [
         { value: 'F', count: 1 },
@@ -137,12 +137,12 @@ describe('statistics filters', () => {
       },
       [],
     ],
-  ])('%o shows %o', (filters, names) => {
+  ])('the filter %o shows only %o', (filters, names) => {
     const kept = filterParticipantsByStatistics({ participants, genderMapping, ...filters });
     expect(kept.map(({ name }) => name)).toEqual(names);
   });
 
-  it('are restored from a tab and described in words', () => {
+  it('are restored from the stored data of a tab, and described in exports', () => {
     const demographicsFilter = normalizeDemographicsFilter({ mode: 'other', value: ' FEMALE ' });
     expect(demographicsFilter).toEqual({ mode: 'gender', value: 'FEMALE' });
     expect(normalizeDemographicsFilter({ mode: 'group', value: ' ' })).toBeNull();

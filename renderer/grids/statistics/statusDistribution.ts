@@ -9,12 +9,15 @@ import {
 } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
-/** Penalties and bonuses are independent of the status. A finisher can have either. */
+/**
+ * Whether the chart item counts penalties or bonuses. These are independent of the status: a finisher can also have a
+ * penalty.
+ */
 export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-/** Returns the first valid bucket of a stored value or list. */
+/** Returns the first valid status filter in a stored value, which can be a list. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
   const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;

@@ -26,7 +26,7 @@ const STATUSES = [
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Lists the participants who have crossed a checkpoint and those who are still expected. */
+/** Lists the participants who have crossed a checkpoint, and those who have not crossed it yet. */
 export function CheckpointLookupDialog({
   onClose,
   ...props

@@ -15,7 +15,7 @@ interface CheckpointLookupResultProps {
   onClose: () => void;
 }
 
-/** The participants who match the filters, and how many they are. */
+/** Shows the participants who match the filters, and their number. */
 export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResultProps) {
   const { t } = useTranslation();
   const { rows, result, isLoading, hasFailed, isSearching, isServerMode } = lookup;

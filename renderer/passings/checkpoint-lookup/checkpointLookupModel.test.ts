@@ -17,7 +17,7 @@ const entry = (bib: string | null, minute: number | null, participantName = 'Ana
 const bibs = (entries: readonly CheckpointCrossingEntry[]) => entries.map(({ bib }) => bib);
 const any = { search: '', status: '' } as const;
 
-it('without a search, shows the latest crossings and the participants expected next', () => {
+it('shows the latest crossings and the lowest pending bibs if there is no search', () => {
   const runners = Array.from({ length: 300 }, (_, index) =>
     entry(String(300 - index), index < 50 ? index : null),
   );
@@ -28,7 +28,7 @@ it('without a search, shows the latest crossings and the participants expected n
   expect(lookUpEntries(runners, { search: '', status: 'CROSSED' })).toMatchObject({ total: 50, hidden: 24 });
 });
 
-it('lists exact bib matches first, then bibs that start with the search, then the rest', () => {
+it('lists exact bib matches first, then bibs that start with the search text', () => {
   const runners = [
     entry('312', 1),
     entry('x12', 1),
@@ -51,7 +51,7 @@ it.each([
   expect(parseLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
 });
 
-it('counts the entries of a page from 1', () => {
+it('numbers the entries of a page, starting at 1', () => {
   expect([0, 1, 2].map((page) => Object.values(pageRange(page, 250)))).toEqual([
     [1, 100],
     [101, 200],
@@ -60,7 +60,7 @@ it('counts the entries of a page from 1', () => {
   expect(pageRange(0, 0)).toEqual({ start: 0, end: 0 });
 });
 
-it('summarizes a participant in one line', () => {
+it('summarizes the crossings of a participant in one line', () => {
   const t = (text: string, values?: object) =>
     text.replace(/{{(\w+)}}/g, (_, name) => (values as never)[name]);
   const now = new Date('2026-05-01T10:07:00').getTime();

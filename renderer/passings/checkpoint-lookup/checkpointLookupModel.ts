@@ -16,9 +16,9 @@ const PENDING_SHOWN = 26;
 const MATCHES_SHOWN = 80;
 
 export interface LookupFilter {
-  /** In lower case, without surrounding spaces. */
+  /** The search text in lower case, without surrounding spaces. */
   search: string;
-  /** An empty string includes all statuses. */
+  /** Only participants with this status are listed. An empty string means all statuses. */
   status: CheckpointCrossingStatus | '';
 }
 
@@ -27,7 +27,10 @@ export interface LookupResult {
   total: number;
   crossed: number;
   pending: number;
-  /** The number of participants who are only listed when the operator searches for them. */
+  /**
+   * The number of participants who are not listed because the list would be too long. The operator can find them by
+   * searching.
+   */
   hidden: number;
 }
 
@@ -37,7 +40,10 @@ interface LookupPageAnswer {
   status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
 }
 
-/** Parses a page of participants from the backend. Returns an empty page if the response is invalid. */
+/**
+ * Parses the backend's response, which contains one page of participants. Returns an empty page if the response is
+ * invalid.
+ */
 export function parseLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
@@ -51,8 +57,8 @@ export function parseLookupPage(answer: unknown): LookupResult {
 }
 
 /**
- * Filters participants without a request to the backend. Without a search, returns the latest crossings and the
- * participants expected next.
+ * Searches the given participants without a request to the backend. If there is no search text, returns the
+ * participants who crossed most recently, followed by the pending participants with the lowest bibs.
  */
 export function lookUpEntries(
   selected: readonly CheckpointCrossingEntry[],
@@ -93,7 +99,7 @@ function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): nu
   return first === second ? 0 : first! < second! ? 1 : -1;
 }
 
-/** Compares bibs as numbers. Missing bibs come first, and bibs with letters last. */
+/** Sorts by bib number. Participants without a bib come first, and bibs that contain letters come last. */
 function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a, b].map(({ bib }) => {
     const number = Number(bib ?? 0);
@@ -103,7 +109,7 @@ function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   return (a.bib ?? '').localeCompare(b.bib ?? '');
 }
 
-/** Returns the numbers of the first and the last entry on a page. The first entry of the list is 1. */
+/** Returns the numbers of the first and last entry on a page, for example 101 and 200 on the second page. */
 export function pageRange(page: number, total: number): { start: number; end: number } {
   const start = total === 0 ? 0 : page * LOOKUP_PAGE_SIZE + 1;
   return { start, end: Math.min((page + 1) * LOOKUP_PAGE_SIZE, total) };
@@ -111,14 +117,14 @@ export function pageRange(page: number, total: number): { start: number; end: nu
 
 type Translate = (text: string, parameters?: Record<string, string | number>) => string;
 
-/** The text next to the bib in a participant's chip. */
+/** Returns the text that a participant's label shows next to the bib. */
 export function crossingDetail(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   if (entry.status === 'NOT_CROSSED') return t('Pending');
   const timeAgo = formatCrossingTimeAgo(t, entry.lastCrossingTimestamp, now);
   return (entry.expectedCrossingCount ?? 0) > 1 ? `${formatCrossingCount(t, entry)} ${timeAgo}` : timeAgo;
 }
 
-/** The tooltip of a participant's chip. */
+/** Returns the tooltip of a participant's label. */
 export function crossingSummary(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   const { bib, participantName, raceName, lastCrossingTimestamp, expectedCrossingCount } = entry;
   const isCounted = entry.status === 'NOT_CROSSED' || (expectedCrossingCount ?? 0) > 1;

@@ -14,16 +14,19 @@ export interface CheckpointLookupProps {
   open: boolean;
   group: CheckpointProgressGroup | null;
   eventToken?: string | null;
-  /** Limits the lookup to one race. */
+  /** If set, the dialog lists only the participants of this race. */
   raceToken?: string | null;
-  /** Whether the backend searches the participants. Otherwise the lookup searches the rows of the group. */
+  /**
+   * Whether the backend searches for participants. If not, the dialog searches the participants that `group` already
+   * contains.
+   */
   serverLookupEnabled?: boolean;
   loading?: boolean;
 }
 
 const NO_ROWS: CheckpointProgressRow[] = [];
 
-/** The filters of the lookup and the matching participants. */
+/** Stores the filters of the dialog, and finds the participants who match these filters. */
 export function useCheckpointLookup(props: CheckpointLookupProps) {
   const { open, group, eventToken = null, raceToken = null, serverLookupEnabled = false, loading } = props;
   const rows = group?.rows ?? NO_ROWS;
@@ -69,7 +72,7 @@ export function useCheckpointLookup(props: CheckpointLookupProps) {
 
 type Status = CheckpointCrossingStatus | '';
 
-/** The filters are reset when the dialog opens or shows other splits. */
+/** Stores the filters of the dialog. They are reset when the dialog opens, or when it shows different splits. */
 function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const subject = open ? rows.map((row) => row.id).join(' ') : null;
   const fresh = {
@@ -83,7 +86,7 @@ function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const filters = kept.subject === subject ? kept : fresh;
   if (filters !== kept) setFilters(fresh);
 
-  // Changing a filter also returns to the first page.
+  // Every change of a filter also returns to the first page.
   const change = (changes: Partial<typeof fresh>) => setFilters({ ...filters, page: 0, ...changes });
   return { ...filters, change };
 }
@@ -100,8 +103,8 @@ interface LookupVariables {
 }
 
 /**
- * Keeps the last page while the next one loads. If the request fails, the page disappears, because it may belong to
- * another split.
+ * Loads a page of participants. The previous page stays visible while the next page loads. If the request fails, the
+ * previous page is removed, because it may belong to a different split.
  */
 function useLookupPage(variables: LookupVariables | null, rows: readonly CheckpointProgressRow[]) {
   const { data, loading, error, refetch } = useQuery(
@@ -115,7 +118,7 @@ function useLookupPage(variables: LookupVariables | null, rows: readonly Checkpo
   if (result && result !== last?.result) setLast({ key, result });
   const hasFailed = error !== undefined && !result && last?.key !== key;
 
-  // The card behind the dialog receives new counts during the race. The page is then reloaded.
+  // When the counts of the checkpoint change during the race, the page is loaded again.
   const isOpen = variables !== null;
   const counts = useDeferredSnapshot(rows.map((row) => row.crossedCount).join(' '), REFETCH_DEBOUNCE_MS);
   useEffect(() => {

@@ -8,16 +8,16 @@ import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
-  /** Without the event, participants cannot be looked up. */
+  /** Needed for looking up participants. Without it, the lookup button is missing. */
   eventToken?: string | null;
   raceToken?: string | null;
   raceName?: string | null;
   loading?: boolean;
-  /** The height on wide screens, in pixels. Longer lists scroll. */
+  /** The height of the card on wide screens, in pixels. If the list is longer, it scrolls. */
   maxHeight?: number | null;
 }
 
-/** The progress at each split of a race, in course order. */
+/** Shows how many participants have crossed each split of a race, in the order of the course. */
 export function CheckpointProgressCard({
   checkpointRows = [],
   eventToken = null,
@@ -27,7 +27,7 @@ export function CheckpointProgressCard({
   maxHeight = null,
 }: CheckpointProgressCardProps) {
   const { t } = useTranslation();
-  // The dialog keeps its content while it fades out.
+  // The row is kept when the dialog closes, so that the dialog does not become empty while it fades out.
   const [lookup, setLookup] = useState({ rowId: '', isOpen: false });
   const lookupRow = checkpointRows.find(({ id }) => id === lookup.rowId);
   const openLookup = useCallback((rowId: string) => setLookup({ rowId, isOpen: true }), []);
@@ -79,7 +79,7 @@ export function CheckpointProgressCard({
   );
 }
 
-/** Returns the group for the lookup dialog. Null if the race is unknown. */
+/** Returns the data for the lookup dialog. Returns null if the race is unknown. */
 function lookupGroupOf(
   row: CheckpointProgressRow,
   ownRaceToken: string | null,

@@ -10,7 +10,7 @@ interface CheckpointProgressLineProps {
   onLookup?: (rowId: string) => void;
 }
 
-/** The progress at one split, with the name of its checkpoint. */
+/** Shows how many participants have crossed a split, with the name of its checkpoint. */
 export const CheckpointProgressLine = memo(function CheckpointProgressLine({
   row,
   loading,

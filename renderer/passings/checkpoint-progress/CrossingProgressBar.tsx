@@ -3,7 +3,10 @@ import { alpha, useTheme } from '@mui/material/styles';
 
 interface CrossingProgressBarProps {
   crossed: number;
-  /** Null if the number of expected participants is unknown. The bar is striped in this case. */
+  /**
+   * The number of expected participants who have not crossed yet. If it is null, the number is unknown and the bar is
+   * striped.
+   */
   notCrossed: number | null;
   isProcessing?: boolean;
 }

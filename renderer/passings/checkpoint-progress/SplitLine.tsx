@@ -14,15 +14,18 @@ import { CrossingProgressBar } from './CrossingProgressBar';
 
 interface SplitLineProps {
   row: CheckpointProgressRow;
-  /** The checkpoint or the race, whichever distinguishes the splits in the list. */
+  /**
+   * The name of the split in its list. This is the checkpoint in a list for one race, and the race in a list for one
+   * checkpoint.
+   */
   name: string;
-  /** Shown instead of the name. */
+  /** Content that replaces the name, such as a link. */
   heading?: ReactNode;
-  /** Controls at the end of the line. */
+  /** Buttons at the end of the line. */
   children?: ReactNode;
 }
 
-/** The progress at one split. */
+/** Shows how many participants have crossed a split. */
 export function SplitLine({ row, name, heading, children }: SplitLineProps) {
   const { t } = useTranslation();
   const tint = splitColor(row, useTheme());

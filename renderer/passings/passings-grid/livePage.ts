@@ -6,25 +6,28 @@ import {
 } from '../../domain/rules/livePassingsPage';
 
 /**
- * The read model may lag behind live passings. A request only returns newer data than a live row if it is sent this
- * long after the row arrived.
+ * The backend's list may be slightly older than the live passings. A response replaces a live row only if its request
+ * was sent at least this long after the row arrived.
  */
 export const LIVE_ROW_MARGIN_MS = 3000;
-/** If all requests fail, the backend's row replaces a live row after this time. */
+/** If no request succeeds, a live row is replaced after this time by the last row that the backend sent. */
 export const LIVE_ROW_LIFETIME_MS = 10_000;
 
-/** A page of passings from the backend. It also contains live passings and changes that were made on this screen. */
+/** A page of passings from the backend, combined with live passings and with changes that were made on this screen. */
 export interface LivePage extends CheckpointLivePage {
-  /** When each live or changed row arrived, by its token. */
+  /** The times at which live rows arrived or rows were changed. The keys are the tokens of the passings. */
   arrivedAt: ReadonlyMap<string, number>;
 }
 
 export interface PageRequest {
-  /** Identifies the page. `countScope` identifies the whole list. */
+  /** `scope` identifies the page, and `countScope` identifies the whole list. */
   scope: string;
   countScope: string;
   limit: number;
-  /** Whether the page shows live passings: only the first page does, and only without a search. */
+  /**
+   * Whether live passings are added to the page. They are added only to the first page, and only if there is no search
+   * or filter.
+   */
   allowLive: boolean;
 }
 
@@ -43,7 +46,7 @@ function arrivedAfter({ arrivedAt }: LivePage, instant: number): Map<string, num
   return new Map([...arrivedAt].filter(([, at]) => at > instant));
 }
 
-/** Adds the arrival times of these rows. Rows that are no longer on the page are dropped. */
+/** Stores the arrival time of the given rows, and removes the arrival times of rows that are no longer on the page. */
 function withArrivals(
   page: CheckpointLivePage,
   earlier: LivePage['arrivedAt'],
@@ -63,7 +66,7 @@ export function applyServerPage(
 ): LivePage {
   const arrivedAt = arrivedAfter(page, sentAt - LIVE_ROW_MARGIN_MS);
   const liveRows = page.rows.filter((row) => arrivedAt.has(tokenOf(row)));
-  // Without the previous server rows, a recent live row stays even if the response does not contain it yet.
+  // Passing no previous server rows keeps recent live rows on the page, even if the response does not contain them yet.
   const young = { ...page, rows: liveRows, sourceRows: [] };
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }
@@ -74,7 +77,8 @@ export function addLivePassings(
   incoming: readonly Passing[],
   now: number,
 ): LivePage {
-  // Uses the rows on screen, because the backend's rows may include passings that were just deleted here.
+  // New passings are added to the rows on screen. The last response may still contain passings that have just been
+  // deleted on this screen.
   const sourceRows = page.scope === request.scope ? page.rows : [];
   const next = appendCheckpointLivePage(page, {
     ...request,
@@ -85,7 +89,7 @@ export function addLivePassings(
   return withArrivals(next, page.arrivedAt, incoming.map(tokenOf), now);
 }
 
-/** Shows a change that the backend has confirmed. The status is null for a deletion. */
+/** Applies a change that the backend has confirmed. `status` is null if the passings were deleted. */
 export function changeRows(
   page: LivePage,
   tokens: readonly string[],
@@ -99,7 +103,7 @@ export function changeRows(
   return withArrivals({ ...page, rows }, page.arrivedAt, tokens, now);
 }
 
-/** Replaces expired live rows by the backend's rows. */
+/** Replaces live rows that are too old with the rows that the backend sent. */
 export function expireLiveRows(page: LivePage, now: number): LivePage {
   const arrivedAt = arrivedAfter(page, now - LIVE_ROW_LIFETIME_MS);
   const serverRows = new Map(page.sourceRows.map((row) => [tokenOf(row), row]));

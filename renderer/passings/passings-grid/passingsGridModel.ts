@@ -13,7 +13,10 @@ export function getPassingColumnVariant(
   return timingFormats.includes(RACE_TIMING_FORMAT.CLASSICAL) ? 'mixed' : 'tt';
 }
 
-/** The columns that say where a passing counts. They are between the participant and the time. */
+/**
+ * The columns that show where a passing was counted: its checkpoint, race, lap or sector. They appear between the
+ * participant and the time.
+ */
 export type PlaceField =
   | 'checkpoint_name'
   | 'race_name'
@@ -26,20 +29,22 @@ export type PlaceField =
 
 export const LAP_FIELD = { classic: 'lap_id', tt: 'lap_no', mixed: 'lap_id_or_lap_no' } as const;
 
-/** What differs between the passings grids of an event, of a checkpoint, and of a checkpoint in one race. */
+/**
+ * The settings that differ between the passings grids of an event, of a checkpoint, and of a checkpoint in one race.
+ */
 export interface PassingsGridLayout {
   placeFields: readonly PlaceField[];
   hiddenByDefault: readonly string[];
   showParticipantStatus?: boolean;
   pageSizes: readonly number[];
-  /** The file name of exports, without the extension. */
+  /** The name of exported files, without the extension. */
   fileName: string;
   reportTitle: string;
 }
 
 /**
- * Creates one event per race, which notifies other views of a change. Reprocessed passings need no event, because they
- * arrive as live passings.
+ * Creates the events that notify other views of changed passings, one for each race. Reprocessed passings need no
+ * event, because the backend sends them again as live passings.
  */
 export function passingEventsOfChange(
   { affected, status }: PassingsChange,

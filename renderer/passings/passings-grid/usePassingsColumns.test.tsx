@@ -10,7 +10,7 @@ it.each([
   [true, [], false],
   [true, ['chip'], true],
 ])(
-  'removes the chip column if the event hides chips (%s), unless it is only hidden by default (%j)',
+  'decides whether the grid has a chip column (event hides chips: %s, hidden by default: %j)',
   (hidesChips, hiddenByDefault, hasChips) => {
     eventConfig.hide_chip_column = hidesChips;
     const { result } = renderHookInPage(() =>

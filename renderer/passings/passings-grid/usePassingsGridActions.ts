@@ -11,11 +11,11 @@ import type { PassingsPage, PassingsScope } from './usePassingsPage';
 export interface PassingsGridActionsInput {
   scope: PassingsScope;
   page: PassingsPage;
-  /** Reloads the page and the totals around it. */
+  /** Reloads the passings on the page, and the totals that are shown with the grid. */
   refreshAllPassings: () => Promise<unknown>;
 }
 
-/** The actions for the selected passings and their participants. */
+/** Returns the actions for the selected passings and their participants. */
 export function usePassingsGridActions(
   { scope, page, refreshAllPassings }: PassingsGridActionsInput,
   clearSelection: () => void,

@@ -60,7 +60,7 @@ it('keeps live passings until a later response changes or removes them', async (
   expect(shown()).toEqual(['4 VALID', '2 INVALIDATED_BY_USER', '1 VALID']);
 });
 
-it('drops a local change after ten seconds, even if every request fails', async () => {
+it('undoes an unconfirmed local change after ten seconds if every request fails', async () => {
   const { page, shown } = await open({ checkpointToken: 'C' });
   stored = new Error('No answer');
   act(() => page.current.changeLocally(['1'], 'RE_PROCESSED'));
@@ -71,7 +71,7 @@ it('drops a local change after ten seconds, even if every request fails', async 
   expect(shown()).toEqual(['2 VALID', '1 VALID']);
 });
 
-it('shows live passings only on the first page of their checkpoint and race', async () => {
+it('adds live passings only to the first page, and only from the same checkpoint and race', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.changeLocally(['1'], null));
   const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
@@ -83,7 +83,7 @@ it('shows live passings only on the first page of their checkpoint and race', as
   expect([shown(), page.current.rowCount]).toEqual([[], 1]);
 });
 
-it('returns to the first page after a reset, and ignores responses from before the reset', async () => {
+it('returns to the first page after a reset, and ignores older responses', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
   await pass(100);
@@ -100,7 +100,7 @@ it('returns to the first page after a reset, and ignores responses from before t
   expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });
 });
 
-it('sends a single further request for all refreshes during a request', async () => {
+it('sends only one more request if it is refreshed several times during a request', async () => {
   const { page, backend } = await open();
   act(() => [1, 2, 3, 4].forEach(() => void page.current.refresh()));
   await pass(100);

@@ -21,7 +21,7 @@ import {
   type PageRequest,
 } from './livePage';
 
-/** The passings of an event, of a checkpoint, or of a checkpoint in one race. */
+/** Selects the passings of an event, of a checkpoint, or of a checkpoint in one race. */
 export interface PassingsScope {
   event_token: string;
   checkpointToken?: string;
@@ -40,8 +40,9 @@ type PageAnswer = Partial<
 const NO_ROWS: Passing[] = [];
 
 /**
- * Loads one page of passings from the backend, latest first. Live passings are added to the first page. The tab keeps
- * the page until a reset, or until `generation` changes.
+ * Loads one page of passings from the backend, with the latest passings first. Live passings are added to the first
+ * page.
+ * The page is stored in the tab. It is discarded after a reset, or when `generation` changes.
  */
 export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { event_token, checkpointToken, raceToken } = scope;
@@ -114,7 +115,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const request = { query, variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
       return partOf((await client.query(request)).data);
     },
-    /** Shows a change that was made on this screen. The status is null for a deletion. */
+    /** Applies a change that was made on this screen. `status` is null if the passings were deleted. */
     changeLocally(tokens: readonly string[], status: string | null): void {
       const now = performance.now();
       setPage((before) => changeRows(before, tokens, status, now));
@@ -143,8 +144,8 @@ function usePagingUntilReset(resetCount: number) {
 }
 
 /**
- * Whether a live passing belongs on this page. The page of a checkpoint only shows passings without a participant after
- * the next request.
+ * Whether a live passing is added to this page. If the page shows a checkpoint, live passings without a participant are
+ * not added. They appear after the next request.
  */
 function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken }: PassingsScope): boolean {
   if (!passing.passing_token || (passing.event_token ?? event_token) !== event_token) return false;
@@ -153,7 +154,10 @@ function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken
   return isOfRace && passing.checkpoint_token === checkpointToken && Boolean(passing.participant_token);
 }
 
-/** Calls the action shortly after a `performance.now()` time. Does nothing if the time is infinite. */
+/**
+ * Calls the action shortly after the given time, which is a value of `performance.now()`. Does nothing if the time is
+ * infinite.
+ */
 function useMoment(moment: number, action: (now: number) => void): void {
   const act = useEffectEvent(action);
   useEffect(() => {
@@ -163,5 +167,5 @@ function useMoment(moment: number, action: (now: number) => void): void {
   }, [moment]);
 }
 
-/** Timers may fire slightly early. */
+/** An extra delay, because timers may fire slightly early. */
 const TIMER_SLACK_MS = 50;

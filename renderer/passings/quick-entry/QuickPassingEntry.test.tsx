@@ -43,7 +43,7 @@ afterEach(() => {
   unsubscribe();
 });
 
-it('accepts the next bib while the previous one is being sent', async () => {
+it('accepts the next bib while the previous bib is being sent', async () => {
   const confirm: (() => void)[] = [];
   answer = () => new Promise((resolve) => confirm.push(() => resolve('SUCCESS')));
   const field = open('gate');
@@ -57,7 +57,7 @@ it('accepts the next bib while the previous one is being sent', async () => {
   await waitFor(() => expect(events).toEqual([event, event]));
 });
 
-it('uses the time of the key press, even if the page responds late', async () => {
+it('records the time at which Enter was pressed, even if the page responds late', async () => {
   const field = open();
   await userEvent.type(field, '7');
   const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
@@ -69,11 +69,11 @@ it('uses the time of the key press, even if the page responds late', async () =>
 });
 
 it.each([
-  ['refused', () => 'Refused', 'Refused'],
-  ['not confirmed', () => '', 'Passing submission was not confirmed'],
-  ['lost', () => Promise.reject(new Error('No connection')), 'No connection'],
+  ['was refused', () => 'Refused', 'Refused'],
+  ['was not confirmed', () => '', 'Passing submission was not confirmed'],
+  ['failed', () => Promise.reject(new Error('No connection')), 'No connection'],
 ])(
-  'lists every bib that was %s, and puts the first one back into the field',
+  'lists all bibs whose request %s, and puts the first of these bibs back into the field',
   async (_how, outcome, reason) => {
     const fail: (() => void)[] = [];
     answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
@@ -95,7 +95,7 @@ it.each([
   },
 );
 
-it('selects a bib that was left in the field, so that typing replaces it', async () => {
+it('selects the bib in the field when the field is focused, so that typing replaces it', async () => {
   const field = open();
   await userEvent.keyboard('55');
   field.blur();

@@ -18,13 +18,13 @@ import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassing
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
   size?: 'medium' | 'small';
-  /** "dock" fills the width and shows the button inside the field. */
+  /** With "dock", the field uses the full width and contains the button. */
   layoutVariant?: 'default' | 'dock';
   disabled?: boolean;
   disabledReason?: string;
 }
 
-/** Keeps the suggestions of browsers and password managers from covering the field. */
+/** Prevents browsers and password managers from covering the field with suggestions. */
 const UNASSISTED = {
   autoComplete: 'one-time-code',
   'data-1p-ignore': true,
@@ -33,8 +33,8 @@ const UNASSISTED = {
 };
 
 /**
- * Records a passing at the current time. The operator types a bib, presses Enter, and can immediately type the next
- * one.
+ * A field for recording passings by hand. When the operator types a bib and presses Enter, a passing with the current
+ * time is recorded. The operator can then immediately type the next bib.
  */
 export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const { size = 'medium', layoutVariant = 'default', disabled = false, disabledReason = '' } = props;
@@ -61,7 +61,7 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
     inputRef: entry.input,
     onChange: (event) => entry.change(event.target.value),
     onKeyDown: submitOnEnter,
-    // If a bib was left in the field, typing replaces it.
+    // Selects a bib that is still in the field, so that typing replaces it.
     onFocus: (event) => event.target.select(),
   };
   const bibIcon = (

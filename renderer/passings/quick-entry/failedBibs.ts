@@ -3,16 +3,22 @@ import { ValueStore } from '../../domain/stores/storeProtocol';
 const KEY = 'tvk.failedBibs.v1';
 
 interface FailedBib {
-  /** Missing in entries that an older version stored. */
+  /** Missing in entries that were stored by an older version of TVK. */
   event_token?: string;
   text: string;
 }
 
-/** Typed bibs that could not be stored, with their times. The times are not recorded anywhere else. */
+/**
+ * Bibs that the operator typed but that could not be saved, with their times. This list is the only record of these
+ * times.
+ */
 export const failedBibs = new ValueStore<readonly FailedBib[]>('FailedBibs', readKept());
 failedBibs.subscribe(() => localStorage.setItem(KEY, JSON.stringify(failedBibs.getSnapshot())));
 
-/** The operator must restart TVK if the backend has stopped, so the list survives a restart. */
+/**
+ * Loads the list from the browser's storage. It must survive a restart, because the operator has to restart TVK if the
+ * backend has stopped.
+ */
 function readKept(): FailedBib[] {
   try {
     const kept = JSON.parse(localStorage.getItem(KEY) ?? '[]') as (FailedBib | string)[];

@@ -13,14 +13,17 @@ import { failedBibs } from './failedBibs';
 
 export interface QuickPassingTarget {
   event_token: string;
-  /** Without a checkpoint, the backend decides where the passing counts. */
+  /** The checkpoint of the passing. If it is missing, the backend chooses the checkpoint. */
   checkpointToken?: string | null;
   raceToken?: string | null;
-  /** Allows the parent component to focus the field. */
+  /** A ref with which the parent component can focus the field. */
   fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
-/** Manual passings are disabled during a simulation, because they would mix with simulated passings. */
+/**
+ * Whether a simulation is running. Passings cannot be entered during a simulation, because they would mix with the
+ * simulated passings.
+ */
 function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
   return useRaceSimulation(({ status, config }) => {
     const isRunning = status === 'running' || status === 'paused';
@@ -28,7 +31,10 @@ function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boo
   });
 }
 
-/** Records typed bibs. The next bib can be typed while previous ones are still being sent. */
+/**
+ * Records a passing for each bib that the operator types. The operator can type the next bib while previous bibs are
+ * still being sent.
+ */
 export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boolean) {
   const { event_token, checkpointToken, raceToken } = target;
   const isSimulated = useIsSimulated(target);
@@ -68,7 +74,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
         source: 'manual-queued',
       });
     } catch (error) {
-      // The bib and the time let the operator enter the passing again.
+      // The message contains the bib and the time, so that the operator can enter the passing again.
       const text = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
       failedBibs.setSnapshot([...failedBibs.getSnapshot(), { event_token, text }]);
       giveBack(bib);
@@ -77,7 +83,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     }
   }
 
-  /** Puts a bib that was not stored back into the field, unless the operator has already typed another one. */
+  /** Puts a bib that could not be saved back into the field, unless the operator has already typed another bib. */
   function giveBack(refused: string): void {
     const field = input.current;
     if (field?.value.trim() !== '') return;
@@ -86,7 +92,10 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     field.select();
   }
 
-  /** Clears the field immediately and keeps it focused, so that no digit of the next bib is lost. */
+  /**
+   * Clears the field immediately and keeps it focused, so that the operator can type the next bib without losing a
+   * digit.
+   */
   function submit(event: { timeStamp: number }): void {
     if (isDisabled || isSimulated) return;
     const typed = input.current?.value.trim();

@@ -14,7 +14,7 @@ import type { useResetCheckpoint } from './useResetCheckpoint';
 interface SplitProgressGroupProps {
   group: CheckpointProgressGroup;
   loading: boolean;
-  /** Shows the splits only while the group is hovered or focused. */
+  /** Whether the splits are hidden until the group is hovered or focused. */
   isCollapsed: boolean;
   contentHeight?: number;
   maxHeight?: number;
@@ -32,7 +32,7 @@ const surface = {
 };
 const collapsed = { '&:not(:hover, :focus-within) > ul': { maxHeight: 0, overflow: 'hidden' } };
 
-/** A checkpoint with its splits in all races. */
+/** Shows a checkpoint with its splits in all races. */
 export function SplitProgressGroup(props: SplitProgressGroupProps) {
   const { group, loading, isCollapsed, contentHeight, maxHeight = 420, onLookup, reset } = props;
   const { checkpointToken, checkpointName, processPassings = false } = group;

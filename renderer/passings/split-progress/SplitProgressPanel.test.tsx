@@ -17,11 +17,11 @@ it.each([
   [[split(4, 10), split(1, 5)], 'Gate • Crossed: 5 • Not crossed: 10 • 33%'],
   [[split(0, 0), split(7, null)], 'Gate • Crossed: 0 • Not crossed: 0 • 0% • Open-ended: 7'],
   [[split(7, null)], 'Gate • Crossings: 7 • Open-ended'],
-])('summarizes a checkpoint, and counts splits without an expected total separately', (rows, tooltip) => {
+])('summarizes the splits of a checkpoint: %#', (rows, tooltip) => {
   expect(summarizeCheckpointGroup('Gate', rows, (key) => key).tooltip).toBe(tooltip);
 });
 
-it('keeps the confirmation open after a failed reset, and explains a refused reset', async () => {
+it('keeps the confirmation open if the reset fails, but closes it if the backend refuses the reset', async () => {
   const resetCheckpoint = vi
     .fn()
     .mockRejectedValueOnce(new Error('No line'))

@@ -13,12 +13,15 @@ interface SplitProgressPanelProps extends ResetCheckpointProps {
   checkpointGroups: readonly CheckpointProgressGroup[];
   loading?: boolean;
   collapseGroupsWhenClosed?: boolean;
-  /** The height of each checkpoint's splits. Longer lists scroll. */
+  /** The height of the list of splits of each checkpoint, in pixels. If the list is longer, it scrolls. */
   contentHeight?: number;
   maxHeight?: number;
 }
 
-/** The progress at each checkpoint. The operator can look up its participants, reset it, and stop its processing. */
+/**
+ * Shows how many participants have crossed each checkpoint. The operator can look up participants, reset a checkpoint,
+ * and stop the processing of its passings.
+ */
 export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitProgressPanelProps) {
   const {
     checkpointGroups,
@@ -29,7 +32,7 @@ export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitP
   } = props;
   const { t } = useTranslation();
   const reset = useResetCheckpoint(props);
-  // The dialog keeps its content while it fades out.
+  // The checkpoint is kept when the dialog closes, so that the dialog does not become empty while it fades out.
   const [lookup, setLookup] = useState({ key: '', isOpen: false });
   const lookupGroup = checkpointGroups.find((group) => checkpointGroupKey(group) === lookup.key) ?? null;
 

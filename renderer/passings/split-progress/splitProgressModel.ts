@@ -4,7 +4,10 @@ export function checkpointGroupKey({ checkpointToken, checkpointName }: Checkpoi
   return (checkpointToken || checkpointName || '').trim();
 }
 
-/** Adds up the splits of a checkpoint. Splits without an expected total are counted separately. */
+/**
+ * Adds up the crossings at all splits of a checkpoint. Splits whose number of expected participants is unknown are
+ * counted separately.
+ */
 export function summarizeCheckpointGroup(
   name: string,
   rows: readonly CheckpointProgressRow[],

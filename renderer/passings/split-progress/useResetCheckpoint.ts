@@ -21,7 +21,7 @@ import { errorText, showErrorToast } from '../../ui/toasts/toasts';
 
 export interface ResetCheckpointProps {
   eventToken: string;
-  /** Without a race, the checkpoint is reset in all races. */
+  /** The race in which the checkpoint is reset. If it is null, the checkpoint is reset in all races. */
   raceToken?: string | null;
   onResetSuccess?: () => unknown;
 }
@@ -33,7 +33,7 @@ const STALE = [
   GetRacesListDocument,
 ];
 
-/** Deletes the passings of a checkpoint after the operator has confirmed it. */
+/** Deletes the passings of a checkpoint after the operator has confirmed the reset. */
 export function useResetCheckpoint({ eventToken, raceToken = null, onResetSuccess }: ResetCheckpointProps) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -62,7 +62,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
       else fail(t('Unable to reset checkpoint'));
       setPendingToken(null);
     } catch (error) {
-      // The confirmation stays open, so that the operator can try again.
+      // The confirmation stays open after an error, so that the operator can try again.
       fail(errorText(error));
     }
     await client.refetchQueries({ include: STALE }).catch(() => undefined);
@@ -72,7 +72,8 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
     if (!isDesktopApp)
       reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
     clearPassingStores(eventToken, raceToken);
-    // The backend does not notify open views of the reset, such as the participant's drawer.
+    // Other views, such as the details of a participant, must be notified here, because the backend does not notify
+    // them of the reset.
     emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
     onResetSuccess?.();
   }
