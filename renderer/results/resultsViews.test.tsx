@@ -13,7 +13,8 @@ import { RaceResultsPanel } from './race-results/RaceResultsPanel';
 import { RaceSegmentView } from './race-segment/RaceSegmentView';
 import { TimeVisualizationView } from './time-visualization/TimeVisualizationView';
 
-// Replaces the grid and the charts, which have their own tests. The grid only shows its number of rows or its message.
+// The grid and the charts have their own tests, so they are mocked here. The mocked grid shows only its number of rows
+// or its message.
 vi.mock('../grids/DataGrid', () => ({
   DataGrid: (grid: {
     label: string;
@@ -49,7 +50,7 @@ function podiumsOf(scope: unknown) {
   };
 }
 
-/** The state and the responses of the backend. Tests change them. */
+/** Controls what the fake backend returns. Tests change it. */
 let backendState: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
 let requests: Record<string, unknown>[];
 let backend: FakeBackend;
@@ -110,7 +111,7 @@ const storeFilter = (mode: string, value: string) =>
     values: { participantDemographicsMode: mode, participantDemographicsFilter: { mode, value } },
   });
 
-it('shows an error instead of an empty race if the results cannot be loaded', async () => {
+it('shows an error instead of "No finishers" if the results cannot be loaded', async () => {
   backendState.isDown = true;
   show(<RaceResultsPanel {...tab} />);
   await expectGridText('Results', 'Could not refresh results');
@@ -128,7 +129,7 @@ it('shows an error instead of an empty race if the results cannot be loaded', as
   await expectGridText('Results', '1');
 });
 
-it('shows no number of rows if a segment cannot be loaded', async () => {
+it('does not show "0" as the number of rows if a segment cannot be loaded', async () => {
   backendState.isDown = true;
   show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
   await expectGridText('Segment', 'Unable to load segments');
@@ -140,7 +141,7 @@ it('shows no number of rows if a segment cannot be loaded', async () => {
   await screen.findByText('0');
 });
 
-it('reloads the podiums each time the operator opens a scope', async () => {
+it('reloads the podiums each time the operator selects another scope, such as "City"', async () => {
   show(<RaceResultsPanel {...tab} />);
   await click('tab', 'City');
   await screen.findByRole('tab', { name: 'Porto' });
@@ -161,14 +162,14 @@ it('reloads the podiums each time the operator opens a scope', async () => {
   await click('tab', 'Overall');
 });
 
-it('requires a race order segment before showing or publishing results', async () => {
+it('does not offer to publish results if the race has no race order segment', async () => {
   backendState.isRanked = false;
   show(<RaceResultsPanel {...tab} />);
   await screen.findByText('No race order segment defined for this race');
   expect(screen.queryByRole('button', { name: 'Publish' })).toBeNull();
 });
 
-it('removes a filter that does not exist in the race, and reports a filter without matches', async () => {
+it('removes a stored filter for a group that does not exist in the race', async () => {
   storeFilter('group', 'Elite');
   show(<RaceResultsPanel {...tab} />);
   await waitFor(() => expect(requests.at(-1)).toMatchObject({ demographics_value: null }));
@@ -177,7 +178,7 @@ it('removes a filter that does not exist in the race, and reports a filter witho
   screen.getByText('Gender: Male');
 });
 
-it('reverts a podium size that was refused, and publishes the saved one', async () => {
+it('publishes the last podium size that was saved, not one that the backend refused', async () => {
   show(<RaceResultsPanel {...tab} />);
   const choose = async (size: string) => {
     await click('combobox', 'Top');
@@ -195,7 +196,7 @@ it('reverts a podium size that was refused, and publishes the saved one', async 
   await waitFor(() => expect(requests.at(-1)).toMatchObject({ podium_top_n: 7, exclude_winners: true }));
 });
 
-it('shows "Retry" instead of an empty race if the times cannot be loaded', async () => {
+it('shows a "Retry" button if the times cannot be loaded', async () => {
   storeFilter('gender', 'FEMALE');
   backendState.isDown = true;
   show(<TimeVisualizationView {...tab} />);
@@ -226,7 +227,7 @@ it.each([
   ['building', 2],
   ['ready', 0],
 ])(
-  'clears its cloud notice when it closes while the read model is %s',
+  'removes its notice about cloud processing when the tab closes (read model: %s)',
   async (read_model_status, notices) => {
     const statuses: EventDataPreparationLocalStatus[] = [];
     const listen = (event: Event) =>

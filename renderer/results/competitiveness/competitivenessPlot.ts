@@ -100,7 +100,8 @@ function boxColors(
 }
 
 /**
- * Returns the shapes from back to front: track, whiskers, box, median, winner, and a transparent area for the pointer.
+ * Returns the shapes from back to front: track, whiskers, box, median, winner, and a transparent area that receives the
+ * pointer events.
  */
 function plotShapes(model: CompetitivenessModel, area: Area, options: PlotOptions): object[] {
   const { palette } = options.theme;

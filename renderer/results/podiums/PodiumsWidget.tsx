@@ -42,7 +42,9 @@ interface PodiumsWidgetProps extends PodiumsProps {
 
 type PartProps = PodiumsWidgetProps & { podiums: Podiums };
 
-/** Shows one podium at a time. The operator selects it, changes the podium settings and exports reports. */
+/**
+ * Shows one podium at a time. The operator can select another podium, change the podium settings, and export reports.
+ */
 export function PodiumsWidget(props: PodiumsWidgetProps) {
   const { t } = useTranslation();
   const podiums = usePodiums(props);

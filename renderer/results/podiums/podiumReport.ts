@@ -20,12 +20,15 @@ import { keyOf, podiumOf, type PodiumRules } from './podiumsModel';
 export type PodiumExportAction = 'current-podium' | 'current-scope-all' | 'current-scope-completed';
 
 interface PodiumExport extends PodiumRules {
-  /** The podiums of the scope, in the order on screen. `selected` is the one on screen. */
+  /** All podiums of the scope, in the order on screen. `selected` is the podium that the operator is looking at. */
   groups: readonly PodiumGroup[];
   selected: PodiumGroup | undefined;
 }
 
-/** Returns the report for the award ceremony. It contains either one podium or all podiums of the scope. */
+/**
+ * Returns the report for the award ceremony. Depending on `action`, it contains the selected podium, all podiums of the
+ * scope, or all podiums without free places.
+ */
 export function podiumReport(
   action: PodiumExportAction,
   podiums: PodiumExport,
@@ -98,7 +101,7 @@ function toPodiumExportRow(row: PodiumRow, { race, timekeeping }: PodiumRules, t
     country: trimmedText(row.country),
     club: trimmedText(row.club),
     team: trimmedText(row.team),
-    // Only podiums of groups name the segment, because a group can be ranked by a different segment than the race.
+    // Empty in the overall podium. Only groups can be ranked by a different segment than the race.
     ranking_segment: row.ranking_race_order_segment_name ?? '',
   };
 }

@@ -27,7 +27,7 @@ function report(action: PodiumExportAction, scope: RankingScope, groups: PodiumG
   );
 }
 
-it('sorts age groups by age, then men before women, and unknown age groups last', () => {
+it('sorts age groups by age, then by gender', () => {
   const definitions = [
     { code: 'F40', min_age: 40, max_age: 49, gender: 'f' },
     { code: 'x', label: 'm40 ', min_age: 40, max_age: 49, gender: 'M' },
@@ -48,7 +48,7 @@ it.each<[PodiumExportAction, RankingScope, string, string, number]>([
     '10K_Podiums_GENDER_COMPLETED_Top2',
     2,
   ],
-])('creates the report "%s" for the scope %s', (action, scope, title, fileName, tables) => {
+])('exports the podiums selected by "%s" for the scope %s', (action, scope, title, fileName, tables) => {
   const made = report(action, scope, [podium('A', 2), podium('B', 1), podium('C', 3), podium('D', 0)]);
   expect(made).toMatchObject({ title, fileName, sections: { length: tables } });
   expect(Boolean(made.subtitle?.includes('Gender winners excluded'))).toBe(
@@ -56,7 +56,7 @@ it.each<[PodiumExportAction, RankingScope, string, string, number]>([
   );
 });
 
-it('names the segment that ranks a group only on the podium of the group', () => {
+it('names the ranking segment on the podium of a group, but not on the overall podium', () => {
   const details = {
     club: 'Harriers',
     group_id: 'Elite',

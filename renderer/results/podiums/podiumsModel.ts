@@ -10,7 +10,6 @@ import type { PodiumSettings } from '../../domain/results/podiumSettings';
 import { fieldOfScope, rankPathOfScope, type RankingScope } from '../../domain/results/rankingScopes';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 
-/** Everything that determines the podiums of a scope. */
 export interface PodiumRules {
   race: Race;
   scope: RankingScope;
@@ -32,11 +31,10 @@ function candidatesFor(group: PodiumGroup | undefined, { scope, settings }: Podi
   return selectPodiumRows({ group, scope, limit, excludeWinners });
 }
 
-/** Whether every place of the podium is taken. Excluded winners do not count. */
+/** Whether every place on the podium is taken. Winners who are excluded from this podium do not count. */
 export const isFilled = (group: PodiumGroup, rules: PodiumRules): boolean =>
   candidatesFor(group, rules).length >= rules.settings.top_n;
 
-/** Returns the rows of one podium. */
 export function podiumOf(group: PodiumGroup | undefined, rules: PodiumRules): PodiumRow[] {
   const { race, scope, settings, timekeeping } = rules;
   return preparePodiumRows({

@@ -21,10 +21,15 @@ export interface PodiumsProps {
 
 const DEFAULT_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 
-/** The scope and the group that the operator selected for a race. */
+/**
+ * The podium that the operator selected for a race: its scope, such as "AGE_GROUP", and the group within that scope.
+ */
 export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', DEFAULT_STATE);
 
-/** Returns the selected podium, or the first one if the selected podium does not exist. */
+/**
+ * Returns the podiums of a race and the selected podium. If the selected podium does not exist, the first podium is
+ * selected.
+ */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
@@ -67,7 +72,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     rows,
     /** Whether the podiums of the scope are still being loaded. */
     isPending: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
-    /** A participant on the podium whose group is ranked by a different segment than the race. */
+    /** The first participant on the podium who is ranked by their group's own segment instead of the race's segment. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: choice.collapsed,
     isFilled: (group: PodiumGroup) => isFilled(group, rules),

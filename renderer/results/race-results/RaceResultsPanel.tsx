@@ -78,7 +78,7 @@ function RaceResults(view: RaceViewProps) {
   );
 }
 
-/** Shows dashes until the numbers are known. */
+/** Returns the totals above the results. Each total is a dash until the summary is loaded. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);

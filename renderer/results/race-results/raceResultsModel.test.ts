@@ -8,7 +8,7 @@ const finisher = (total_elapsed_time_millis: number, rest: ResultRow = {}): Resu
   ...rest,
 });
 
-it('omits participants who are still racing or have not started, and gives each row an id', () => {
+it('omits participants who are still racing or have not started', () => {
   const items = [
     { participant_token: 'A', participant_status: 'DNF' },
     { bib: '7', participant_status: ' in_race' },
@@ -27,7 +27,7 @@ it('omits participants who are still racing or have not started, and gives each 
   ]);
 });
 
-it('shows no time for participants who are out of the race, even if they were detected at the finish', () => {
+it('shows no time for DNF and DSQ, even if the participant was detected at the finish', () => {
   const times = { race_time_millis: 3_600_000, pace: '6:00 min/Km', group_race_time_millis: 3_600_000 };
   const noTimes = { race_time_millis: null, pace: null, group_race_time_millis: null };
   const items = ['FINISH', 'DNF', 'DSQ'].map((participant_status) => ({ participant_status, ...times }));
@@ -38,7 +38,7 @@ it('shows no time for participants who are out of the race, even if they were de
   ]);
 });
 
-it('lists the finishers of a laps race first, and computes only missing gaps', () => {
+it('computes the gaps in a lap race only for participants without a gap from the backend', () => {
   const items = [
     { participant_status: 'DNF' },
     finisher(3_600_000),
@@ -62,13 +62,13 @@ it.each<[ResultRow, string | undefined, string]>([
   [{ laps: [{ lap_no: 10 }, { lap_no: 11, lap_completed: false }] }, 'RUN', '5:00 min/Km'],
   [{ pace: '4:10 min/Km' }, 'RUN', '4:10 min/Km'],
   [{}, 'RUN', '—'],
-])('returns the average pace for %o in a race of type %s', (row, type, pace) => {
+])('shows the average pace in km/h for cycling, and otherwise in min/km: %o, %s', (row, type, pace) => {
   expect(buildResultsGridRows([finisher(1_200_000, row)], { ...LAPS_RACE, type })[0]?.tt_average_pace).toBe(
     pace,
   );
 });
 
-it('hides empty columns, except the name', () => {
+it('hides columns without values, except the name column', () => {
   const rows = [{ pace: '--:--', club: ' ' }, { city: 'Porto' }];
   const fields = ['pace', 'club', 'city'] as const;
   expect(fields.filter((field) => columnHasValues({ field }, rows))).toEqual(['city']);

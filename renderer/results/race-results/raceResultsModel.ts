@@ -19,7 +19,7 @@ import type { DemographicsSummary } from '../../grids/statistics/demographics';
 export interface ResultsPanelState {
   finishers_count?: number;
   in_race_count?: number;
-  /** Participants who have finished or left the race. */
+  /** The number of participants who have finished or left the race. */
   grid_count?: number;
   total_count?: number;
   demographics?: DemographicsSummary | null;
@@ -42,7 +42,7 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-/** The fields that the backend sends for classical and laps races, and those that the grid adds. */
+/** The fields that the backend sends for classical races and lap races, and the fields that the results grid adds. */
 type FieldOfResults =
   | keyof ClassicalResultRow
   | keyof TimeTrialResultRow
@@ -66,7 +66,9 @@ export function buildResultsGridRows(
   return rows.map((row, index) => ({ ...row, id: rowId(row, index) }));
 }
 
-/** Removes the times of participants who are out of the race. A vehicle may have carried them past the finish. */
+/**
+ * Removes the times of participants who are out of the race, because a vehicle may have carried them past the finish.
+ */
 function withOfficialTimes(row: ResultRow): ResultRow {
   if (!isOutOfRaceStatus(statusOf(row))) return row;
   return { ...row, race_time_millis: null, pace: null, group_race_time_millis: null };
@@ -81,7 +83,10 @@ const statusClass = (row: ResultRow) => STATUS_CLASSES[statusOf(row)] ?? 2;
 const aboveZero = (value: number | null | undefined) => (value != null && value > 0 ? value : null);
 const zeroOrMore = (value: number | null | undefined) => (value != null && value >= 0 ? value : null);
 
-/** Adds the gaps. If the backend sent none for a row, they are computed from the times on the page. */
+/**
+ * Adds the gaps between participants. If the backend sent no gaps for a row, they are computed from the times on the
+ * page.
+ */
 function withGaps(rows: readonly ResultRow[], race: Race): ResultRow[] {
   let leaderTime: number | null = null;
   let previousTime: number | null = null;
@@ -130,7 +135,7 @@ function isFilled(value: unknown): boolean {
   return typeof value !== 'object' || Object.keys(value as object).length > 0;
 }
 
-/** Whether any row has a value in this column. Empty columns are hidden, except the name. */
+/** Whether any row has a value in this column. Always true for the name column, which is never hidden. */
 export function columnHasValues(column: GridColumn<ResultRow>, rows: readonly ResultRow[]): boolean {
   if (rows.length === 0 || column.field === 'full_name') return true;
   return rows.some((row) => isFilled(columnValue(column as AnyColumn, row)));

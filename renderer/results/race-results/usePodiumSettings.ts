@@ -17,7 +17,7 @@ export function usePodiumSettings(scope: RaceScope, race: Race | undefined) {
     () => podiumSettingsFromPublication({ exclude_winners, podium_top_n }),
     [exclude_winners, podium_top_n],
   );
-  /** A change is shown until the race's record has changed. */
+  /** The operator's last change. It is shown until the saved race has been refetched. */
   const [changed, setChanged] = useState<{ from: PodiumSettings; to: PodiumSettings } | null>(null);
   const settings = changed?.from === stored ? changed.to : stored;
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, REFETCH_RACE);

@@ -16,8 +16,8 @@ export type SegmentRow = ParticipantFields & ResultFields;
 const NO_ROWS: SegmentRow[] = [];
 
 /**
- * Returns one page of a segment's times, and refetches it when they change. The last page stays visible while the next
- * one loads.
+ * Returns one page of the participants' times for a segment, and refetches it when the times change. The current page
+ * stays visible while the next page loads.
  */
 export function useSegmentPage(scope: RaceScope, segment_token: string) {
   const { event_token } = scope;

@@ -9,8 +9,8 @@ interface ResultsMenuSummary {
 }
 
 /**
- * Returns a function that looks up the number of finishers of a race. The numbers are refetched after a reset, and when
- * no more passings arrive.
+ * Returns a function that looks up the number of finishers of a race. The numbers are refetched after new passings and
+ * after a race is reset.
  */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {

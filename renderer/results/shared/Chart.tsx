@@ -35,7 +35,7 @@ export function Chart({ label, option, height, hidesTooltip = false, onDoubleCli
   useLayoutEffect(() => {
     if (width === 0) return;
     chart.current ??= init(element.current, undefined, { width, height });
-    // With `lazyUpdate`, only the resize draws the chart. Otherwise it would be drawn twice.
+    // `lazyUpdate` delays drawing until the call of `resize`, so that the chart is not drawn twice.
     chart.current.setOption({ animation: false, ...option }, { notMerge: true, lazyUpdate: true });
     chart.current.resize({ width, height });
   }, [option, width, height]);

@@ -20,7 +20,7 @@ export function LoadingRow({ text, height }: { text: string; height?: number }) 
 interface ReadFailureProps {
   text: string;
   hint?: string;
-  /** A warning if older data is still visible, otherwise an error. */
+  /** Use "warning" if older data is still visible, and otherwise "error". */
   severity?: 'error' | 'warning';
   onRetry: () => unknown;
 }

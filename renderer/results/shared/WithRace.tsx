@@ -22,8 +22,8 @@ export interface RaceViewProps {
 }
 
 /**
- * Renders a view once its race is loaded. The view starts again with new state if the race or its timing format
- * changes.
+ * Renders a view once its race is loaded. If the race or its timing format changes, the view is mounted again and loses
+ * its state.
  */
 export function WithRace({
   event_token,

@@ -9,7 +9,8 @@ import type { ReadPart } from '../../grids/export/readAllRows';
 type Part = Parameters<ReadPart<never>>[0];
 
 /**
- * Returns a function that loads parts of a list for exports. It rejects while the backend is still computing the list.
+ * Returns a function that loads one part of a list for an export. The function rejects while the backend is still
+ * computing the list.
  */
 export function partReader<Row>(
   requestPart: (part: Part) => Promise<unknown>,

@@ -8,7 +8,7 @@ import {
 
 interface CloudRebuild {
   eventToken: string;
-  /** The responses on screen. If any of them is being rebuilt, the cloud is still working. */
+  /** The responses that the view shows. The cloud may still be rebuilding any of them. */
   readModels: readonly unknown[];
   /** The query to poll during the rebuild. */
   polled: Parameters<typeof useRecalculation>[0]['state'];
@@ -16,8 +16,8 @@ interface CloudRebuild {
 }
 
 /**
- * Whether the cloud is rebuilding the race's read models. `onReady` is only called after a rebuild that this view has
- * seen.
+ * Whether the cloud is rebuilding the race's read models. `onReady` is called when the rebuild ends, but not if the
+ * read models were ready from the start.
  */
 export function useCloudRebuild({
   eventToken,

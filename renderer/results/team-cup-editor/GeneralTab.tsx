@@ -13,7 +13,8 @@ export function GeneralTab({ editor, event_token }: { editor: TeamCupEditor; eve
   const { t } = useTranslation();
   const { form, setForm, errors } = editor;
   const { groups } = useEventGroups(event_token);
-  // The cup may still contain a group that was deleted. It stays in the list so that the operator can clear it.
+  // The cup may still refer to a group that was deleted. The list includes this group, so that the operator can
+  // deselect it.
   const labels = new Set([...groups.map(({ label }) => label), form.eligibility_group_id]);
 
   return (

@@ -18,7 +18,7 @@ import {
   type PointsTablePositionError,
 } from './pointsTableModel';
 
-/** A range of two ten-digit numbers with a hyphen. */
+/** The length of a range of two ten-digit numbers with a hyphen between them. */
 const MAX_POSITION_LENGTH = 21;
 
 interface PointsTableDialogProps {
@@ -27,7 +27,7 @@ interface PointsTableDialogProps {
   onClose: () => void;
 }
 
-/** The dialog is open while it is mounted. Changes are only kept when the operator clicks "Done". */
+/** Edits the points table of a team cup. Changes are discarded unless the operator clicks "Done". */
 export function PointsTableDialog({ table, onDone, onClose }: PointsTableDialogProps) {
   const { t } = useTranslation();
   const [rows, setRows] = useState(() => toPointsTableEditorRows(table));

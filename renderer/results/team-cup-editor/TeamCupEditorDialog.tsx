@@ -38,7 +38,7 @@ export function TeamCupEditorDialog(props: TeamCupEditorProps) {
           <Tab value="roster" label={t('Roster & Age')} />
           <Tab value="scoring" label={t('Scoring & Tie-breakers')} />
         </Tabs>
-        {/* The height of the tallest tab. The dialog then keeps its size when the operator switches tabs. */}
+        {/* As high as the tallest tab, so that the dialog keeps its size when the operator switches tabs. */}
         <Box sx={{ minHeight: 'min(570px, 60vh)' }}>
           {tab === 'general' && <GeneralTab editor={editor} event_token={props.event_token} />}
           {tab === 'roster' && <RosterTab editor={editor} />}

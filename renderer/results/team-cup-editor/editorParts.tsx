@@ -39,13 +39,13 @@ export function FieldRow({ children }: { children: ReactNode }) {
 }
 
 interface TogglesProps {
-  /** The labels by value. */
+  /** Maps the value of each button to its label. */
   labels: Record<string, string>;
   value: string | null | undefined;
   onChange: (value: string) => void;
 }
 
-/** Buttons of which exactly one is selected. */
+/** A group of buttons. Exactly one of them is selected. */
 export function Toggles({ labels, value, onChange }: TogglesProps) {
   const { t } = useTranslation();
   return (

@@ -14,7 +14,7 @@ const ERROR_TEXTS = {
 };
 export type PointsTablePositionError = keyof typeof ERROR_TEXTS;
 
-/** The strings as typed by the operator. */
+/** A row of the points table, exactly as the operator typed it. */
 export interface PointsTableEditorRow {
   position: string;
   points: string;
@@ -23,7 +23,7 @@ export interface PointsTableEditorRow {
 interface Positions {
   valid: true;
   position: number;
-  /** Null for a single position. 0 for a range without an end. */
+  /** Null for a single position. 0 for a range without an end, such as "15-". */
   endPosition: number | null;
 }
 type ParsedPosition = Positions | { valid: false; error: PointsTablePositionError };
@@ -84,7 +84,10 @@ export function toPointsTableEditorRows(
   }));
 }
 
-/** Returns a row for the next position. Null if a position is invalid, or if the last range has no end. */
+/**
+ * Returns a new row for the position after the last row. Returns null if a position is invalid, or if the last range
+ * has no end.
+ */
 export function nextPointsRow(rows: readonly PointsTableEditorRow[]): PointsTableEditorRow | null {
   const { valid, parsed } = validateRows(rows);
   const last = Math.max(0, ...parsed.map((entry) => (entry.valid ? lastOf(entry) : 0)));

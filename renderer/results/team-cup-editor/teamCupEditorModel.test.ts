@@ -30,7 +30,7 @@ it.each<[string, object]>([
   ['minAge=40 maxAge=30', { minAge: 40, maxAge: 40 }],
   ['maxAge=30 minAge=40', { minAge: 40, maxAge: 40 }],
   ['minAge=40 maxAge=60 maxAge=', { minAge: 40, maxAge: null }],
-])('keeps numbers within their limits: %s', (typed, expected) => {
+])('keeps the numbers of a cup within their limits: %s', (typed, expected) => {
   const edits = typed.split(' ').map((edit) => edit.split('=') as [CupNumber, string]);
   const cup = edits.reduce(
     (edited, [field, text]) => withNumber(edited, field, text),
@@ -39,7 +39,7 @@ it.each<[string, object]>([
   expect(numbersOf(cup)).toMatchObject(expected);
 });
 
-it('replaces invalid settings of a stored cup, and keeps the rules of its races', () => {
+it('replaces only the invalid settings of a stored cup with default values', () => {
   const rule = { raceToken: 'A', weight: 2, mandatory: true };
   const cup = normalizeTeamCup({
     raceRules: [rule],
@@ -56,7 +56,7 @@ it('replaces invalid settings of a stored cup, and keeps the rules of its races'
   });
 });
 
-it('reports only the first error of a cup', () => {
+it('reports only the first error if a cup has several errors', () => {
   expect(teamCupErrors(' ', 0)).toEqual({ name: 'Team cup name is required', races: '' });
   expect(teamCupErrors(' ab ', 1)?.name).toContain('at least 3');
   expect(teamCupErrors('x'.repeat(21), 1)?.name).toContain('20 characters');
@@ -81,7 +81,7 @@ it.each([
     ['2147483647', '2147483648', '20-10'],
     [null, 'OUT_OF_RANGE', 'RANGE_ORDER'],
   ],
-])('validates the positions %j', (texts, errors) => {
+])('finds overlapping and invalid positions in a points table: %j', (texts, errors) => {
   expect(validatePointsTablePositions(texts).errors).toEqual(errors);
 });
 

@@ -6,7 +6,7 @@ export const MAX_CUP_NAME_LENGTH = 20;
 const MIN_CUP_NAME_LENGTH = 3;
 const MIN_TEAM_SIZE = 2;
 
-/** Translation keys. */
+/** Each error is a translation key, or an empty string if the field is valid. */
 export const TEAM_CUP_EDITOR_EMPTY_ERRORS = { name: '', races: '' };
 
 type RuleSet = 'teamRules' | 'ageRules' | 'rosterRules' | 'classificationRules' | 'scoringRules';
@@ -29,7 +29,7 @@ export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
 
 const minimumOf = ({ rosterRules }: TeamCup) => Math.max(MIN_TEAM_SIZE, rosterRules?.minimumMembers ?? 0);
 
-/** Changes the races of the cup. Races that were already selected keep their rules. */
+/** Sets the races of the cup. Races that were already selected keep their rules. */
 export function withRaces(cup: TeamCup, tokens: readonly string[]): TeamCup {
   const raceRules = tokens.map(
     (raceToken) =>
@@ -56,7 +56,7 @@ export function numbersOf({ teamRules, rosterRules, classificationRules, ageRule
 }
 export type CupNumber = keyof ReturnType<typeof numbersOf>;
 
-/** Applies a typed number within its limits, and adjusts the numbers that depend on it. */
+/** Sets a number that the operator typed, limited to the allowed range. Also adjusts the numbers that depend on it. */
 export function withNumber(cup: TeamCup, field: CupNumber, text: string): TeamCup {
   const typed = Math.max(0, Math.trunc(Number(text)) || 0);
   const age = text.trim() === '' ? null : typed;
@@ -93,7 +93,7 @@ function withMinimumMembers(cup: TeamCup, minimumMembers: number): TeamCup {
   return withRules(sized, 'classificationRules', { bestOfCount: Math.max(minimumMembers, bestOfCount ?? 0) });
 }
 
-/** Returns the first error, or null if there is none. */
+/** Returns the first error of the cup, or null if the cup is valid. */
 export function teamCupErrors(name: string | null | undefined, raceCount: number) {
   const { length } = (name ?? '').trim();
   const ofName = (text: string) => ({ ...TEAM_CUP_EDITOR_EMPTY_ERRORS, name: text });

@@ -13,8 +13,8 @@ import type { TeamCup } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 
 /**
- * Returns functions that save and delete the team cups of an event. They resolve once the lists are refetched, and
- * reject if the change fails.
+ * Returns functions that save and delete the team cups of an event. Their promises resolve once the lists of cups are
+ * refetched, and reject if the change fails.
  */
 export function useTeamCupChanges(event_token: string) {
   const client = useApolloClient();

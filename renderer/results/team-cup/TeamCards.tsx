@@ -3,12 +3,15 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TeamOverviewCard, type TeamOverviewCardProps } from './TeamOverviewCard';
 
-/** A corporate run can have thousands of teams, and each refresh renders all visible cards again. */
+/**
+ * The number of cards that are added at a time. A corporate run can have thousands of teams, which are too many to
+ * render on each refresh.
+ */
 const CARDS_PER_STEP = 60;
 
 interface TeamCardsProps {
   title: string;
-  /** Without this text, nothing is shown for an empty list. */
+  /** Shown if there are no cards. Without this text, the title is hidden too. */
   emptyText?: string;
   cards: readonly TeamOverviewCardProps[];
 }

@@ -18,7 +18,7 @@ interface TeamCupHeadingProps {
   facts: CupFacts;
   description: ReturnType<typeof describeCup>;
   raceNames: readonly string[];
-  /** The buttons for the cup's actions. */
+  /** The buttons for the cup, such as "Publish". */
   children: ReactNode;
 }
 

@@ -42,7 +42,7 @@ it('does not offer to publish a deleted cup or to exclude its teams', async () =
   expect(screen.queryByLabelText('Publish')).toBeNull();
 });
 
-it('shows why publishing was refused, and reverts an exclusion that was not saved', async () => {
+it('shows an error if publishing or excluding a team fails, and reverts the exclusion', async () => {
   await openCup([CUP]);
   fireEvent.click(screen.getByLabelText('Publish'));
   await screen.findByText('There are no finished results to publish yet.');
@@ -54,7 +54,7 @@ it('shows why publishing was refused, and reverts an exclusion that was not save
   await waitFor(() => expect(exclusion.checked).toBe(false));
 });
 
-it('keeps the standings after a failed request, and clears them after a reset of one of its races', async () => {
+it("keeps the standings after a failed refresh, but clears them when one of the cup's races is reset", async () => {
   const { backend, getTeamCupState } = await openCup([CUP]);
   vi.useFakeTimers();
   getTeamCupState.mockImplementation(() => Promise.reject(new Error('away')));

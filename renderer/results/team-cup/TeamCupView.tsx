@@ -15,7 +15,7 @@ import { useTeamCupState } from './useTeamCupState';
 interface TeamCupViewProps {
   event_token: string;
   teamCupId: string;
-  /** The cup's name when the tab was opened. */
+  /** The name that the cup had when the tab was opened. */
   teamCupName: string;
 }
 
@@ -30,7 +30,7 @@ export function TeamCupView({ event_token, teamCupId, teamCupName }: TeamCupView
   );
   const exclusions = useTeamExclusions(event_token, listedCup, refetch);
   const publication = usePublishTeamCup(event_token, listedCup);
-  // Stored here, because the overview is unmounted while it reloads after an exclusion.
+  // The selected tab is stored here, because the overview is unmounted while it reloads after a team is excluded.
   const [tab, setTab] = useState<OverviewTab>('available');
 
   const { races, loading } = useEventRaces(event_token);

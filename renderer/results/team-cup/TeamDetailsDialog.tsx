@@ -23,7 +23,7 @@ const lineStyle = { display: 'flex', alignItems: 'center', gap: 1 };
 
 interface TeamDetailsDialogProps {
   teamName: string;
-  /** Shown before the name, whereas `total` is shown after it. */
+  /** Shown before the team name. `total` is shown after it. */
   mark: ReactNode;
   total?: ReactNode;
   subtitle: string;

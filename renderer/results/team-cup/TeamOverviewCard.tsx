@@ -15,10 +15,10 @@ type Tone = 'primary' | 'success';
 
 export interface TeamOverviewCardProps {
   team: TeamCupTeamEntry;
-  /** Neutral by default. */
+  /** The colour of the card. It is neutral by default. */
   tone?: Tone;
   reasons?: readonly TeamEligibilityReason[];
-  /** Without exclusions, the team cannot be excluded on this card. */
+  /** If missing, the card does not offer to exclude the team. */
   exclusions?: TeamExclusions | null;
   onClick?: () => void;
 }

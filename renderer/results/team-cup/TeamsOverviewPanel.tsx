@@ -30,7 +30,7 @@ interface TeamsOverviewPanelProps {
   onTabChange: (tab: OverviewTab) => void;
 }
 
-/** Shows which teams are available, eligible and classified, and why the others are not. */
+/** Lists the available, eligible and classified teams, and explains why other teams are not eligible. */
 export function TeamsOverviewPanel({
   standings,
   cup,

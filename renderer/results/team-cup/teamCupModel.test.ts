@@ -19,16 +19,16 @@ it('names at most two races in the heading, but all races in a report', () => {
   });
 });
 
-it('finds an excluded team regardless of letter case and spaces', () => {
+it('ignores letter case and spaces when the operator includes an excluded team again', () => {
   expect(withExclusion([' owls', 'Foxes'], 'Owls', false)).toEqual(['Foxes']);
 });
 
-it('gives rows without a name a stable id', () => {
+it('uses the index of a row as its id if the team has no name', () => {
   const rows = [{ team: 'Owls' }, {}] as TeamCupResultRow[];
   expect(withRowIds(rows).map(({ id }) => id)).toEqual(['Owls', 'row-1']);
 });
 
-it('reports the classified teams, then the teams that do not score yet, and explains why others are not eligible', () => {
+it('reports why teams are not scoring yet or are not eligible', () => {
   const people = ['Owls', 'Ants', 'Foxes'].map((team) => ({ participant_token: team, team }));
   const finish = { participant_status: 'FINISH', race_time_millis: 3_600_000, rankings: { global_rank: 1 } };
   const results = [{ ...people[0], ...finish }];

@@ -70,7 +70,7 @@ export function withExclusion(excluded: readonly string[], teamName: string, isE
   return isExcluded ? [...others, teamName.trim()] : others;
 }
 
-/** The grid needs an id for each row. Rows without a name get their index. */
+/** The grid needs an id for each row. The id is the team name, or the row's index if the team has no name. */
 export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[] {
   return rows.map((row, index) => ({ ...row, id: row.id || row.teamId || row.team || `row-${index}` }));
 }

@@ -24,14 +24,17 @@ it.each<[string, Partial<TeamCupState>, boolean]>([
   ['another cup', { metrics: { read_scope: { event_token: 'E', team_cup_id: 'D' } } }, false],
   ['standings that are not ready', { metrics: { ready: false } }, false],
   ['stale standings', { cache_stale: true }, false],
-])('decides whether to show a response that contains %s', (_name, changes, isShown) => {
-  const incoming = stateWith(changes);
-  const { state, refreshing } = selectTeamCupReadState({ ...read, incoming, previous });
-  expect(state).toBe(isShown ? incoming : GOOD);
-  expect(refreshing).toBe(!isShown);
-});
+])(
+  'shows a response only if it is complete and matches the rules of the cup: %s',
+  (_name, changes, isShown) => {
+    const incoming = stateWith(changes);
+    const { state, refreshing } = selectTeamCupReadState({ ...read, incoming, previous });
+    expect(state).toBe(isShown ? incoming : GOOD);
+    expect(refreshing).toBe(!isShown);
+  },
+);
 
-it('hides the standings after the cup has changed, but keeps them after a failed request', () => {
+it('hides the standings when the rules of the cup change, but keeps them after a failed request', () => {
   const expectedCup = { ...CUP, tieBreakers: ['TOTAL_TIME'] };
   expect(selectTeamCupReadState({ ...read, expectedCup, incoming: GOOD, previous })).toMatchObject({
     state: null,

@@ -2,8 +2,8 @@ import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 
 /**
- * The fields that affect the standings. When the eligible group changes, the backend marks the standings as stale, so
- * that field is not needed here.
+ * The fields of a cup that affect its standings. The eligible group is not included, because the backend marks the
+ * standings as stale when the group changes.
  */
 const DEFINITION_FIELDS = [
   'id',
@@ -19,7 +19,9 @@ const DEFINITION_FIELDS = [
   'excludedTeamIds',
 ] as const satisfies (keyof TeamCup)[];
 
-/** Returns the same string for cups with the same rules, even if their records are formatted differently. */
+/**
+ * Returns the same string for cups with the same rules, even if one record contains `true` and the other contains 1.
+ */
 function cupDefinitionKey(cup: TeamCup | null | undefined): string {
   return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
 }
@@ -40,7 +42,7 @@ export function isTeamCupReadPending(state: TeamCupState | null): boolean {
   return stale === true || ready === false || read_model_pending === true || state?.cache_stale === true;
 }
 
-/** Returns the state without standings. It is shown after the reset of a race, until the next response arrives. */
+/** Returns the state without standings. The view shows it after a race is reset, until the next response arrives. */
 export function buildResetPendingTeamCupState(state: TeamCupState): TeamCupState {
   return {
     ...state,
@@ -58,7 +60,7 @@ export interface RememberedCupState {
 interface TeamCupRead {
   eventToken: string;
   cupId: string;
-  /** The cup as contained in the list of cups. */
+  /** The cup from the list of cups, which contains its current rules. */
   expectedCup: TeamCup | null | undefined;
   incoming: TeamCupState | null;
   previous: RememberedCupState | null;
@@ -73,8 +75,8 @@ interface TeamCupReadSelection {
 }
 
 /**
- * Selects the standings to show. Standings of another cup or of older rules are never shown. Incomplete standings never
- * replace complete ones.
+ * Selects the standings to show. Standings of another cup or from older rules are never shown. Incomplete standings
+ * never replace complete standings.
  */
 export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection {
   const { eventToken, cupId, expectedCup, incoming, previous, loading = false, error = false } = read;

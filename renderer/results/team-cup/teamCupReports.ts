@@ -98,7 +98,7 @@ function podiumStyle(rank: number, theme: Theme): PdfCellStyle | null {
   return { fontStyle: 'bold', textColor: [0, 0, 0], fillColor: [red, green, blue] };
 }
 
-/** Returns the report for one tab of the overview. */
+/** Returns the report for one tab of the teams overview. */
 export function buildTeamsOverviewReport(
   tab: OverviewTab,
   teams: TeamLists,

@@ -25,9 +25,7 @@ interface CupRefresh {
   refetch: () => Promise<unknown>;
 }
 
-/**
- * Refetches the standings of a cup at a limited rate, both when its races change and while the backend is computing.
- */
+/** Refetches the standings of a cup when its races change, and regularly while the backend is still computing them. */
 export function useCupRefresh(cup: CupRefresh): void {
   const { event_token, isPending } = cup;
   const latest = useLatest(cup);
@@ -49,7 +47,7 @@ export function useCupRefresh(cup: CupRefresh): void {
     };
   }, [event_token, latest]);
 
-  // Penalties and disqualifications also change the standings, but cause no passing.
+  // Penalties and disqualifications also change the standings, but they create no passings.
   useDashboardStates(event_token, ({ race_token }) => onPassing.current?.({ race_token }));
 
   useEffect(() => {

@@ -9,7 +9,7 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
 import { withExclusion } from './teamCupModel';
 
-/* Both hooks need the cup from the list of cups. The standings may still contain a cup that was deleted. */
+/* Pass the cup from the list of cups to both hooks. The cup in the standings may already be deleted. */
 
 export interface TeamExclusions {
   excludedTeamIds: readonly string[];
@@ -23,7 +23,7 @@ export function useTeamExclusions(
   refetch: () => unknown,
 ): TeamExclusions | null {
   const { saveTeamCup } = useTeamCupChanges(event_token);
-  /** Shown while the exclusions are being saved. */
+  /** The new exclusions while they are being saved. The view already shows them. */
   const [pendingIds, setPendingIds] = useState<string[] | null>(null);
   if (!cup) return null;
 

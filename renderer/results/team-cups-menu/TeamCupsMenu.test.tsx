@@ -34,7 +34,7 @@ async function editCup(changes: TeamCup = {}) {
   return saveTeamCup;
 }
 
-it('limits a number when the cup is saved, not while the operator is typing', async () => {
+it('applies the minimum of a number when the cup is saved, not while the operator is typing', async () => {
   const saveTeamCup = await editCup();
   fireEvent.click(screen.getByText('Roster & Age'));
   const field = screen.getByLabelText<HTMLInputElement>('Minimum members');
@@ -48,7 +48,7 @@ it('limits a number when the cup is saved, not while the operator is typing', as
   });
 });
 
-it('does not save an invalid points table, but opens it', async () => {
+it('opens the points table instead of saving the cup if the table is invalid', async () => {
   const customPointsTable = [
     { position: 1, endPosition: 0, points: 5 },
     { position: 2, points: 3 },
@@ -59,7 +59,7 @@ it('does not save an invalid points table, but opens it', async () => {
   expect(saveTeamCup).not.toHaveBeenCalled();
 });
 
-it('shows why a deletion was refused, and keeps the dialog open', async () => {
+it('shows the reason and keeps the dialog open if a cup cannot be deleted', async () => {
   await editCup();
   fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
   await screen.findByText('CupInUse');

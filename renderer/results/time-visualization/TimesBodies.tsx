@@ -49,11 +49,11 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
   );
 }
 
-/** Shows the lap times of a laps race. */
+/** Shows the lap times of a lap race. */
 export function LapTimes(props: TimesProps) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  // A string, so that the columns are only rebuilt when the laps change.
+  // Converted to a string, because a new array with the same laps would rebuild the columns.
   const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
   const columns = useMemo<GridColumn<TimeVisualizationRow>[]>(

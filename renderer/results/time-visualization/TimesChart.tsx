@@ -16,15 +16,15 @@ import { useVirtualChartRows } from './useVirtualChartRows';
 interface BarsProps {
   rows: readonly TimeVisualizationRow[];
   series: readonly TimesSeries[];
-  /** Undefined while a request is running, and when all rows are loaded. */
+  /** Undefined while a request is running, and once all rows are loaded. */
   onLoadMoreRows: (() => void) | undefined;
   loadingMoreRows: boolean;
 }
 
 interface TimesChartProps extends BarsProps {
-  /** The tab that stores which series are shown, and whether they are stacked. */
+  /** The ID of the tab that stores which series are shown, and whether their bars are stacked. */
   tabId: string;
-  /** Shown if there are no bars. */
+  /** Shown instead of the chart if there are no bars. */
   placeholder: ReactNode;
   noSeriesText: string;
 }

@@ -10,13 +10,13 @@ export interface TimesPage {
   items?: readonly TimeVisualizationRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
-  /** The laps of the whole race, not only of the rows on this page. */
+  /** The numbers of all laps in the race, not only of the laps on this page. */
   lap_numbers?: readonly number[];
 }
 
 export type ViewMode = 'chart' | 'grid';
 
-/** The chart loads this many more rows each time. Each request starts at the first row again. */
+/** The number of rows that are added to the chart at a time. Each request also loads all previous rows again. */
 export const CHART_LOAD_STEP = 150;
 
 export function nextChartLimit(limit: number, total: number): number {
@@ -24,7 +24,7 @@ export function nextChartLimit(limit: number, total: number): number {
 }
 
 export interface TimesRequest {
-  /** Identifies the list by its view, search and filter. */
+  /** A key for the view, the search and the filter. All pages of the same list have the same key. */
   list: string;
   view: ViewMode;
   offset: number;
@@ -41,8 +41,8 @@ export function matchesRequest(page: TimesPage | null, { offset, limit }: TimesR
 }
 
 /**
- * Returns what to show while a request is running. Previous rows stay if they belong to the requested page or to the
- * start of the chart. Otherwise only the number of rows and the lap numbers stay.
+ * Returns the page to show while a request is running. The previous rows stay visible if they are the requested page,
+ * or the first rows of the requested chart. Otherwise, only the number of rows and the lap numbers are kept.
  */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
@@ -62,8 +62,8 @@ function isWellFormed(summary: DemographicsSummary | null): boolean {
 }
 
 /**
- * Returns the counts for the demographics card. Null for a laps race without valid counts, whose loaded rows are
- * counted instead.
+ * Returns the backend's counts for the demographics card. Returns null if the counts of a lap race are invalid. The
+ * card then counts the loaded rows instead.
  */
 export function selectTimeVisualizationDemographics(
   summary: DemographicsSummary | null,

@@ -17,7 +17,7 @@ const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;
 const rowsOf = (count: number, row: TimeVisualizationRow = {}) => Array.from({ length: count }, () => row);
 
-it('adapts the row height to the number of rows, and the axis to the longest name', () => {
+it('adapts the row height to the number of rows, and the width of the axis to the longest name', () => {
   expect(chartGeometry(rowsOf(150), 3, true)).toEqual({ rowHeight: 10, fontSize: 10, axisWidth: 80 });
   expect(chartGeometry(rowsOf(20, { name: 'x'.repeat(40) }), 3, true)).toEqual({
     rowHeight: 40,
@@ -33,9 +33,12 @@ it.each([
   [500, 1100, 30, 148],
   [-300, 300, 0, 62],
   [5000, 5600, 120, 150],
-])('if the pixels %i to %i are visible, draws the rows %i to %i', (top, bottom, startIndex, endIndex) => {
-  expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ startIndex, endIndex });
-});
+])(
+  'draws only rows near the visible area: for the pixels %i to %i, the rows %i to %i',
+  (top, bottom, startIndex, endIndex) => {
+    expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ startIndex, endIndex });
+  },
+);
 
 it('initially hides segments that overlap the legs of the course', () => {
   const shownOf = (...names: string[]) =>
@@ -50,7 +53,7 @@ it('initially hides segments that overlap the legs of the course', () => {
   expect(shownOf('GUNSHOT-F', 'S-L', 'S-F')).toEqual(['S-L']);
 });
 
-it('draws participants with the same label in separate rows', () => {
+it('shows participants with the same label in separate rows', () => {
   const rows = [{ participant_token: 'A' }, { participant_token: 'B' }];
   const bars = {
     rows,
@@ -66,7 +69,7 @@ it('draws participants with the same label in separate rows', () => {
   expect(data.map(axisLabel.formatter)).toEqual(['—', '—']);
 });
 
-it("shows the gaps of the lap in its tooltip, or the participant's current gaps if the lap has none", () => {
+it("shows the participant's current gap in the tooltip of a lap without a gap", () => {
   const laps = [{ lap_no: 4, lap_time_millis: 61_000, interval_millis: 1500, sectors: [{}] }, { lap_no: 1 }];
   const row = { bib: '7', name: 'Ana', tt_interval_laps: 1, tt_gap_laps: 2, laps };
   const [, fourth] = lapSeries(lapNumbersOf([row]), { t });
@@ -93,7 +96,7 @@ it.each<[string, TimeVisualizationRow, string]>([
   ['lap_3', { laps: [{ lap_no: 2, lap_time_millis: 5000 }] }, '—'],
   ['full_name', { penalty_or_reward_time_seconds: 60 }, 'Ana (+60s)'],
   ['full_name', { penalty_or_reward_time_seconds: 60, participant_status: 'DNF' }, 'Ana (DNF)'],
-])('exports the field %s of %j', (field, row, text) => {
+])('formats the field %s for exports: %j', (field, row, text) => {
   const formatters = {
     ...segmentTimesExportFormatters([{ name: 'Bike' }], 'SECONDS'),
     ...lapReportExportFormatters([3], t, 'SECONDS'),
@@ -102,7 +105,7 @@ it.each<[string, TimeVisualizationRow, string]>([
   expect(formatters[field]!(value, { value, row })).toBe(text);
 });
 
-it("uses the backend's counts for a laps race only if all of them are valid", () => {
+it("uses the backend's counts for a lap race only if all of them are valid", () => {
   const summaryWith = (count: number) => ({
     participantsCount: 3,
     genderRows: [{ count }],

@@ -23,14 +23,14 @@ const SEGMENT_CHART_PALETTE = [
   '#ff8c00',
 ];
 
-/** One segment or lap. Each row of the chart has a bar for it. */
+/** The bars for one segment or lap. Each participant has one bar in the series. */
 export interface TimesSeries {
   name: string;
   color: string;
   millisOf: (row: TimeVisualizationRow) => number | null | undefined;
   /** Hidden until the operator shows it. */
   isHiddenAtFirst?: boolean;
-  /** The tooltip for each bar of the series. Without it, all bars of a row share one tooltip. */
+  /** Returns the tooltip for one bar of the series. Without this function, all bars of a row share one tooltip. */
   detailsOf?: (row: TimeVisualizationRow) => TooltipLine[];
 }
 
@@ -44,8 +44,8 @@ const timeOrDashes = (millis: unknown, { timekeeping }: TextOptions) =>
   formatSegmentTime(millis, timekeeping) || '--:--:--';
 
 /**
- * Initially shows only the legs, if there are any. Other segments overlap them, so the total length of the stacked bars
- * would be wrong.
+ * If the course has legs, initially shows only the legs. Other segments overlap them, so the total length of the
+ * stacked bars would be wrong.
  */
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   const ordered = inSegmentOrder(segments);
@@ -70,7 +70,7 @@ export function lapSeries(lapNumbers: readonly number[], options: TextOptions): 
 function lapDetails(row: TimeVisualizationRow, number: number, options: TextOptions): TooltipLine[] {
   const { t, timekeeping } = options;
   const lap = lapOf(row, number) ?? {};
-  /** Returns the gap of this lap, or the participant's current gap if the lap has none. */
+  /** Formats the gap of this lap, or the participant's current gap if the lap has none. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)
@@ -99,7 +99,7 @@ export function participantChartLabel({ bib, name, lastname }: TimeVisualization
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
-/** Returns the tooltip for the given series of a row. */
+/** Returns the tooltip for a participant's bars in the given series. */
 export function timesTooltip(
   row: TimeVisualizationRow,
   series: readonly TimesSeries[],
@@ -146,8 +146,8 @@ export function truncateLabel(label: string, axisWidth: number): string {
 export const OVERSCAN_ROWS = 8;
 
 /**
- * Returns the rows to draw while the pixels from `top` to `bottom` are visible. The first row changes in blocks, so
- * that scrolling by one row does not redraw the chart.
+ * Returns the range of rows to draw while the pixels from `top` to `bottom` are visible. The start of the range moves
+ * in blocks of several rows, so that scrolling by one row does not redraw the chart.
  */
 export function rowWindow(rowCount: number, rowHeight: number, viewport: { top: number; bottom: number }) {
   const height = rowCount * rowHeight;

@@ -11,7 +11,7 @@ import {
 } from './timesChartModel';
 import type { TimeVisualizationRow } from './timeVisualizationModel';
 
-/** The top margin contains the time axis and its name. */
+/** In pixels. The top margin contains the time axis and its name. */
 export const CHART_MARGINS = { top: 60, right: 16, bottom: 24 };
 
 interface Bars {
@@ -54,7 +54,7 @@ export function timesChartOption(
     yAxis: {
       type: 'category',
       inverse: true,
-      // The data are row indexes, because two participants may have the same label.
+      // The categories are row indexes instead of labels, because two participants may have the same label.
       data: rows.map((_, index) => String(index)),
       axisTick: { show: false },
       axisLabel: {

@@ -1,4 +1,4 @@
-/** The numbers that a response contains at one stage. Missing numbers are null. */
+/** What a response contains at one stage on its way to the screen. Missing numbers are null. */
 export interface CupFlowInfo {
   at: number;
   rows?: number | null;
@@ -15,7 +15,7 @@ type Flow = Partial<Record<Stage, ReturnType<typeof sanitized>>>;
 
 const finite = (value: number | null | undefined) => (Number.isFinite(value) ? (value as number) : null);
 
-/** Keeps only numbers, because support reports include this record. */
+/** Keeps only numbers and flags, because support reports include this record. */
 function sanitized({ at, rows, available, eligible, classified, firstPoints = [], visible }: CupFlowInfo) {
   return {
     at: finite(at),
@@ -28,7 +28,10 @@ function sanitized({ at, rows, available, eligible, classified, firstPoints = []
   };
 }
 
-/** Records the stages of the latest responses. A stage of an unknown response is counted as unmatched. */
+/**
+ * Records the latest responses at each stage. If a later stage belongs to a response that was not recorded, it is only
+ * counted as unmatched.
+ */
 export function createCupCorrelation({ enabled = false, limit = 64 } = {}) {
   const counters = { response: 0, props: 0, dom: 0, unmatched: 0, evicted: 0 };
   const flows = new Map<string, Flow>();

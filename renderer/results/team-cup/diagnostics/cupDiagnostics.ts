@@ -1,17 +1,17 @@
 import { createCupCorrelation } from './cupCorrelation';
 
-/** All team cups on the page share one record. */
+/** The diagnostics of all team cups on the page. */
 export const cupDiagnostics = {
   isOn: false,
   recorder: createCupCorrelation(),
-  /** The id of each response. */
+  /** Maps each response to its ID. */
   flowIds: new WeakMap<object, string>(),
   lastFlow: 0,
 };
 
 /**
- * Support can enable these diagnostics in the browser's console. They show at which stage a wrong number appears in a
- * cup.
+ * Support can enable these diagnostics in the browser's console. If a cup shows a wrong number, they reveal at which
+ * stage the number became wrong.
  */
 const diagnosticsApi = {
   enable() {
