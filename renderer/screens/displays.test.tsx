@@ -35,17 +35,20 @@ describe('last arrivals', () => {
     [{ visible_rows: null }, false, 8],
     [{ pin_winner: true }, true, 12],
     [{ visible_rows: 9 }, true, 8],
-  ])('with %j (low resolution: %s), shows %i rows without the pinned winner', (config, isLowRes, count) => {
-    const [page] = arrivalsPages(
-      config,
-      { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
-      isLowRes,
-    );
-    expect(page!.rows).toHaveLength(count);
-    expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
-  });
+  ])(
+    'limits the number of arrivals by the settings of the screen: %j (low resolution: %s)',
+    (config, isLowRes, count) => {
+      const [page] = arrivalsPages(
+        config,
+        { races: [{ race_token: 'R', arrivals, winner: arrivals[2] }] },
+        isLowRes,
+      );
+      expect(page!.rows).toHaveLength(count);
+      expect(page!.rows.includes(arrivals[2]!)).toBe(!config.pin_winner);
+    },
+  );
 
-  test('rotates through the races, and switches to a race when a participant arrives', () => {
+  test('rotates through the races, but switches to a race when one of its participants arrives', () => {
     const screenWith = (arrivals: { id: string; timestamp: number }[]) => {
       const races = [
         { race_token: 'A', label: '10K', arrivals },
@@ -79,7 +82,7 @@ describe('podiums', () => {
     })),
   });
 
-  test('limits podiums to the selected size, keeps ties, and omits empty podiums', () => {
+  test('shows only places up to the configured podium size, including ties', () => {
     const groups = podiumGroups({ podium_types }, newView(), 2);
     expect(groups.map(({ id, rankings }) => [id, ...rankings.map(({ place }) => place)])).toEqual([
       ['R1:overall-All', 1, 2, 2],
@@ -93,7 +96,7 @@ describe('podiums', () => {
     [0, -1, 3, { race: 2, page: 0 }],
     [0, -1, 1, { race: 0, page: 1 }],
   ] as const)(
-    'from page %i of two, a step of %i with %i races leads to %j',
+    'turns the pages within a race before it moves to another race: from page %i by %i, races: %i',
     (page, step, raceCount, next) => {
       expect(turnPage({ race: 0, page }, step, 2, raceCount)).toEqual(next);
     },
@@ -106,7 +109,7 @@ describe('podiums', () => {
     expect(titles).toEqual(['R2', 'R1', 'R2']);
   });
 
-  test('in low resolution, keeps rotating even if new views arrive all the time', () => {
+  test('keeps rotating in low resolution, even if new data arrives every few seconds', () => {
     const screenConfig = { podium_types, low_res: true };
     const { rerender } = renderInPage(
       <ScreenPodiumsLowRes screenConfig={screenConfig} snapshotView={newView()} />,
@@ -125,7 +128,7 @@ test.each([
   ['podiums in low resolution', ScreenPodiumsLowRes],
   ['last arrivals', ScreenLastArrivalsTwoColumn],
   ['showcase', ScreenEventShowcase],
-])('%s: shows the laps before the time in a laps race', (_, Screen) => {
+])('shows the number of laps before the time in a lap race: %s', (_, Screen) => {
   const row = { id: '1', name: 'Ana', laps: '30 laps', time: '23:53:20', timestamp: 1 };
   const snapshotView = {
     selections: [{ key: 'R:overall', race_token: 'R', groups: [{ label: 'Overall', rankings: [row] }] }],
@@ -137,7 +140,7 @@ test.each([
   expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
 });
 
-test('checkpoint screen: starts at the active checkpoint, with the newest passing first', () => {
+test('a checkpoint screen starts with the checkpoint where participants are arriving', () => {
   const rows = [
     { id: '1', name: 'Ana', status: 'FINISH', lapId: 1, timestamp: Date.now() - 20_000 },
     { id: '2', name: 'Bo', status: 'FINISH', lapId: 9999, timestamp: Date.now() - 10_000 },
@@ -152,7 +155,7 @@ test('checkpoint screen: starts at the active checkpoint, with the newest passin
   expect(lines.filter((line) => !line.startsWith('Bib'))).toEqual(['FinishBo', 'Ana']);
 });
 
-test('showcase: shows the configured races, or the races with arrivals if none are configured', () => {
+test('the showcase shows all races with arrivals if no races are configured', () => {
   const arrivals = [{ race_token: 'B', timestamp: 1 }, { raceToken: 'A', timestamp: 2 }, { timestamp: 3 }];
   const shown = (race_tokens: string[]) => {
     const showcase = arrangeShowcase({ race_tokens }, { arrivals });
@@ -166,13 +169,13 @@ test('showcase: shows the configured races, or the races with arrivals if none a
 });
 
 describe('race progress', () => {
-  test('does not count participants who left the race', () => {
+  test('excludes participants who did not start from the percentages', () => {
     const { eligible, FINISH } = tallyStatuses({ FINISH: 12, IN_RACE: 26, DNS: 2 });
     expect([eligible, Math.round(FINISH.percent)]).toEqual([38, 32]);
     expect(tallyStatuses(null).FINISH.percent).toBe(0);
   });
 
-  test('shows the last checkpoint of each participant', () => {
+  test('shows the last checkpoint that each participant has passed', () => {
     const checkpoints = [
       { checkpoint_name: 'Bridge', checkpoint_time_millis: 600_000 },
       { checkpoint_name: 'Finish', checkpoint_time_millis: null },

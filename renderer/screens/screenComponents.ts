@@ -5,7 +5,7 @@ import type { ScreenEntryProps } from './screenEntry';
 
 type ScreenComponent = ComponentType<ScreenEntryProps>;
 
-/** The code of a screen is loaded when a display shows it. */
+/** Loads the code of a screen only when a display shows that screen. */
 function screen<View>(load: () => Promise<ComponentType<ScreenEntryProps<View>>>): ScreenComponent {
   return lazy(async () => ({ default: (await load()) as ScreenComponent }));
 }
@@ -40,7 +40,8 @@ const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: s
   Object.hasOwn(screens, type) ? screens[type] : undefined;
 
 /**
- * Returns undefined if this version does not know the type. The component must be rendered inside `ScreenPageFrame`.
+ * Returns the component for a screen, or undefined if this version does not know the screen's type. The component must
+ * be rendered inside `ScreenPageFrame`.
  */
 export function screenComponentOf({ screen_type, low_res }: EventScreen): ScreenComponent | undefined {
   const type = screen_type ?? '';

@@ -11,7 +11,10 @@ export interface ScreenEntryProps<View = ScreenView> {
   snapshotView?: View | null;
   snapshotEvent?: SnapshotEvent | null;
   cloudMode?: boolean;
-  /** Only set for the bib-check kiosk in the cloud. When this function changes, the kiosk clears itself. */
+  /**
+   * Looks up a registration in the cloud. Only the bib-check kiosk in the cloud needs this function. The kiosk clears
+   * itself when the function changes.
+   */
   lookupRegistration?: (bib: string) => Promise<BibRegistration | null | undefined>;
 }
 

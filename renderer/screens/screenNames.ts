@@ -5,7 +5,7 @@ import { listOf, tokensOf } from './screenEntry';
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
 export type NamedRace = Pick<Race, 'race_token' | 'name'>;
 
-/** Translation keys. */
+/** The labels are translation keys. */
 export const SCREEN_TYPE_LABELS: Readonly<Record<ScreenType, string>> = {
   'last-arrivals': 'Screen - Last arrivals',
   podiums: 'Screen - Podiums',
@@ -21,7 +21,7 @@ export function screenName({ screen_type }: EventScreen, t: Translate): string {
   return t(label);
 }
 
-/** Returns the name of a race, or its token if the race is unknown or has no name. */
+/** Returns the name of a race, or the token if the race does not exist or has no name. */
 export function raceName(token: string, races: readonly NamedRace[] | null | undefined): string {
   return listOf(races).find(({ race_token }) => race_token === token)?.name || token;
 }

@@ -1,4 +1,4 @@
-// Screen pages never change their address, so they need no router. A router would slow down their first load.
+// A screen page stays at the same address, so it needs no router. A router would slow down the first load.
 
 export const screenPath = (eventToken: string, screenToken: string) => `/${eventToken}/screen/${screenToken}`;
 
@@ -7,5 +7,5 @@ export function matchScreenPath(pathname: string): { eventToken: string; screenT
   return eventToken && screenToken ? { eventToken, screenToken } : null;
 }
 
-/** Returns the event token if the path leads to an event's list of screens and kiosks. */
+/** Returns the event token if this is the path of an event's list of screens and kiosks. */
 export const matchIndexPath = (pathname: string) => /^\/([\w-]+)\/*$/.exec(pathname)?.[1];

@@ -5,7 +5,9 @@ import type { ScreenEntryProps } from '../screenEntry';
 import { PassingCells, passingColumns, PassingHeadings } from './PassingCells';
 import { useCheckpointInfo } from './useCheckpointInfo';
 
-/** Shows the newest passings at one checkpoint. Switches to the checkpoint where participants are arriving. */
+/**
+ * Shows the newest passings at one checkpoint. The screen switches to the checkpoint where participants are arriving.
+ */
 export function ScreenCheckpointInfo(entry: ScreenEntryProps<CheckpointInfoView>) {
   const { race, raceLabel, checkpointLabel, isTimeTrial, rows, rowLimit, swipes } = useCheckpointInfo(entry);
   const half = Math.ceil(rows.length / 2);

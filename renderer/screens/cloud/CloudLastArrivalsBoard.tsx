@@ -9,7 +9,9 @@ import { boardPage, formatScreenRaceTimer } from './cloudBoardModel';
 const ROTATION_MS = 15_000;
 const HEADINGS = ['Pos', 'Bib', 'Name', 'Time', 'Gap'];
 
-/** Shown if this page does not know the type of the screen. The view is treated as a last-arrivals view. */
+/**
+ * Shown for screen types that this version of the page does not know. It displays any data as a list of last arrivals.
+ */
 export function CloudLastArrivalsBoard({ screenConfig, snapshotView }: ScreenEntryProps) {
   const view = snapshotView as LastArrivalsView | null | undefined;
   const raceCount = listOf(view?.races).length;

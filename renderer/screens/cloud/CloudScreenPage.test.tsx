@@ -44,7 +44,7 @@ function submit(field: HTMLInputElement, value: string): void {
   fireEvent.submit(field.form!);
 }
 
-test('unlocks with the access code, shows new snapshots, and locks when the code changes', async () => {
+test('shows new snapshots once it is unlocked, until the access code changes', async () => {
   open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'));
   await screen.findByText('Unlock screen');
   submit(screen.getByLabelText('Access code'), '9999');
@@ -63,7 +63,7 @@ test('unlocks with the access code, shows new snapshots, and locks when the code
   expect([screen.queryByText('Bo'), localStorage.getItem(KEY)]).toEqual([null, null]);
 });
 
-test('keeps a remembered code after a network failure, and does not extend its lifetime', async () => {
+test('keeps a stored access code after a network failure, without extending how long it is valid', async () => {
   remember('1234');
   const stored = localStorage.getItem(KEY);
   open({ screen_type: 'race-progress' }, {}, { isUnreachable: true });
@@ -74,7 +74,7 @@ test('keeps a remembered code after a network failure, and does not extend its l
   expect(localStorage.getItem(KEY)).toBe(stored);
 });
 
-test('keeps the result of a kiosk on screen when a new snapshot arrives', async () => {
+test('keeps the search result of a kiosk on screen when a new snapshot arrives', async () => {
   remember('1234');
   const entries = [{ id: 'P', bib: '7', name: 'Ana' }];
   open({ screen_type: 'race-check', cloud_enabled: true }, { entries });
@@ -103,7 +103,7 @@ test('shows no lock form for a kiosk without cloud access', async () => {
   expect(screen.queryByLabelText('Access code')).toBeNull();
 });
 
-test('searches the list three times before reporting a screen as missing', async () => {
+test('requests the list of screens three times before it reports "Screen not found"', async () => {
   open({}, {}, { screens: [] });
   await advance(100);
   await advance(800);

@@ -21,7 +21,7 @@ interface CloudScreenPageProps {
 type ContentProps = CloudScreenPageProps & { cloud: ReturnType<typeof useCloudScreen> };
 
 /**
- * A screen or kiosk on the public website. Its data comes from the snapshots that the race laptop sends to the cloud.
+ * Shows a screen or kiosk on the public website. The data comes from snapshots that the race laptop sends to the cloud.
  */
 export function CloudScreenPage(tokens: CloudScreenPageProps) {
   const cloud = useCloudScreen(tokens.eventToken, tokens.screenToken);
@@ -78,8 +78,8 @@ function Content({ eventToken, screenToken, cloud }: ContentProps) {
 }
 
 /**
- * Explains why there is nothing to show. If the screen is missing, the lock form covers the page, so it contains this
- * text.
+ * Explains why there is nothing to show. If the screen does not exist, the lock form covers the page, so the lock form
+ * contains the explanation too.
  */
 function MissingContent({ cloud }: Pick<ContentProps, 'cloud'>) {
   const { t } = useTranslation();

@@ -19,7 +19,7 @@ test.each([
     15,
     '00:10:00',
   ],
-])('formats the timer for %s', (_name, race, minutes, text) => {
+])('formats the race timer: %s', (_name, race, minutes, text) => {
   const running = { process_passings: true, start_timestamp: START, ...race };
   expect(formatScreenRaceTimer(running, minute(minutes))).toBe(text);
 });
@@ -32,7 +32,7 @@ test.each([
   [{ visible_rows: 10.6 }, 11, 'P0'],
   [{ pin_winner: true }, 8, 'P1'],
   [{ pin_winner: true, visible_rows: 1 }, 1, 'P1'],
-])('with the settings %o, shows %i rows starting with %s', (screen, count, first) => {
+])('lists the configured number of arrivals, apart from the pinned winner: %o', (screen, count, first) => {
   const shown = boardPage(screen, { races }, 3).arrivals;
   expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
 });

@@ -5,13 +5,16 @@ import { clockFields, clockText } from '../../domain/rules/raceClock';
 import { countOr } from '../../domain/contracts/screenOptions';
 import { listOf } from '../screenEntry';
 
-/** If the race has a time limit, the timer shows the last ten minutes with a minus sign. */
+/** In a race with a time limit, the remaining time has a minus sign during the last ten minutes. */
 const LAST_MINUTES_MS = 600_000;
 
 const millisOf = (instant: string | number | null | undefined) =>
   instant ? new Date(instant).getTime() : NaN;
 
-/** Simpler than the clock of the other screens. It subtracts every pause, and counts up again after the time limit. */
+/**
+ * Simpler than the clock of the other screens: it subtracts every pause, and shows the elapsed time again after the
+ * time limit.
+ */
 export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
   const start = millisOf(race.start_timestamp);
@@ -32,7 +35,7 @@ export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: nu
   });
 }
 
-/** Returns what the board shows for the race at `index`. If there is no such race, shows the first one. */
+/** Returns what the board shows for the race at `index`. If there is no race at `index`, returns the first race. */
 export function boardPage(screen: EventScreen, view: LastArrivalsView | null | undefined, index: number) {
   const races = listOf(view?.races);
   const race = races[index] ?? races[0];

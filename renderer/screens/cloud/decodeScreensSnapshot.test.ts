@@ -39,7 +39,7 @@ test.each([
   );
 });
 
-test('fails if the data is not gzip or not UTF-8', async () => {
+test('rejects data that is not valid gzip or UTF-8', async () => {
   await expect(decodeScreensSnapshot({ ...validEnvelope, data: 'AAAA' })).rejects.toThrow();
   await expect(decodeScreensSnapshot(envelopeOf(Buffer.from([0x22, 0xff, 0x22])))).rejects.toThrow();
 });

@@ -11,8 +11,8 @@ const SCHEMA_FAMILY = 'tvk-screens-';
 const invalidEnvelope = () => new Error('SCREENS_SNAPSHOT_ENCODING_INVALID');
 
 /**
- * Unpacks the payload of an envelope, which may be JSON text or a record. Input without an envelope is the payload
- * itself.
+ * Unpacks a snapshot from its compressed envelope. The input may be a JSON string or an object. Input without an
+ * envelope is returned as it is.
  */
 export async function decodeScreensSnapshot(input: unknown): Promise<unknown> {
   const parsed: unknown = typeof input === 'string' ? JSON.parse(input) : input;
@@ -43,7 +43,7 @@ function isValidEnvelope(envelope: Partial<ScreensSnapshotEnvelope>): envelope i
   );
 }
 
-/** Stops at the declared size, because a small gzip file can unpack to more than fits in memory. */
+/** Stops at the declared size, because a small gzip file could unpack to more data than fits in memory. */
 async function unpack({ data, uncompressed_bytes }: ScreensSnapshotEnvelope) {
   const packed = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
   const reader = new Blob([packed]).stream().pipeThrough(new DecompressionStream('gzip')).getReader();

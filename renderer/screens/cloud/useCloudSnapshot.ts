@@ -20,7 +20,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   const [lockError, setLockError] = useState('');
   const [rawPayload, setRawPayload] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
-  /** When the race laptop last sent data, or null while it is sending regularly. */
+  /** When the race laptop last sent data. Null while it sends data regularly. */
   const [staleSince, setStaleSince] = useState<number | null>(null);
 
   const read = useCallback(
@@ -94,7 +94,10 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   };
 }
 
-/** Nobody operates a display, so it retries a remembered code until the cloud accepts or refuses it. */
+/**
+ * Unlocks the page with the stored access code. Nobody operates a display, so this is repeated until the cloud accepts
+ * or refuses the code.
+ */
 function useRememberedUnlock(key: string | null, unlock: (code: string) => Promise<Outcome>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;

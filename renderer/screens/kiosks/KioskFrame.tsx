@@ -20,11 +20,11 @@ interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   /** Shown under the subtitle. */
   chips?: ReactNode;
   lookup: KioskLookupProps;
-  /** Shown in the result panel before a search. */
+  /** Shown in the result panel until the first search. */
   hint: string;
-  /** Covers the kiosk without resetting it. */
+  /** Covers the kiosk. The kiosk keeps its state under the overlay. */
   overlay?: ReactNode;
-  /** The search result. When this object changes, the kiosk scrolls to the result panel. */
+  /** The search result. The kiosk scrolls to the result panel whenever this object changes. */
   found: object | null | undefined;
   children: ReactNode;
 }

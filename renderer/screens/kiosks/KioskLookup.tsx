@@ -15,7 +15,7 @@ export interface KioskLookupProps {
   isDisabled?: boolean;
   onSearch: () => void;
   onClear: () => void;
-  /** Called by the CLR key of the keypad. */
+  /** Called when the "CLR" key of the keypad is pressed. */
   onClearKey: () => void;
   /** Shown below the buttons unless there is an error. */
   note?: ReactNode;
@@ -59,7 +59,8 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
-          // The search button is disabled while the field is empty, so the browser does not submit the form on Enter.
+          // The browser does not submit the form on Enter while the search button is disabled, which it is if the field
+          // is empty.
           onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
         />
         <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>

@@ -41,23 +41,26 @@ describe('bib check', () => {
       ['status', 'email', 'country'],
       ['Not Started', 'ES'],
     ],
-  ])('with the fields %j, shows %j', async (fields, shown) => {
-    const lookup = vi
-      .fn<Lookup>()
-      .mockResolvedValue({ participant, races: [{ race_token: 'R', name: '10K' }] });
-    renderInPage(kiosk(lookup, fields));
-    search('0-0 7');
-    expect(await values()).toEqual(shown);
-    expect(lookup.mock.calls).toEqual([['007']]);
+  ])(
+    'shows the configured fields, or the default fields if none of them is available: %j',
+    async (fields, shown) => {
+      const lookup = vi
+        .fn<Lookup>()
+        .mockResolvedValue({ participant, races: [{ race_token: 'R', name: '10K' }] });
+      renderInPage(kiosk(lookup, fields));
+      search('0-0 7');
+      expect(await values()).toEqual(shown);
+      expect(lookup.mock.calls).toEqual([['007']]);
 
-    press('Show keyboard');
-    press('CLR');
-    expect(await values()).toEqual(shown);
-    press('Clear');
-    screen.getByText('Ready to search');
-  });
+      press('Show keyboard');
+      press('CLR');
+      expect(await values()).toEqual(shown);
+      press('Clear');
+      screen.getByText('Ready to search');
+    },
+  );
 
-  test('offers all participants whose bib contains the typed digits, closest match first', async () => {
+  test('lets participants choose if several bibs match', async () => {
     const alike = [
       { bib: '121', name: 'Ana' },
       { bib: 'A121', name: 'Bo' },
@@ -75,13 +78,13 @@ describe('bib check', () => {
     ['No registration found for bib #9.', () => Promise.resolve({ participant: null })],
     ['Unable to load registration information. Try again.', () => Promise.resolve(undefined)],
     ['Unable to load registration information. Try again.', () => Promise.reject(new Error('away'))],
-  ])('shows "%s"', async (message, lookup) => {
+  ])('explains why it shows no registration: "%s"', async (message, lookup) => {
     renderInPage(kiosk(lookup));
     search('9');
     await screen.findByText(message);
   });
 
-  test('runs one search at a time, and ignores its result if the kiosk has been reconfigured', async () => {
+  test('ignores a search result if the kiosk is reconfigured during the search', async () => {
     let answer = (_found: BibRegistration) => {};
     const lookup = vi.fn<Lookup>(() => new Promise((resolve) => (answer = resolve)));
     const { rerender } = renderInPage(kiosk(lookup));
@@ -109,7 +112,7 @@ describe('race check', () => {
     ['000', ['zero']],
     ['12-a', ['letter']],
     ['x', ['no digit']],
-  ])('%s finds %j', (typed, ids) => {
+  ])('finds the closest match to the typed bib first: %s', (typed, ids) => {
     expect(findEntries({ entries }, typed).map(({ id }) => id)).toEqual(ids);
     const fields = ['id', 'bib', 'race_label', 'official_time_millis', 'race_time_millis'] as const;
     const packed = packRecords(
@@ -119,7 +122,7 @@ describe('race check', () => {
     expect(findEntries({ packed_entries: [packed] }, typed).map(({ id }) => id)).toEqual(ids);
   });
 
-  test('distinguishes bibs with the same digits, and translates lap names', async () => {
+  test('offers both results if two bibs have the same digits', async () => {
     const laps = [{ lap_no: 1, segment_time_millis: 60_000 }];
     const field = [
       { bib: '19', race_label: 'Marathon', segments: laps },
@@ -135,7 +138,7 @@ describe('race check', () => {
     press('EN');
   });
 
-  test('shows the date of the race, and clears the result when Enter is pressed in the empty field', () => {
+  test("shows the race's own date, and clears the result when an empty bib is entered", () => {
     const entry = { bib: '7', race_date: '2025-05-02' };
     renderInPage(
       <ScreenRaceCheck
@@ -168,12 +171,12 @@ describe('race check', () => {
     ]);
   });
 
-  test('shows the same date in every time zone', () => {
+  test('shows a date without a time as the same day in every time zone', () => {
     vi.stubEnv('TZ', 'America/Sao_Paulo');
     expect(formatLongDate('2025-05-01')).toBe('1 May 2025');
   });
 
-  test('keeps a result when the view changes, and ends the presentation after a countdown', () => {
+  test('keeps the result when the data changes, and closes the full-screen view after 15 seconds', () => {
     vi.useFakeTimers();
     const kiosk = (held: RaceCheckEntry[]) => (
       <ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: held }} />

@@ -5,7 +5,10 @@ const MAX_BIB_LENGTH = 10;
 
 export type BibInput = ReturnType<typeof useBibInput>;
 
-/** The typed bib, and the error to show. The error's `key` is a translation key with a placeholder for `bib`. */
+/**
+ * Returns the typed bib and the error to show. The `key` of the error is a translation key that may contain a
+ * placeholder for the bib.
+ */
 export function useBibInput() {
   const [bib, setBib] = useState('');
   const [error, setError] = useState<{ key: string; bib?: string } | null>(null);

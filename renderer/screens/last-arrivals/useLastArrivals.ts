@@ -4,7 +4,6 @@ import { useActivityRotation } from '../parts/useActivityRotation';
 import type { ScreenEntryProps } from '../screenEntry';
 import { arrivalsPages, NO_RACE } from './lastArrivalsModel';
 
-/** Returns the page of the race to show. */
 export function useLastArrivals(
   { screenConfig, snapshotView }: ScreenEntryProps<LastArrivalsView>,
   { isLowRes = false } = {},

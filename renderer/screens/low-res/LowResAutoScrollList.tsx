@@ -6,12 +6,14 @@ const SCROLL_DELAY_MS = 900;
 interface LowResAutoScrollListProps {
   /** Short lists use a larger font. */
   isShortList: boolean;
-  /** Called with the time that it takes to scroll to the end of the list. 0 if the list fits. */
+  /**
+   * Called with the time in milliseconds that scrolling to the end of the list takes. The time is 0 if the list fits.
+   */
   onScrollMeta: (millis: number) => void;
   children: ReactNode;
 }
 
-/** A ranking. If it does not fit, it scrolls down and up again in coarse steps. */
+/** Shows a ranking. If the ranking does not fit, it scrolls down and up again in coarse steps. */
 export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
@@ -31,7 +33,7 @@ export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: Lo
   );
 }
 
-/** Shows as many of the newest rows as fit. It does not scroll, so the latest passing is always visible. */
+/** Shows as many of the newest rows as fit. The list does not scroll, so the latest passing is always visible. */
 export function LowResNewestList({
   isShortList,
   children,

@@ -9,8 +9,8 @@ interface LowResRankingTableProps {
   pinned?: ScreenRanking | null;
   className?: string;
   /**
-   * Needed for rankings, which scroll to their end. Without it, the list does not scroll, so the newest arrivals stay
-   * visible.
+   * Pass this function for rankings, so that they scroll to their end. Without it, the table does not scroll, which
+   * keeps the newest arrivals visible.
    */
   onScrollMeta?: (millis: number) => void;
 }

@@ -11,7 +11,7 @@ export function LowResScreen(root: ScreenRootProps) {
   return <ScreenRoot className="low-res" {...root} />;
 }
 
-/** Hidden unless the race is processing passings. */
+/** Shows the race clock. Hidden unless the race is processing passings. */
 export function LowResClock({
   race,
   pauseOrder,

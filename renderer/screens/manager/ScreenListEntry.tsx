@@ -34,7 +34,7 @@ interface ScreenListEntryProps {
 
 const stopPropagation = (event: MouseEvent) => event.stopPropagation();
 
-/** A screen with its links and its access code. A click copies all of them. */
+/** Shows a screen with its links and its access code. Clicking the entry copies the links and the code. */
 export function ScreenListEntry({
   screen,
   event,

@@ -42,7 +42,7 @@ async function pick(field: string, ...options: string[]): Promise<void> {
 
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
-test('launches a podiums screen only once, and only with podiums of selected races', async () => {
+test('launches a single podiums screen even if the operator clicks the button twice', async () => {
   let accept = () => {};
   const accepted = new Promise<void>((resolve) => (accept = resolve));
   const { backend, stored } = openManager([], () => accepted);
@@ -69,7 +69,7 @@ test('launches a podiums screen only once, and only with podiums of selected rac
   ]);
 });
 
-test('launches a kiosk with default fields, and keeps the form after a failure', async () => {
+test('keeps the form if launching a kiosk fails, so that the operator can try again', async () => {
   const { stored } = openManager([], vi.fn().mockRejectedValueOnce(new Error('Disk full')));
   await userEvent.click(screen.getByLabelText('Low-res'));
   await pick('Screen or kiosk type', 'Kiosk - Bib check');
@@ -86,7 +86,7 @@ const PODIUMS = newScreenInput(
   new Date(),
 );
 
-test('changes nothing but the cloud link when it is switched on, and asks before deleting a screen', async () => {
+test("keeps all other settings when a screen's cloud link is enabled, and asks before deleting a screen", async () => {
   const { stored } = openManager([PODIUMS]);
   const entry = within(await screen.findByRole('listitem'));
   await userEvent.click(button('Enable cloud link'));
@@ -99,7 +99,7 @@ test('changes nothing but the cloud link when it is switched on, and asks before
   await screen.findByText('No screens or kiosks launched for this event yet.');
 });
 
-test('copies the launch details on click, and only confirms a successful copy', async () => {
+test('copies the launch details on click, and reports whether copying succeeded', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('denied'));
   openManager([PODIUMS]);
   await userEvent.click(await screen.findByRole('listitem'));
@@ -135,15 +135,18 @@ test.each([
   [8, true, 9],
   [16, true, 15],
   [7, false, 8],
-])('with %i rows selected, setting "Pin winner" to %s selects %i', (arrivalRows, isPinned, rows) => {
-  expect(withPinWinner({ ...NEW_SCREEN_FORM, arrivalRows }, isPinned).arrivalRows).toBe(rows);
-});
+])(
+  'adjusts the number of rows when "Pin winner" changes: %i rows, pinned: %s',
+  (arrivalRows, isPinned, rows) => {
+    expect(withPinWinner({ ...NEW_SCREEN_FORM, arrivalRows }, isPinned).arrivalRows).toBe(rows);
+  },
+);
 
 test.each([
   [[0], '1000'],
   [[8999], '9999'],
   [[2 ** 32 - 1, 9001], '1001'],
-])('for the random numbers %j, creates the access code %s', (draws, code) => {
+])('creates a four-digit access code from the random numbers %j: %s', (draws, code) => {
   const numbers = [0, 1, 2, 33, 34, 35, ...draws];
   vi.spyOn(crypto, 'getRandomValues').mockImplementation(() => Uint32Array.of(numbers.shift()!));
   expect(newScreenInput(NEW_SCREEN_FORM, new Date(5))).toMatchObject({

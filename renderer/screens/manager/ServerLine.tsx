@@ -52,7 +52,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
   );
 }
 
-/** Rendered again with each poll, which keeps the age of the snapshot up to date. */
+/** A separate component, because each poll renders it again to update the age of the snapshot. */
 function LastSnapshot({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { data } = useQuery(GetScreensSnapshotMetaDocument, {

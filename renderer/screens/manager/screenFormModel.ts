@@ -15,8 +15,8 @@ import { tokensOf } from '../screenEntry';
 import type { Translate } from '../screenNames';
 
 /**
- * Lists contain the selected values in the order of selection. A podium is stored as "race:podium", and a checkpoint as
- * "race:checkpoint".
+ * What the operator entered in the form. Lists are in the order of selection. A podium is stored as "race:podium", and
+ * a checkpoint as "race:checkpoint".
  */
 export interface ScreenForm {
   type: ScreenType;
@@ -46,7 +46,7 @@ export const NEW_SCREEN_FORM: ScreenForm = {
   checkpointRows: DEFAULT_CHECKPOINT_ROWS,
 };
 
-/** Translation keys. */
+/** The labels are translation keys. */
 export const PODIUM_SCOPE_LABELS: Readonly<Record<ScreenPodiumScope, string>> = {
   overall: 'Overall',
   gender: 'Gender',
@@ -64,7 +64,7 @@ export const checkpointName = (token: string, { checkpoints }: EventLists) =>
 
 type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
-/** Returns the options of the form. Also returns the form without selected values that are no longer available. */
+/** Returns the options of the form, and the form without selected values that are no longer available. */
 export function resolveForm(typed: ScreenForm, event: EventLists, t: Translate) {
   const offered = event.races
     .map((race) => ({ value: race.race_token ?? '', label: race.name || race.race_token || '', race }))
@@ -106,7 +106,9 @@ const DEFAULT_FIELDS = valuesOf(
   SCREEN_COLUMN_OPTIONS.filter(({ value }) => DEFAULT_SCREEN_COLUMNS.includes(value)),
 );
 
-/** Arrivals are shown in two columns, so their number is even. A pinned winner is an additional row above them. */
+/**
+ * Adds or removes the row for the pinned winner. The other arrivals are shown in two columns, so their number is even.
+ */
 export function withPinWinner({ arrivalRows }: ScreenForm, pinWinner: boolean): Partial<ScreenForm> {
   return { pinWinner, arrivalRows: snapSnapshotRows(arrivalRows + (pinWinner ? 1 : -1), pinWinner) };
 }
@@ -158,13 +160,16 @@ function optionsOfType(form: ScreenForm): EventScreen {
   }
 }
 
-/** Repeats draws above the last whole multiple of `limit`, so that all numbers are equally likely. */
+/**
+ * Returns a random integer from 0 to `limit` - 1. To make all results equally likely, it draws again if the drawn
+ * number is above the last whole multiple of `limit`.
+ */
 function randomBelow(limit: number): number {
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1));
   return drawn < 2 ** 32 - (2 ** 32 % limit) ? drawn % limit : randomBelow(limit);
 }
 
-/** Returns a record with every field, because the backend replaces the whole screen. */
+/** Returns a record with every field of the screen, because the backend replaces the whole record. */
 export function toEventScreenInput(screen: EventScreen, overrides: EventScreenInput = {}): EventScreenInput {
   return {
     screen_token: screen.screen_token ?? null,

@@ -5,7 +5,7 @@ import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';
 
-/** Returns the URL of the screens server on the local network. Empty if the server is not running. */
+/** Returns the URL of the screens server on the local network, or an empty string if the server is not running. */
 export function serverBaseOf(info: ScreensServerInfo | null): string {
   if (!info?.running) return '';
   const base = info.lanUrls[0] || info.localUrl || (info.port ? `http://localhost:${info.port}` : '');
@@ -13,13 +13,13 @@ export function serverBaseOf(info: ScreensServerInfo | null): string {
 }
 
 /**
- * Returns the server's URLs for the other networks of this computer. A display can only use the URL for its own
+ * Returns the server's URLs for the other networks of this computer. A display can only reach the URL for its own
  * network.
  */
 export const otherServerBasesOf = (info: ScreensServerInfo | null): string[] =>
   info?.running ? info.lanUrls.slice(1) : [];
 
-/** Returns the chips that describe a screen's settings in the list. */
+/** Returns the labels that describe a screen's settings in the list. */
 export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Translate): string[] {
   const { visible_rows, top_limit } = screen;
   const rows = typeof visible_rows === 'number' ? [t('Rows {{count}}', { count: visible_rows })] : [];
@@ -57,7 +57,7 @@ export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Transl
 export interface ScreenLinks {
   /** Empty if the server is not running. */
   lanUrl: string;
-  /** The link, or the reason why there is none. */
+  /** The link for the local network, or the reason why there is no link. */
   lanText: string;
   /** Empty if the cloud link is switched off. */
   cloudUrl: string;

@@ -14,10 +14,10 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 import { newestScreensFirst } from '../screenNames';
 import { toEventScreenInput } from './screenFormModel';
 
-/** A screen can become too large for the cloud while the list is open. Polling reveals this. */
+/** The list is polled, because a screen can become too large for the cloud while the list is open. */
 const POLL_MS = 10_000;
 
-/** Returns the event's screens, and actions that change them. Each action resolves once the list is refetched. */
+/** Returns the event's screens, and functions that change them. Each function resolves once the list is refetched. */
 export function useScreensManager(event_token: string, open: boolean) {
   const { races } = useEventRaces(event_token);
   const { checkpoints } = useEventCheckpoints(event_token);
@@ -31,7 +31,7 @@ export function useScreensManager(event_token: string, open: boolean) {
   const [sendDelete] = useMutation(DeleteEventScreenDocument);
   const [switching, setSwitching] = useState<string | null>(null);
 
-  // If refetching fails, the list shows the error. The change itself has succeeded.
+  // Never rejects, because the change itself has succeeded. The list shows the error if it cannot be refetched.
   const reload = () => refetch().then(Boolean, () => false);
 
   async function save(screen: EventScreenInput, failure: string): Promise<boolean> {
@@ -71,7 +71,7 @@ export function useScreensManager(event_token: string, open: boolean) {
 }
 
 /**
- * Returns null in a web browser, and until the main process responds. The URLs are reloaded each time the manager
+ * Returns null in a web browser, and until the main process responds. The information is reloaded each time the manager
  * opens, because the laptop may have joined another network.
  */
 export function useScreensServerInfo(open: boolean): ScreensServerInfo | null {

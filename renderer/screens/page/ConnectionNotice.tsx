@@ -1,4 +1,7 @@
-/** Warns that the screen no longer shows the latest data. Otherwise its running clock would hide this. */
+/**
+ * Warns that the data on the screen is outdated. Without this notice, the running clock would suggest that everything
+ * works.
+ */
 export function ConnectionNotice({ since }: { since?: number }) {
   return (
     <div className="connection-notice" role="status">

@@ -56,7 +56,7 @@ test('unlocks only with the access code, and stays unlocked after a reload', asy
 test.each([
   ['expired', '1234', 0],
   ['for another code', '4321', 60_000],
-])('forgets an unlock that is %s', async (_case, code, forMs) => {
+])('requires the access code again if the stored unlock is %s', async (_case, code, forMs) => {
   remember(code, forMs);
   open();
   await screen.findByText('Ana');
@@ -68,7 +68,7 @@ test.each([
   ['local storage is blocked', () => vi.stubGlobal('localStorage', null), true],
   ['the correct code is stored', () => remember('1234', 60_000), false],
 ])(
-  'ignores a code that is entered before the screen list arrives, when %s',
+  'ignores a code that is entered before the list of screens is loaded, if %s',
   async (_case, prepare, staysLocked) => {
     prepare();
     let answer = (_screens: object[]) => {};
@@ -83,7 +83,7 @@ test.each([
   },
 );
 
-test('finds its screen even if the backend starts later', async () => {
+test('finds its screen even if the backend starts after the page', async () => {
   const getEventScreens = vi
     .fn()
     .mockImplementationOnce(fail)
@@ -98,7 +98,7 @@ test('finds its screen even if the backend starts later', async () => {
   expect(getEventScreens).toHaveBeenCalledTimes(3);
 });
 
-test('keeps its view while the backend reports that nothing has changed', async () => {
+test('keeps showing its data while the backend reports no changes', async () => {
   const getScreenView = vi.fn(({ known_version }: Record<string, unknown>) =>
     known_version === 'Ana' ? '{"unchanged":true}' : viewWith('Ana'),
   );
@@ -110,7 +110,7 @@ test('keeps its view while the backend reports that nothing has changed', async 
   expect(screen.queryByText(/Reconnecting/)).toBeNull();
 });
 
-test('stops showing a race that was deleted', async () => {
+test('stops showing a race after it is deleted', async () => {
   const answerFor = (...race_tokens: string[]) => {
     const races = race_tokens.map((race_token) => ({
       race_token,
@@ -133,7 +133,7 @@ test('stops showing a race that was deleted', async () => {
   screen.getByText('Race S');
 });
 
-test('keeps the last view while the backend is unreachable, and shows that it is outdated', async () => {
+test('keeps showing the last data while the backend is unreachable, and warns that it is outdated', async () => {
   const getScreenView = vi.fn<() => unknown>(() => viewWith('Ana'));
   open({ getScreenView });
   await screen.findByText('Ana');

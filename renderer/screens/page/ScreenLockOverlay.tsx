@@ -7,7 +7,7 @@ interface ScreenLockOverlayProps {
   screenToken: string | undefined;
   /** Empty if there is no error. */
   error: string;
-  /** Whether there is no screen to unlock yet. */
+  /** True while there is no screen to unlock. */
   isDisabled?: boolean;
   buttonText?: string;
   /** Called with the typed code, without surrounding spaces. */

@@ -2,7 +2,7 @@ import { Suspense, useEffect, useRef, type ReactNode } from 'react';
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 interface ScreenPageFrameProps {
-  /** The lock form. A falsy value if the page is unlocked. */
+  /** The lock form, or a falsy value if the page is unlocked. */
   lock: ReactNode;
   children: ReactNode;
 }
@@ -25,7 +25,7 @@ export function ScreenPageFrame({ lock, children }: ScreenPageFrameProps) {
   );
 }
 
-/** Shown instead of a screen. */
+/** Shows a message instead of a screen. */
 export function ScreenMessage({ children }: { children: ReactNode }) {
   return (
     <div className="screen-message" role="status">

@@ -44,7 +44,10 @@ export function screenUnlockKey(
   return eventToken && screenToken ? `screenUnlock:${eventToken}:${screenToken}` : null;
 }
 
-/** Returns the code that unlocked this screen, for one day after the unlock. Deletes invalid and expired records. */
+/**
+ * Returns the code that unlocked this screen. The code is valid for one day after the unlock. Invalid and expired
+ * records are deleted.
+ */
 export function readScreenUnlock(key: string | null): string | null {
   const record = parseJsonObject<Partial<ScreenUnlockRecord>>(
     withStorage(key, (name) => localStorage.getItem(name)),

@@ -21,7 +21,7 @@ test.each([
   ['myraces.example', false],
   ['192.168.1.4', false],
   ['', false],
-])('decides whether the host "%s" is public: %s', (host, isPublic) => {
+])('treats a host as public only if the settings name its domain: "%s" (%s)', (host, isPublic) => {
   expect(isPublicScreenHost(host, settingsWith(STAGE).publicScreens)).toBe(isPublic);
 });
 
@@ -31,7 +31,7 @@ test.each(['', 'laptop.'])('does not treat the host "%s" as public if the settin
   );
 });
 
-test('never mixes the stage and production services or their keys', () => {
+test('refuses settings that mix the stage and production environments', () => {
   const real = 'https://races.example/graphql';
   expect(() => publicScreensKey('stage.example', settingsWith(real))).toThrow(
     'SCREENS_STAGE_ENDPOINT_MISMATCH',

@@ -8,7 +8,7 @@ import { createSocketLink } from '../../data/links/socketLink';
 
 type PublicScreens = Settings['publicScreens'];
 
-/** Without a timeout, a request stays open for minutes after the network is lost. */
+/** Without a timeout, requests would stay open for minutes after the network connection is lost. */
 const REQUEST_TIMEOUT_MS = 30_000;
 
 const isHost = (hostName: string, setting: string) => setting !== '' && hostName === setting.toLowerCase();
@@ -20,8 +20,8 @@ export function isPublicScreenHost(hostName: string, { domain, stageHost }: Publ
 }
 
 /**
- * Returns the cloud's API key for a public host. Throws if the host and the page's settings belong to different
- * environments.
+ * Returns the cloud's API key for a public host. Throws if the host is for production and the settings are for the
+ * stage environment, or the reverse.
  */
 export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: Settings): string {
   const isIsolated = isHost(hostName.toLowerCase(), publicScreens.stageHost);
@@ -47,7 +47,7 @@ export function createScreensLink(hostName: string, settings: Settings): ApolloL
 }
 
 async function identity(): Promise<Record<string, string>> {
-  // The pages of the screens server have no sign-in, so their bundle omits that code.
+  // The screens server has no sign-in, so the bundle for its pages does not include the sign-in code.
   if (import.meta.env.MODE === 'screens') return {};
   const idToken = await (await import('../../data/session/authSession')).getIdToken();
   return idToken ? { Authorization: idToken } : {};

@@ -22,7 +22,7 @@ const MIN_TITLE_SCALE = 0.5;
 interface DisplayHeaderProps {
   title: string;
   subtitle?: string;
-  /** Shown at the right end. */
+  /** Shown at the right end of the header. */
   children: ReactNode;
 }
 
@@ -43,7 +43,7 @@ export function LiveMarker({ text = 'Live' }: { text?: string }) {
   return <span className="live-marker">{text}</span>;
 }
 
-/** Hidden unless the race is processing passings. */
+/** Shows the race clock. Hidden unless the race is processing passings. */
 export function LiveClock({
   race,
   pauseOrder,

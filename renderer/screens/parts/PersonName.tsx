@@ -7,9 +7,9 @@ import { useFittedText } from './useFittedText';
 
 interface PersonNameProps {
   person: { name?: string | null; gender?: string | null };
-  /** Shows all names at full opacity. By default, the colour for women is softened. */
+  /** Whether the name is shown at full opacity. By default, the colour for women is softened. */
   isOpaque?: boolean;
-  /** Cuts off a long name instead of reducing its font size, which would blur a bitmap font. */
+  /** Whether a long name is cut off instead of shown in a smaller font, which would blur a bitmap font. */
   keepsSize?: boolean;
 }
 

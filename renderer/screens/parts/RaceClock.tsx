@@ -7,7 +7,7 @@ interface RaceClockProps {
   textAt: (now: number) => string;
 }
 
-/** Renders every second, so that the screen around it does not have to. */
+/** A separate component, so that only the clock is rendered every second, and not the whole screen. */
 export function RaceClock({ race, textAt }: RaceClockProps) {
   const now = useClockNow(parseClockTimestamp(race?.start_timestamp)?.getTime());
   return (

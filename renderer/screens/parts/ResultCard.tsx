@@ -7,14 +7,14 @@ import { PersonName } from './PersonName';
 interface ResultCardProps {
   result: ScreenRanking;
   className?: string;
-  /** Shown instead of an unknown place. */
+  /** Shown if the result has no place. */
   noPlace?: string;
-  /** Shown before the time, whereas `children` are shown after it. */
+  /** Shown before the time. `children` are shown after it. */
   beforeTime?: ReactNode;
   children?: ReactNode;
 }
 
-/** A result with place, bib, name, team, time and gap. Its size follows the font size of the list. */
+/** Shows a result with place, bib, name, team, time and gap. The card scales with the font size of the list. */
 export function ResultCard({ result, className = '', noPlace = '-', beforeTime, children }: ResultCardProps) {
   return (
     <li className={`result-card panel ${className}`}>

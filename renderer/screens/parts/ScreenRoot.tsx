@@ -5,7 +5,7 @@ import './parts.css';
 
 export interface ScreenRootProps extends ComponentProps<'main'> {
   entry: Pick<ScreenEntryProps, 'eventToken' | 'screenSlug' | 'snapshotEvent'>;
-  /** Identifies the screen on pages without a screen token. */
+  /** Identifies the screen if the page has no screen token. */
   name: string;
 }
 

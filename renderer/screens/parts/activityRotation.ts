@@ -1,7 +1,7 @@
 /** A race or checkpoint in the rotation of a screen. */
 export interface RotationItem {
   key: string;
-  /** The time of the latest arrival, or 0 if there is none. */
+  /** When the latest participant arrived, or 0 if nobody has arrived. */
   lastArrivalTs: number;
   hasRows: boolean;
 }
@@ -10,7 +10,7 @@ export interface Rotation {
   /** The key of the current item. Null until the first switch. */
   key: string | null;
   switchedAt: number;
-  /** The time of the newest arrival that the rotation has already followed. */
+  /** The time of the newest arrival that the rotation has already reacted to. */
   seenAt: number;
 }
 
@@ -28,15 +28,15 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
 }
 
 /**
- * Returns the key of the current item. If the item was removed, for example with its race, returns the first item's
- * key.
+ * Returns the key of the current item. If the current item was removed, for example because its race was deleted,
+ * returns the key of the first item.
  */
 export const shownKey = ({ key }: Rotation, items: readonly RotationItem[]) =>
   (items.find((item) => item.key === key) ?? items[0])?.key;
 
 /**
- * Returns the next or the previous item. After the last item comes the first one again. If the key is unknown, returns
- * the first or the last item.
+ * Returns the next or the previous item. The first item follows the last item. If there is no item with this key,
+ * returns the first item for a step forward, and the last item for a step back.
  */
 export function neighbourOf(
   key: string | undefined,
@@ -49,8 +49,8 @@ export function neighbourOf(
 }
 
 /**
- * Switches to the item where participants are arriving, or to the next item after a while. Returns the same object if
- * nothing changes.
+ * Switches to the item where participants are arriving. If there is no new arrival elsewhere, switches to the next item
+ * after a while. Returns the same object if nothing changes.
  */
 export function followActivity(rotation: Rotation, items: readonly RotationItem[], now: number): Rotation {
   const current = shownKey(rotation, items);
@@ -67,7 +67,8 @@ function nextItem(
   items: readonly RotationItem[],
   now: number,
 ): { next?: RotationItem; seenAt: number } {
-  // Uses the absolute value, because the rotation would otherwise stop if the display's clock is set back.
+  // The absolute value is used, because the difference is negative after the display's clock is set back. The rotation
+  // would then stop.
   const stayed = Math.abs(now - switchedAt);
   if (items.length === 0 || stayed < MIN_STAY_MS) return { seenAt };
 

@@ -32,14 +32,14 @@ describe('clocks', () => {
     ['an open pause of a time trial', limited(since(60, [30])), '01:30:00', '-01:00:00'],
     ['overlapping pauses', limited(since(60, [40, 30], [35, 25])), '01:20:00', '-01:00:00'],
     ['overtime', limited(since(125)), '+00:05:00', '-00:00:00'],
-  ])('%s', (_case, race, onScreens, onShowcase) => {
+  ])('formats the clocks of the screens and of the showcase: %s', (_case, race, onScreens, onShowcase) => {
     expect([formatScreenRaceClock(race, 'BY_START', NOW), showcaseClockText(race, NOW)]).toEqual([
       onScreens,
       onShowcase,
     ]);
   });
 
-  test('with pauses in their listed order, ignores all pauses after a future one', () => {
+  test('ignores pauses that are listed after a future pause, unless the pauses are sorted by start', () => {
     const race = limited(since(60, [-5, -10], [40, 30]));
     expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
     expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
@@ -64,21 +64,27 @@ describe('a screen that shows race A', () => {
   test.each([
     ['stays for at least two seconds', 1.9, 99, [99, 1], 'A'],
     ['switches to the only active race', 2, 0, [99, 30], 'B'],
-    ['follows a new arrival with a single switch', 20, 9, [9, 1, 9], 'B'],
-    ['stays for up to 15 seconds among active races', 14, 1, [5, 1], 'A'],
-    ['moves to the next active race after 15 seconds, despite a new arrival', 15, 9, [1, 99, 9], 'C'],
+    ['switches to the race with the newest arrival', 20, 9, [9, 1, 9], 'B'],
+    ['stays for up to 15 seconds while several races are active', 14, 1, [5, 1], 'A'],
+    [
+      'shows the next active race after 15 seconds, even if somebody arrives in race A',
+      15,
+      9,
+      [1, 99, 9],
+      'C',
+    ],
     ['stays for up to 30 seconds while all races are idle', 29, 40, [40, 50], 'A'],
-    ['moves on after 30 seconds while all races are idle', 30, 40, [40, 50], 'B'],
-    ['moves on after the clock is set back', -3600, 40, [40, 50], 'B'],
+    ['shows the next race after 30 seconds while all races are idle', 30, 40, [40, 50], 'B'],
+    ['shows the next race even if the clock was set back', -3600, 40, [40, 50], 'B'],
   ])('%s', (_case, stayed, seen, arrivals, key) => {
     expect(follow(stayed, seen, arrivals).key).toBe(key);
   });
 
-  test('switches only once for each arrival', () => {
+  test('switches to another race only once for each arrival', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
   });
 
-  test('shows another race when its own race is deleted', () => {
+  test('shows another race if race A is deleted', () => {
     const left = [{ key: 'B', lastArrivalTs: 0, hasRows: true }];
     expect(shownKey({ key: 'A', switchedAt: NOW, seenAt: 0 }, left)).toBe('B');
   });
@@ -89,6 +95,6 @@ test.each([
   [-60, 60, null],
   [-80, 20, 1],
   [50, 0, -1],
-])('a swipe of %i and %i pixels turns the page by %s', (dx, dy, step) => {
+])('turns the page only after a long horizontal swipe: %i by %i pixels', (dx, dy, step) => {
   expect(swipeStep(dx, dy)).toBe(step);
 });

@@ -2,7 +2,7 @@ import { useMeasuredSize } from '../../ui/docks/useMeasuredSize';
 
 const UNMEASURED = { width: 0, height: 0 };
 
-/** Returns by how many pixels the content is taller than the viewport. The refs belong to these two elements. */
+/** Returns by how many pixels the content is taller than the viewport, and the refs for both elements. */
 export function useOverflow() {
   const [viewport, viewportRef] = useMeasuredSize(UNMEASURED);
   const [content, contentRef] = useMeasuredSize(UNMEASURED);
@@ -11,7 +11,7 @@ export function useOverflow() {
   return { distance: overflow > 1 ? overflow : 0, viewportRef, contentRef };
 }
 
-/** Returns how many seconds a list takes to scroll. 0 if it fits. */
+/** Returns how many seconds it takes to scroll a list to its end, or 0 if the list fits. */
 export const scrollSeconds = (distance: number, pixelsPerSecond: number, minSeconds: number) =>
   distance > 0 ? Math.max(minSeconds, Math.round(distance / pixelsPerSecond)) : 0;
 

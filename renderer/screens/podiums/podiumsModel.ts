@@ -7,7 +7,7 @@ export const PODIUM_ROTATION_MIN_MS = 12_000;
 
 export interface PodiumDisplayGroup {
   id: string;
-  /** The race in the screen's settings, whereas `raceToken` comes from the view. */
+  /** The race according to the screen's settings. `raceToken` comes from the data. */
   pairRace: string;
   raceToken: string;
   label: string;
@@ -73,7 +73,7 @@ export interface PodiumPage {
   page: number;
 }
 
-/** Returns the next or the previous page. After the last page of a race comes the first page of the next race. */
+/** Returns the next or the previous page. The last page of a race is followed by the first page of the next race. */
 export function turnPage(
   { race, page }: PodiumPage,
   step: 1 | -1,

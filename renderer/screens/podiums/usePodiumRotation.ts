@@ -4,7 +4,10 @@ import type { PodiumsView } from '../../domain/results/screenViews';
 import type { ScreenEntryProps } from '../screenEntry';
 import { PODIUM_ROTATION_MIN_MS, podiumGroups, rotatedRaces, turnPage } from './podiumsModel';
 
-/** Returns the podiums on the current page and their race. A page stays until its lists have scrolled to their end. */
+/**
+ * Returns the podiums on the current page and their race. A page stays on screen until its lists have scrolled to the
+ * end.
+ */
 export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -42,7 +45,7 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
   return { raceToken: races[race], shown, pageKey, hasGroups: groups.length > 0, turn, onScrollMeta };
 }
 
-/** Returns the podium to show on a low-resolution screen, which shows one at a time. */
+/** Returns the podium to show on a low-resolution screen, which has room for one podium at a time. */
 export function useLowResPodium({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -64,8 +67,8 @@ export function useLowResPodium({ screenConfig, snapshotView }: ScreenEntryProps
   useEffect(() => void (shownAt.current = performance.now()), [index, rotates]);
   useEffect(() => {
     if (!rotates) return;
-    // Each new view restarts the timer. The limit ensures that the rotation continues even if views arrive all the
-    // time.
+    // New data restarts the timer. The total time is limited, so that the rotation continues even if new data arrives
+    // all the time.
     const wait = Math.max(PODIUM_ROTATION_MIN_MS, scrollTime);
     const timer = setTimeout(() => turn(1), Math.min(wait, shownAt.current + 2 * wait - performance.now()));
     return () => clearTimeout(timer);

@@ -19,8 +19,8 @@ import type { ScreenEntryProps } from '../screenEntry';
 import { ScreenRaceProgress } from './ScreenRaceProgress';
 
 /**
- * The only screen that computes its data itself. It therefore loads the event's stores and passings, which other
- * screens do not need.
+ * Shows the race progress. Unlike the other screens, it computes its data itself, so it loads the event's participants
+ * and passings.
  */
 export function LiveRaceProgress(entry: ScreenEntryProps) {
   const event_token = entry.eventToken ?? '';
@@ -38,7 +38,10 @@ export function LiveRaceProgress(entry: ScreenEntryProps) {
 
 const REFRESH_MS = 5000;
 
-/** The backend notifies displays of passings, but not of all changes to the event and its races. */
+/**
+ * Refetches the event's settings regularly. The backend notifies displays of passings, but not of all changes to the
+ * event and its races.
+ */
 function useFreshSettings(): void {
   const client = useApolloClient();
   useEffect(() => {
@@ -56,8 +59,8 @@ function useFreshSettings(): void {
 }
 
 /**
- * Displays are not notified when participants are added or deleted. When the number of participants changes, the races
- * are computed again.
+ * Recomputes the races when the number of participants changes, because displays are not notified when participants are
+ * added or deleted.
  */
 function useFreshParticipants(event_token: string): void {
   const { summary } = useEventParticipantSummary(event_token);

@@ -61,11 +61,11 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
   };
 }
 
-/** How long a race stays on screen. If its list has to scroll, it stays longer. */
+/** Returns how long a race stays on screen. It stays longer if its list has to scroll. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 
-/** Returns the configured races without deleted ones. If none are configured, returns all races. */
+/** Returns the configured races, except deleted races. If no races are configured, returns all races. */
 export function racesToShow(configured: string[], availableRaces: string[]): string[] {
   if (configured.length === 0) return availableRaces;
   return availableRaces.length > 0

@@ -9,7 +9,7 @@ interface ShowcaseLineProps {
   row: ScreenRanking;
   glows: boolean;
   ref?: Ref<HTMLLIElement>;
-  /** The first cell. */
+  /** The content of the first cell. */
   children: ReactNode;
 }
 

@@ -9,7 +9,9 @@ interface ShowcasePodiumPanelProps {
   gender: 'male' | 'female';
 }
 
-/** Shows the women's or men's podium of each race. If the podiums do not fit, they scroll up and down continuously. */
+/**
+ * Shows the women's or the men's podium of each race. If the podiums do not fit, they scroll up and down continuously.
+ */
 export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPanelProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const newcomers = useNewcomers(races, gender);
@@ -42,7 +44,8 @@ export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPane
 }
 
 /**
- * Returns the participants who reached a podium in the latest change. Those who were there from the start do not count.
+ * Returns the participants who reached a podium in the latest update. Participants who were on a podium when the screen
+ * opened are not included.
  */
 function useNewcomers(races: ShowcaseRace[], gender: 'male' | 'female') {
   const seen = useRef(new Set<string | undefined>());

@@ -49,7 +49,7 @@ export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null |
 }
 
 /**
- * Differs from the clock of the other screens: it subtracts pauses in races without a time limit, and shows no
+ * Unlike the clock of the other screens, this clock subtracts pauses in races without a time limit, and shows no
  * overtime.
  */
 export function showcaseClockText(race: RaceClockFields | undefined, now: number): string {

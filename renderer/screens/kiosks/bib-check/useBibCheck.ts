@@ -16,7 +16,7 @@ export function useBibCheck({ eventToken, screenConfig, lookupRegistration }: Sc
   const { setError } = input;
   const [found, setFound] = useState<BibRegistration | null>(null);
   const [isBusy, setIsBusy] = useState(false);
-  /** Identifies the current search. Responses to earlier searches are ignored. */
+  /** Identifies the current search, so that responses to earlier searches are ignored. */
   const running = useRef<object | null>(null);
 
   const isLocal = eventToken && !lookupRegistration;

@@ -14,7 +14,10 @@ import { ResultPanel } from './ResultPanel';
 import type { KioskEvent } from './resultParts';
 import { useRaceCheck } from './useRaceCheck';
 
-/** Participants enter their bib to see their results. They can show them full-screen for a photo. */
+/**
+ * A kiosk where participants enter their bib to see their results. They can show a result on the full screen for a
+ * photo.
+ */
 export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
   const { t } = useTranslation();
   const kiosk = useRaceCheck(entry.snapshotView);

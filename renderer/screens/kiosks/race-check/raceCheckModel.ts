@@ -15,7 +15,7 @@ type View = RaceCheckView | null | undefined;
 export const isEmptyView = (view: View) =>
   listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
 
-/** Finds all results for a typed bib. The closest match comes first, then the fastest time. */
+/** Finds all results for a typed bib. Results are sorted by how closely the bib matches, then by time. */
 export function findEntries(view: View, typed: string): RaceCheckEntry[] {
   const isMatch = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
@@ -44,7 +44,7 @@ export function isAnyRaceLive({
 }
 
 /**
- * Returns an empty string for an invalid date. A date without a time is read as noon, so that it is the same day in
+ * Returns an empty string for an invalid date. If the date has no time, noon is used, so that it is the same day in
  * every time zone.
  */
 export function formatLongDate(text: string | null | undefined): string {

@@ -34,7 +34,7 @@ export function timeText(event: KioskEvent, millis: unknown): string {
   return toFiniteNumberOrNull(millis) === null ? '' : formatRaceTime(event.timekeeping, millis);
 }
 
-/** Returns the time, or the status if there is no time. */
+/** Returns the official time, or the participant's status if there is no official time. */
 export const resultText = ({ entry, event }: ResultProps) =>
   timeText(event, entryOfficialTime(entry)) || formatStatusLabel(entry.participant_status);
 
@@ -72,7 +72,7 @@ export function OriginChips({ entry: { team, city, country } }: Pick<ResultProps
   );
 }
 
-/** Only shown if the group is ranked by a different segment than the race. */
+/** Names the segment that ranks the group. Hidden if the group and the race are ranked by the same segment. */
 export function GroupOrderChip({ entry }: Pick<ResultProps, 'entry'>) {
   const { t } = useTranslation();
   const pink = useTheme().palette.genderColors.female;
