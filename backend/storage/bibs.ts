@@ -3,7 +3,10 @@ import type { StoredParticipant } from './records';
 /** Bibs with the same key differ only in letter case. */
 export const bibKey = (bib: string | null | undefined): string => (bib ?? '').toUpperCase();
 
-/** Of participants whose bibs have the same key, returns the one with exactly this bib, or the only one. */
+/**
+ * Several participants may have bibs with the same key. Returns the participant with exactly this bib, or the only
+ * participant if there is just one.
+ */
 export const withBib = (
   alike: readonly StoredParticipant[],
   bib: string | null | undefined,

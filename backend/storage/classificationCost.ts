@@ -2,9 +2,9 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
 
 /**
- * Limits the cost of classifying one participant's readings. The cost grows with each reading, and with the square of
- * the number of entries in the race. Without a limit, a small file could stop the timing for hours. In a race with ten
- * entries, ten million readings are allowed.
+ * Limits the cost of classifying one participant's readings. Each reading costs the square of the number of entries in
+ * the race. Without a limit, a small file could stop the timing for hours. In a race with ten entries, ten million
+ * readings are allowed.
  */
 const MAX_WORK = 1e9;
 
@@ -15,7 +15,8 @@ interface Lists {
 }
 
 /**
- * Returns a function that checks the passings of an event in batches. It returns false once a participant has too many.
+ * Returns a function that checks an event's passings in batches. That function returns false once a participant has too
+ * many passings.
  */
 export function createCostCheck({ races = [], participants = [], chipReferences = [] }: Lists) {
   const entriesOf = new Map(races.map((race) => [race.race_token, race.checkpoints?.length ?? 0]));
@@ -31,7 +32,7 @@ export function createCostCheck({ races = [], participants = [], chipReferences 
 
   return (passings: readonly StoredPassing[]): boolean => {
     for (const { participant_token, bib, chip, epc } of passings) {
-      // The reading may later go to another participant because of its chip.
+      // A reading may later be assigned to another participant, because of its chip or bib.
       const owners = [participant_token, bib, chip, epc].map((name) => people.get(name ?? ''));
       for (const person of new Set(owners)) if (person) person.work += person.workOfReading;
     }

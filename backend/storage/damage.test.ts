@@ -65,7 +65,7 @@ it('skips damaged records, keeps them in the file, and reports them once', () =>
   expect(open().openEvent('E1')!.unreadable).toBe(3);
 });
 
-it('lists the other events when the settings of one are damaged', () => {
+it('lists the other events when the settings of one event are damaged', () => {
   open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
   database.close();
   const file = new Database(databaseFile(folder));
@@ -91,7 +91,7 @@ it('reads the records before and after a damaged page of the file', () => {
   expect(damages).toMatchObject([{ event: 'Spring run' }]);
 });
 
-it('opens the other events when an event with an unfinished deletion is damaged', () => {
+it('opens the other events when a damaged event was only partly deleted', () => {
   open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
   database.close();
   const file = new Database(databaseFile(folder));
@@ -106,9 +106,9 @@ it('opens the other events when an event with an unfinished deletion is damaged'
   open();
 });
 
-it('stores new readings and changes, whichever page was damaged', () => {
+it('can store new readings and changes, whichever page of the file is damaged', () => {
   const sound = readFileSync(databaseFile(folder));
-  // Without the first pages, nothing in the file can be found.
+  // The first pages are left intact, because without them nothing in the file can be found.
   const pages = Array.from({ length: sound.length / 4096 }, (_, index) => index).slice(3);
   for (const page of pages.filter((index) => index < 10 || index % 9 === 0 || index === pages.at(-1))) {
     writeFileSync(databaseFile(folder), Buffer.from(sound).fill('#', page * 4096, (page + 1) * 4096));
@@ -128,7 +128,7 @@ it('stores new readings and changes, whichever page was damaged', () => {
 it.each([
   { name: 'cut', damage: (file: string) => truncateSync(file, 20_000) },
   { name: 'overwritten', damage: (file: string) => writeFileSync(file, 'x'.repeat(20_000)) },
-])('sets aside a file that is $name, and starts a new one', ({ damage }) => {
+])('replaces a file that was $name with a new one, and keeps the damaged file', ({ damage }) => {
   damage(databaseFile(folder));
   expect(open().eventCount()).toBe(0);
   const [kept] = damages;
@@ -146,7 +146,7 @@ it('finds the owner of the profile even if their record is damaged', () => {
   open();
 });
 
-it('keeps the copy of a damaged record until the record is restored', () => {
+it('keeps the backup copy of a damaged record until the record is restored', () => {
   const storage = join(folder, 'storage');
   const records = new ProfileRecords(folder);
   records.write('user_info', { email: 'ada@example.org' });
@@ -158,7 +158,7 @@ it('keeps the copy of a damaged record until the record is restored', () => {
   open();
 });
 
-it('continues without a damaged record that is not essential', async () => {
+it('keeps working when a non-essential record is damaged', async () => {
   open();
   const backend = await startTestBackend();
   const storage = join(backend.dataFolder, 'storage');

@@ -1,11 +1,11 @@
 import { existsSync, renameSync } from 'node:fs';
 import { join, parse } from 'node:path';
 
-/** Stored data that cannot be read. It is kept, so that someone can try to restore it. */
+/** Stored data that cannot be read. The data is kept, so that someone can try to recover it. */
 export interface Damage {
-  /** The file that contains the data now. */
+  /** The file that contains the damaged data now. */
   file: string;
-  /** The minimum number of records that are missing. Undefined if the whole file was set aside. */
+  /** The minimum number of records that are missing. Undefined if the whole file was replaced. */
   records?: number;
   event?: string;
 }

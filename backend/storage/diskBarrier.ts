@@ -1,13 +1,14 @@
 interface Disk {
-  /** Increases with everything that is written. */
+  /** A counter that increases with every write. */
   written(): number;
   /** Flushes everything that was written so far to disk. */
   sync(): Promise<void>;
 }
 
 /**
- * A disk confirms a few hundred writes per second, but readings arrive faster. Therefore saving does not wait for the
- * disk. Instead, responses and messages wait here before they are sent, and share one confirmation.
+ * A disk confirms only a few hundred writes per second, but readings arrive faster. Therefore saving does not wait for
+ * the disk. Instead, responses and messages wait here until the saved data is on disk. All that are waiting share one
+ * confirmation.
  */
 export class DiskBarrier {
   readonly #disk: Disk;

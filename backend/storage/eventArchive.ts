@@ -20,23 +20,27 @@ import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles
 
 const FORMAT = 'tvk-event';
 /**
- * Older versions of TVK refuse the second format. Otherwise they would import the event without some of its passings.
+ * Older versions of TVK cannot read archives with several files of passings. The higher version number makes them
+ * refuse such an archive, instead of importing the event without some of its passings.
  */
 const VERSION = { oneFile: 1, manyFiles: 2 };
 /** Larger events are split into several files, so that no more passings than this are in memory at once. */
 const PASSINGS_PER_FILE = 20_000;
 
-/** Twice as many as the largest expected event has. */
+/** Twice as many passings as the largest expected event has. */
 export const MAX_PASSINGS = 1_500_000;
-/** Far larger than any real file. Otherwise a small archive could fill the memory or the disk when it is unpacked. */
+/**
+ * Far larger than any real file. Without this limit, a small archive could fill the memory or the disk when it is
+ * unpacked.
+ */
 const MAX_FILE_BYTES = 256 * 1024 * 1024;
 const MAX_ARCHIVE_BYTES = 8 * MAX_FILE_BYTES;
-/** In memory, short values take ten times as much space as in the file, so their number is limited too. */
+/** Short values take ten times as much space in memory as in the file, so the number of values is limited too. */
 const MAX_VALUES = 16_000_000;
 /** The error code for an event that exceeds these limits. */
 export const TOO_LARGE = 'EventTooLarge';
 
-/** Readers are left out, because they belong to the event that they are attached to. */
+/** Readers are not archived, because a reader belongs to the event that it is attached to. */
 export const ARCHIVED_KINDS = (Object.keys(RECORD_KEYS) as RecordKind[]).filter(
   (kind): kind is Exclude<ListKind, 'devices'> => kind !== 'devices' && kind !== 'passings',
 );
@@ -52,10 +56,13 @@ export interface ArchiveManifest {
 type ListKind = Exclude<RecordKind, 'passings'>;
 export type Passings = readonly StoredPassing[];
 
-/** An event can have a hundred times more passings than other records, so they are never all in memory. */
+/**
+ * The passings of an archived event. An event can have a hundred times more passings than other records, so its
+ * passings are never all in memory at once.
+ */
 export interface ArchivedPassings {
   tokens: readonly string[];
-  /** Returns all passings, starting from the first one on each call. */
+  /** Returns all passings in batches. Each call starts again from the first passing. */
   inPieces(): AsyncIterable<Passings>;
 }
 
@@ -65,7 +72,7 @@ export interface ArchivedEvent {
   passings: ArchivedPassings;
 }
 
-/** The first passings are stored with the lists. */
+/** The first passings are stored in the same file as the lists. */
 type PackedLists = ArchivedEvent['lists'] & { passings?: Passings };
 
 /** An event as it is stored on disk. */
@@ -85,8 +92,8 @@ export async function* inPieces(passings: Iterable<StoredPassing>): AsyncGenerat
 export const NO_PASSINGS: ArchivedPassings = { tokens: [], inPieces: () => inPieces([]) };
 
 /**
- * Returns the whole event under another name, without its readers. Removes the company's key, which gives access to its
- * account.
+ * Returns the whole event under a new name, without its readers. Removes the company's key, because the key gives
+ * access to the company's account.
  */
 export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
   const lists = {
@@ -143,7 +150,7 @@ export async function packEventArchive(archived: ArchivedEvent): Promise<Buffer>
   return pipeline(filesOf(archived, manifestOf(archived)), createGzip(), buffer);
 }
 
-/** Writes the event to a file. If this fails, an existing file stays as it was. */
+/** Writes the event to a file. If writing fails, an existing file remains unchanged. */
 export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   const manifest = manifestOf(archived);
   const beside = `${path}.tmp`;
@@ -158,7 +165,7 @@ export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   }
 }
 
-/** All readers whose readings are in the archive. */
+/** All readers whose readings are in the archive, including detached readers. */
 const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
   new Map<string, FormerDevice>(
     [...formerDevices.values(), ...devices.values()].map(({ device_token, bounce_time }) => [
@@ -170,7 +177,7 @@ const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
 /** Returns null if the file contains no event that this version can read. */
 export async function readEventArchive(path: string): Promise<ArchivedEvent | null> {
   const archived = await unpackEventArchive(await readFile(path));
-  // A file from an unknown source must not contain addresses that this computer would connect to.
+  // A file from an unknown source must not make this computer connect to the addresses in it.
   return archived && { ...archived, lists: { ...archived.lists, devices: [] } };
 }
 
@@ -232,7 +239,7 @@ function contentOf(file: PackedFile | undefined): unknown {
 
 const [COMMA, BRACKET, BRACE] = Buffer.from(',[{');
 
-/** Whether a JSON text is small enough and has few enough values. One of these characters precedes each value. */
+/** Whether a JSON text is small enough and has few enough values. Each value follows one of the counted characters. */
 function isReadable(content: Buffer): boolean {
   if (content.length > MAX_FILE_BYTES) return false;
   let values = 0;

@@ -21,7 +21,10 @@ export const VALUES = 'values';
 
 const CHIP = 'chip ';
 
-/** Versions up to 1.1.8 report an unknown list as damaged data, but ignore unknown values. */
+/**
+ * Returns where a record is stored. Chip histories are stored as values, because versions up to 1.1.8 ignore unknown
+ * values, but report an unknown list as damaged data.
+ */
 export const placeOnDisk = (kind: string, key: string): [kind: string, key: string] =>
   kind === 'chipHistories' ? [VALUES, CHIP + key] : [kind, key];
 
@@ -62,7 +65,7 @@ export class EventReader {
 
   /** Returns all records except passings, in the order in which they were first stored. */
   *records(): Generator<KeptRecord> {
-    // This query sorts only the ids before it returns the first row.
+    // This query sorts only the ids, not the whole records, before it returns the first row.
     const rows = this.#database
       .prepare(
         `SELECT kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)
@@ -81,7 +84,7 @@ export class EventReader {
     }
   }
 
-  /** In the order of `passings`, including damaged ones. */
+  /** Returns the tokens in the same order as `passings`, including those of damaged passings. */
   passingTokens(): string[] {
     const tokens = this.#database
       .prepare('SELECT passing_token FROM passings WHERE event_id = ? ORDER BY passing_token')
@@ -90,7 +93,7 @@ export class EventReader {
     return tokens.map(String);
   }
 
-  /** Oldest first. */
+  /** Returns the passings, oldest first. */
   *passings(): Generator<StoredPassing> {
     const rows = this.#database
       .prepare('SELECT passing_token, record FROM passings WHERE event_id = ? ORDER BY passing_token')

@@ -12,12 +12,12 @@ export const labelLike = (labels: Labels, text: string): string | undefined =>
   [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
 /**
- * Returns a function that finds the first spelling of a label. Labels that differ only in letter case or blanks are the
- * same group.
+ * Returns a function that finds the first spelling of a group's label. Labels that differ only in letter case or blanks
+ * mean the same group.
  */
 function spellingOf(defined: Labels): (label: string) => string {
   const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
-  // An older event may have two groups that differ only in letter case or blanks.
+  // An older event may have two groups whose labels differ only in letter case or blanks. Both keep their spelling.
   const spelled = new Map([...defined.keys()].map((label) => [label, label]));
   return (text) => {
     const known = spelled.get(text);
@@ -30,8 +30,8 @@ function spellingOf(defined: Labels): (label: string) => string {
 }
 
 /**
- * Groups are looked up exactly as written. Therefore a participant's groups get the spelling of the event: that of the
- * defined group, or else that of its first member.
+ * Groups are looked up exactly as written. Therefore a participant's groups are spelled as in the event: like the
+ * defined group or, if the group is not defined, like that of its first member.
  */
 export function eventSpelling(
   store: EventStore,

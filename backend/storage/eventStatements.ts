@@ -4,7 +4,7 @@ import { GrowingNumber } from './growingNumber';
 import type { EventChanges } from './records';
 import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
-/** The marks to write for each `GrowingNumber`. Null if the mark on disk is far enough ahead. */
+/** The new marks to write to disk for each `GrowingNumber`. Null if the mark on disk is still far enough ahead. */
 interface Marks {
   revision: number | null;
   passingTokens: number | null;
@@ -31,7 +31,7 @@ export class EventStatements {
     database: Database.Database,
     eventToken: string,
     passingTokens: GrowingNumber,
-    /** Runs a step, and repeats it if a damaged page has stopped it. */
+    /** Runs a step. If a damaged page stops the step, repairs the file and runs the step again. */
     private readonly withRepair: (step: () => void) => void,
   ) {
     const row = database.prepare('SELECT id, revision FROM events WHERE event_token = ?').get(eventToken) as
@@ -64,7 +64,7 @@ export class EventStatements {
     return String(this.#passingTokens.next());
   }
 
-  /** Increases with every write and never decreases. */
+  /** A number that increases with every write and never decreases. */
   get revision(): number {
     return this.#revision.value;
   }
@@ -74,7 +74,7 @@ export class EventStatements {
     const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
     this.withRepair(() => this.#writeAll(changes, event, marks));
     this.#revision.next();
-    // Within a larger transaction, the marks can still be rolled back.
+    // A larger transaction may still be rolled back, and the marks with it.
     if (this.#database.inTransaction) return;
     if (marks.revision !== null) this.#revision.wasMarked(marks.revision);
     if (marks.passingTokens !== null) this.#passingTokens.wasMarked(marks.passingTokens);

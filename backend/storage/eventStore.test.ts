@@ -71,7 +71,7 @@ test('loads an event as it was saved', () => {
   }
 });
 
-test('stores chip histories where the previous version does not report damaged data', () => {
+test('stores chip histories where the previous version does not report them as damaged data', () => {
   const wearers = [{ participant_token: 'P1', until: '2025-06-01T10:40:00.000' }];
   const store = newEvent();
   store.save({ put: { chipHistories: ['A', 'B'].map((chip) => ({ chip, wearers })) } });
@@ -142,7 +142,7 @@ test('changes nothing on disk or in memory when a step fails', () => {
 });
 
 const LARGE = { event_token: 'E2', company_api_token: 'C1', name: 'Marathon' };
-/** Adds one runner per step. The callback runs before the last one. */
+/** Adds one runner per step. Calls `beforeLast` before it adds the last runner. */
 function* steps(beforeLast: () => void): Generator<EventChanges> {
   for (const index of [1, 2, 3]) {
     if (index === 3) beforeLast();
@@ -152,7 +152,7 @@ function* steps(beforeLast: () => void): Generator<EventChanges> {
 }
 const names = () => database.eventsOf('C1').map(({ name }) => name);
 
-test('shows an event only when it is stored completely, and stores other readings in the meantime', async () => {
+test('shows a new event only once it is complete, and stores other readings in the meantime', async () => {
   const store = newEvent();
   const adding = database.addEvent(
     LARGE,
@@ -167,12 +167,12 @@ test('shows an event only when it is stored completely, and stores other reading
   expect([added.participants.size, added.passingsOf('P3').size]).toEqual([3, 1]);
 });
 
-test('leaves nothing of an event that was not stored completely, even after a power cut', async () => {
+test('removes an event that was only partly stored, even after a power cut', async () => {
   const fails = () => {
     throw new Error('The disk is full.');
   };
   await expect(database.addEvent(LARGE, steps(fails))).rejects.toThrow('full');
-  // A power cut would leave the files as they are at this point.
+  // After a power cut, the files would look like this copy.
   const copy = join(folder, 'copy');
   const cut = () => cpSync(join(folder, 'events'), join(copy, 'events'), { recursive: true });
   await database.addEvent(LARGE, steps(cut));
@@ -197,7 +197,7 @@ test('keeps an event if the disk refuses to delete it', () => {
   const file = new Database(databaseFile(folder));
   file.exec(`CREATE TRIGGER refuse BEFORE UPDATE ON events BEGIN SELECT RAISE(ABORT, 'full'); END`);
   file.close();
-  // It throws immediately, so the deletion is never announced.
+  // `deleteEvent` throws immediately, so the deletion is never announced.
   expect(() => database.deleteEvent(store)).toThrow('full');
   expect([database.openEvent('E1'), names()]).toEqual([store, ['Spring run']]);
 });
@@ -216,7 +216,7 @@ test('returns the same object to a caller that cannot wait until the event is lo
   expect([opened.participants.size, opened.event.name]).toEqual([1000, 'Summer run']);
 });
 
-test('keeps the operator’s event in memory, whatever remote clients request', async () => {
+test('keeps the operator’s event in memory, whichever events remote clients request', async () => {
   setFlagsFromString('--expose-gc');
   const clearMemory = runInNewContext('gc') as () => void;
   for (const event_token of ['E1', 'E2', 'E3', 'E4']) {
@@ -225,7 +225,7 @@ test('keeps the operator’s event in memory, whatever remote clients request', 
   await database.prepareEvent('E1');
   const opened = new WeakRef(database.openEvent('E1')!);
   for (const event_token of ['E2', 'E3', 'E4']) await database.prepareEvent(event_token, true);
-  // An object stays alive until the next turn after its weak reference was read.
+  // After a weak reference has been read, its object stays alive until the next turn of the event loop.
   await new Promise((resolve) => setImmediate(resolve));
   clearMemory();
   expect(opened.deref()?.token).toBe('E1');

@@ -32,7 +32,7 @@ const NO_WEARERS: readonly FormerWearer[] = [];
 const NO_PARTICIPANTS: readonly StoredParticipant[] = [];
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
-/** Records that are read from disk per step. */
+/** The number of records that are read from disk per step. */
 const STEP = 250;
 
 /** Fields that have the same text in many passings. */
@@ -49,8 +49,8 @@ const SHARED_FIELDS = [
 ] as const;
 
 /**
- * One event in memory, as plain records that are never changed in place. `save` first writes changes to the disk and
- * then shows them here. Therefore callers never see a change that could not be stored.
+ * One event in memory. Its records are plain objects that are never changed in place. `save` writes changes to disk
+ * before they appear here, so callers never see a change that could not be stored.
  */
 export class EventStore {
   #event: StoredEvent;
@@ -63,13 +63,16 @@ export class EventStore {
   #participantsByChip = new Map<string, StoredParticipant>();
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
-  /** Tokens in the order of storing. Deleted ones stay until the event is opened again. */
+  /**
+   * Tokens in the order in which the passings were stored. Tokens of deleted passings stay until the event is opened
+   * again.
+   */
   readonly #passingTokens: string[] = [];
 
-  /** Set by the database. From then on, nothing can be stored through this object. */
+  /** Set by the database when the event is deleted. From then on, nothing can be stored through this object. */
   isDeleted = false;
 
-  /** The number of records that are damaged on disk and missing here. */
+  /** The number of records that are missing here because they are damaged on disk. */
   unreadable = 0;
 
   readonly #onSave: SaveListener | undefined;
@@ -98,7 +101,7 @@ export class EventStore {
     this.unreadable = reader.unreadable;
   }
 
-  /** Increases with every stored change and never decreases, not even after a restart. */
+  /** A number that increases with every stored change and never decreases, not even after a restart. */
   get revision(): number {
     return this.#statements.revision;
   }
@@ -131,7 +134,7 @@ export class EventStore {
   get devices(): ReadonlyMap<string, EventRecords['devices']> {
     return this.#lists.devices;
   }
-  /** Detached devices. A device that was attached again is in both lists. */
+  /** Detached devices. A device that was detached and attached again is in both `devices` and `formerDevices`. */
   get formerDevices(): ReadonlyMap<string, EventRecords['formerDevices']> {
     return this.#lists.formerDevices;
   }
@@ -151,17 +154,23 @@ export class EventStore {
   get pexlaActions(): ReadonlyMap<string, EventRecords['pexlaActions']> {
     return this.#lists.pexlaActions;
   }
-  /** By token, oldest first. */
+  /** Passings by token, oldest first. */
   get passings(): ReadonlyMap<string, StoredPassing> {
     return this.#lists.passings;
   }
 
-  /** Returns the participant's passings in the order of storing. Null returns the passings without a participant. */
+  /**
+   * Returns the participant's passings in the order in which they were stored. For null, returns the passings without a
+   * participant.
+   */
   passingsOf(participantToken: string | null): ReadonlyMap<string, StoredPassing> {
     return this.#passingsByParticipant.get(participantToken) ?? NO_PASSINGS;
   }
 
-  /** Newest first, only with tokens between the two given ones. Stop iterating when you have enough. */
+  /**
+   * Returns passings from newest to oldest. `after` and `before` limit the range of tokens and are not included.
+   * Passings are only looked up as the caller iterates.
+   */
   *newestPassings(after: string | null = null, before: string | null = null): Generator<StoredPassing> {
     for (let index = this.#passingTokens.length - 1; index >= 0; index -= 1) {
       const token = this.#passingTokens[index] as string;
@@ -172,12 +181,15 @@ export class EventStore {
     }
   }
 
-  /** "a12" also finds the bib "A12", unless several bibs differ only in letter case. */
+  /**
+   * Ignores letter case, so "a12" also finds the bib "A12". If several bibs differ only in letter case, only an exact
+   * match counts.
+   */
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
     return withBib(this.participantsWithBibLike(bib), bib);
   }
 
-  /** Participants whose bib differs at most in letter case. */
+  /** Returns all participants with this bib, ignoring letter case. */
   participantsWithBibLike(bib: string | null | undefined): readonly StoredParticipant[] {
     return (bib && this.#participantsByBib.get(bibKey(bib))) || NO_PARTICIPANTS;
   }
@@ -205,18 +217,18 @@ export class EventStore {
     return this.#values.has(name) ? (this.#values.get(name) as Value) : fallback;
   }
 
-  /** Whether a passing with this token can exist. New passings get greater tokens than all stored ones. */
+  /** Whether a passing with this token can exist. New passings get greater tokens than all stored passings. */
   mayHoldPassing(token: string): boolean {
     const newest = this.#passingTokens.at(-1);
     return newest !== undefined && !isLater(token, newest);
   }
 
-  /** Returns a token for a reading that is about to be saved. It is greater than all earlier ones. */
+  /** Returns a token for a reading that is about to be saved. The token is greater than all earlier tokens. */
   nextPassingToken(): string {
     return this.#statements.nextPassingToken();
   }
 
-  /** Saves all changes or none. Wait for `TimingDatabase.flushed` before you report them to anyone. */
+  /** Saves all changes or none. Wait for `TimingDatabase.flushed` before you report the changes to anyone. */
   save(given: EventChanges): void {
     if (this.isDeleted) throw new Refusal('EventNotFound');
     const changes = { ...given, put: this.#withSwitches(given.put) };
@@ -238,7 +250,7 @@ export class EventStore {
     this.#onSave?.(this, changes, formerParticipants);
   }
 
-  /** Records when a race, checkpoint or device is opened or closed. */
+  /** Adds the current time to each race, checkpoint or device that is opened or closed to readings. */
   #withSwitches(put: EventChanges['put'] = {}): EventChanges['put'] {
     const now = wallClockNow();
     const { races, checkpoints, devices } = put;
@@ -328,7 +340,7 @@ export class EventStore {
       this.#passingsByParticipant.set(passing.participant_token, new Map([[passing.passing_token, passing]]));
   }
 
-  /** A passing that stays with its participant keeps its position. */
+  /** A passing that stays with its participant keeps its position in their list. */
   #unindexOwner(old: StoredPassing, next?: StoredPassing) {
     if (next && next.participant_token === old.participant_token) return;
     const passings = this.#passingsByParticipant.get(old.participant_token);
@@ -337,7 +349,7 @@ export class EventStore {
   }
 }
 
-/** Whether a passing token was issued later than another one. */
+/** Whether a passing token was issued later than another passing token. */
 export function isLater(token: string, than: string): boolean {
   return token.length === than.length ? token > than : token.length > than.length;
 }

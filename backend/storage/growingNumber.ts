@@ -1,9 +1,9 @@
-/** The number of steps between two marks on disk. */
+/** How far a new mark on disk is ahead of the counter. */
 const AHEAD = 1000;
 
 /**
- * A counter that never decreases, even after a restart. The disk contains a mark that is ahead of the counter, and a
- * restart continues from this mark. Therefore most steps write nothing.
+ * A counter that never decreases, even after a restart. A mark on disk is always ahead of the counter, and the counter
+ * continues from this mark after a restart. Therefore most steps write nothing to disk.
  */
 export class GrowingNumber {
   #value: number;
@@ -27,12 +27,12 @@ export class GrowingNumber {
     this.#value += count;
   }
 
-  /** The mark to write with the next step; null if the one on disk is far enough ahead. */
+  /** The mark to write to disk with the next step. Null if the mark on disk is still far enough ahead. */
   get missingMark(): number | null {
     return this.#value >= this.#mark ? this.#value + AHEAD : null;
   }
 
-  /** Call this when a mark has been written. */
+  /** Call this when a mark has been written to disk. */
   wasMarked(mark: number): void {
     this.#mark = mark;
   }

@@ -2,8 +2,8 @@ import type Database from 'better-sqlite3';
 
 /**
  * One entry per version of the database, oldest first. Never change a released entry.
- * Records are stored as JSON text under their key. SQL only finds an event's records and replaces them, because the
- * whole event is in memory. Therefore a new field of a record needs no migration.
+ * Each record is stored as JSON text under its key. SQL only loads and replaces whole records, because the event is
+ * kept in memory. Therefore a new field of a record needs no migration.
  */
 const MIGRATIONS = [
   `

@@ -33,17 +33,20 @@ test.each([
   ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
   ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'latitude'],
   ['SavePassing', byHand(2147483647), 'lap_id'],
-])('refuses %s with %j, and continues with the next reading', async (operation, variables, reason) => {
-  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
-  const { revision } = day.store;
-  await expect(day.call(operation, variables)).rejects.toThrow(reason);
-  expect(day.store.revision).toBe(revision);
+])(
+  'refuses an invalid %s with %j, and still processes the next reading',
+  async (operation, variables, reason) => {
+    const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
+    const { revision } = day.store;
+    await expect(day.call(operation, variables)).rejects.toThrow(reason);
+    expect(day.store.revision).toBe(revision);
 
-  await day.read('E1 F 10:40:00');
-  expect(await day.results()).toHaveLength(1);
-});
+    await day.read('E1 F 10:40:00');
+    expect(await day.results()).toHaveLength(1);
+  },
+);
 
-test('keeps a penalty in its range when judges add seconds', async () => {
+test('keeps a penalty within its allowed range when judges add seconds', async () => {
   const { event_token, store } = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const penalize = (source_action_id: string, seconds: number) =>
     backend.call('AddPexlaActionExt', {
@@ -55,7 +58,7 @@ test('keeps a penalty in its range when judges add seconds', async () => {
   expect(store.participants.get('1')?.penalty_or_reward_time_seconds).toBe(2_000_000);
 });
 
-test('refuses to simulate too many readings', async () => {
+test('refuses a simulation with too many readings', async () => {
   const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
   const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MAX_LAPS }, riders);
   const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
@@ -72,7 +75,7 @@ function manyReadings() {
   };
 }
 
-/** The readings belong to nobody until the chip-to-bib table assigns their chip. */
+/** The readings belong to nobody until the chip-to-bib table assigns their chip to a participant. */
 function manyReadingsOfChip() {
   const { passings, ...others } = manyReadings();
   return {
@@ -92,7 +95,7 @@ test.each([
   ['a record instead of a name', { name: {} }, {}],
   ['a number instead of a chip', {}, { participants: [{ participant_token: 'P', chip: 7 }] }],
   ['a record without its key', {}, { races: [{ name: 'Marathon' }] }],
-  ['a text instead of a list', {}, { races: 'all' }],
+  ['text instead of a list', {}, { races: 'all' }],
   ['a start wave out of range', {}, { groups: [{ label: 'W', time_difference: 1e13 }] }],
   ['a reading without a time', {}, { passings: [{ passing_token: '1', status: 'VALID', type: 'MANUAL' }] }],
   [
@@ -100,7 +103,11 @@ test.each([
     {},
     { participants: [{ participant_token: 'P', typed_penalties: [{ seconds: 1e9, at: '' }] }] },
   ],
-  ['too many switches', {}, { races: [{ race_token: 'R', switches: manySwitches }] }],
+  [
+    'a race that was opened and closed too often',
+    {},
+    { races: [{ race_token: 'R', switches: manySwitches }] },
+  ],
   [
     'too many former winners',
     {},
@@ -115,9 +122,13 @@ test.each([
   ],
   ['too many readings of a participant', {}, manyReadings()],
   ['too many readings of a chip', {}, manyReadingsOfChip()],
-  ['a number instead of switches', {}, { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] }],
+  [
+    'a number instead of a list of opening times',
+    {},
+    { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] },
+  ],
   ['former places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
-])('refuses an archive with %s, and stores nothing of it', async (_what, fields, lists) => {
+])('refuses an archive with %s, and stores nothing from it', async (_what, fields, lists) => {
   const events = () =>
     backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
   const before = await events();

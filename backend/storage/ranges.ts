@@ -3,17 +3,23 @@ import { CFG } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 
 /*
- * The ranges of numbers and times, by field name. They apply wherever the field occurs: in mutations, in data from the
- * cloud and in archives. They are far wider than any race needs, but everything that is computed from them can be
- * stored and sent.
+ * The allowed ranges of numbers and times, by field name. They apply wherever a field occurs: in mutations, in data
+ * from the cloud and in archives. The ranges are far wider than any race needs, but narrow enough that all computed
+ * values can be stored and sent.
  */
 
 type Range = readonly [least: number, most: number];
 
 export const MAX_LAPS = 5000;
-/** The maximum length of a history in a record, such as when a race was opened. Each reading searches all of it. */
+/**
+ * The maximum length of a history in a record, such as the times when a race was opened. The limit is needed because
+ * each reading searches the whole history.
+ */
 export const MAX_HISTORY = 1000;
-/** Per chip. Each reading of the chip compares all its wearers. */
+/**
+ * The maximum number of participants who have worn the same chip. The limit is needed because each reading of the chip
+ * is compared with all its wearers.
+ */
 export const MAX_WEARERS = 100;
 const MONTH_MS = 31 * DAY;
 const MONTH_SECONDS = MONTH_MS / 1000;
@@ -63,13 +69,16 @@ const RANGES = new Map<string, Range>(
   }),
 );
 
-/** For every number without its own range. A time in milliseconds fits. */
+/** For every number without a range of its own. Wide enough for a time in epoch milliseconds. */
 const ANY_NUMBER: Range = [-1e14, 1e14];
 
 /** Hours above 23 mean the following days. */
 const TIME_OF_DAY = /^\s*(\d{1,2}(:\d{1,2}){0,2}(\.\d{1,3})?)?\s*$/;
 
-/** Returns the problem with the first value out of range, at any depth, or null. */
+/**
+ * Returns the reason for refusing the first value that is out of range, at any depth. Returns null if all values are
+ * valid.
+ */
 export function rangeProblem(value: unknown, name = ''): Refusal | null {
   if (typeof value === 'number') {
     const [least, most] = RANGES.get(name) ?? ANY_NUMBER;

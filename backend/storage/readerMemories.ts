@@ -9,30 +9,33 @@ import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 import { wallClockNow } from './wallClockNow';
 
-/** The last contact with a reader. Everything that it read before is stored. */
+/** The last contact with a reader. Everything that the reader read before this contact is stored. */
 export interface ReaderContact {
-  /** In the meantime, another address may have connected as this reader. */
+  /** The address from which the reader was connected. Readers at different addresses may connect as the same device. */
   address: string;
-  /** By the reader's clock. */
+  /** The time of the contact by the reader's clock. */
   heard_at: string;
-  /** By this computer's clock, in epoch milliseconds. */
+  /** The time of the contact by this computer's clock, in epoch milliseconds. */
   heard_here_at: number;
 }
 
 /** What must be known about a local reader after a restart. */
 interface ReaderMemory {
-  /** The operator has selected "Connect" and has not disconnected the reader since. */
+  /** Whether the operator has selected "Connect" and has not disconnected the reader since. */
   is_called: boolean;
-  /** The command that starts the reader as it was started last; null if it was stopped. */
+  /** The command that last started the reader. Null if the reader was stopped. */
   start_command: string | null;
-  /** Each address that has connected as this reader. The one that is connected now is last. */
+  /**
+   * The last contact with each address that has connected as this reader. The address that connected most recently is
+   * last.
+   */
   heard: readonly ReaderContact[];
   /**
-   * When the reader last reported that it is reading, by the same clock as `heard_here_at`. While missed readings are
-   * being fetched, this is later than in `heard`.
+   * When the reader last reported that it is reading, by this computer's clock. While missed readings are being
+   * fetched, this is later than the last contact in `heard`.
    */
   read_here_at: number | null;
-  /** The `readingMark` of each reading since then whose passing was deleted. */
+  /** The `readingMark` of each deleted reading that fetching missed readings could bring back. */
   deleted: readonly string[];
 }
 
@@ -42,10 +45,10 @@ type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
 
-/** A gap rarely contains many deleted readings, and each change writes the whole list. */
+/** The maximum length of `deleted`. Few readings are deleted during a gap, and each change writes the whole list. */
 const MAX_DELETED = 1000;
 
-/** A rewind that fetches a gap starts slightly before it. */
+/** When a gap is fetched, the rewind starts slightly before the gap. */
 const MARGIN = MINUTE;
 
 const memoriesOf = (store: EventStore) => store.value<ReaderMemories>(NAME, {});
@@ -61,22 +64,22 @@ export function readerMemoryOf(store: EventStore, deviceToken: string): ReaderMe
 }
 
 /**
- * Whether the reader was in contact within the last day. After a longer silence, it has probably been used elsewhere.
- * Either clock may have been changed since then, so it is enough if one of them shows a recent contact. `time` is what
- * the reader's clock shows, if known.
+ * Whether the reader was in contact within the last day. After a longer silence, the reader has probably been used
+ * elsewhere. Either clock may have been changed since the contact, so one clock that shows a recent contact is enough.
+ * `time` is what the reader's clock shows, if known.
  */
 export function isRecentContact({ heard_at, heard_here_at }: ReaderContact, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
   return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
 }
 
-/** What the reader's clock shows now; null if there was never any contact. */
+/** Returns what the reader's clock shows now. Returns null if there was never any contact with the reader. */
 export function readerTime(store: EventStore, deviceToken: string): string | null {
   const heard = readerMemoryOf(store, deviceToken).heard.at(-1);
   return heard ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at) : null;
 }
 
-/** The chip and time of a reading. The time is last. */
+/** Identifies a reading by its chip and time. The time comes last. */
 export const readingMark = ({ chip, timestamp }: Pick<StoredPassing, 'chip' | 'timestamp'>): string =>
   `${chipKey(chip)} ${timestamp}`;
 
@@ -85,11 +88,12 @@ const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 function withoutOld(memory: ReaderMemory): StoredMemory {
   const last = memory.heard.at(-1);
   if (!last) return { ...memory, deleted: [] };
-  // If the reader's clock was changed in the meantime, the missed readings may have times of either clock.
+  // If the reader's clock was changed since the last contact, the missed readings may have times from before or after
+  // the change.
   const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
-  // The previous version only reads these two fields. Operators who go back to it during a race still get the missed
-  // readings.
+  // The previous version of TVK reads only these two fields. Operators who go back to that version during a race still
+  // get the missed readings.
   const { heard_at, heard_here_at } = last;
   const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest).slice(-MAX_DELETED);
   return { ...memory, heard_at, heard_here_at, deleted };
@@ -104,7 +108,7 @@ export function saveReaderMemory(
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
-/** Lets a rewind that the operator requested restore deleted readings too. */
+/** Allows a rewind that the operator requested to restore deleted readings too. */
 export function restoreDeletedReadings(
   store: EventStore,
   deviceToken: string,
@@ -116,7 +120,7 @@ export function restoreDeletedReadings(
   if (others.length < deleted.length) saveReaderMemory(store, deviceToken, { deleted: others });
 }
 
-/** Returns the values to store when passings are deleted, so that fetching a gap does not restore them. */
+/** Returns the values to store when passings are deleted, so that fetching missed readings does not restore them. */
 export function valuesAfterDeletion(store: EventStore, passings: readonly StoredPassing[]) {
   if (passings.length === 0) return {};
   const memories: ReaderMemories = {};

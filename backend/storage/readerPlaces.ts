@@ -8,18 +8,21 @@ import { wallClockNow } from './wallClockNow';
 interface Move {
   from: readonly string[];
   to: readonly string[];
-  /** The last contact at the old place, if there was one. */
+  /** The last contact at the old place. Undefined if there was no contact there. */
   heard_at?: string;
   /** By this time, the reader was certainly at the new place. */
   until: string;
 }
 
-/** Returns the former places after a move. Readings made during the move may come from either place. */
+/**
+ * Adds the place that a reader has left to its former places. Readings made during the move may come from either the
+ * old or the new place.
+ */
 export function withMove(
   stood: readonly ReaderPlace[] = [],
   { from, to, heard_at = '', until }: Move,
 ): readonly ReaderPlace[] {
-  // An entry with a later time was recorded with a wrong clock.
+  // A former place with a later time was recorded with a wrong clock.
   const known = stood.filter((stay) => stay.until < until);
   const isHeardThere = heard_at > (known.at(-1)?.until ?? '') && heard_at < until;
   const there = isHeardThere ? [{ until: heard_at, checkpoints: from }] : [];
@@ -27,7 +30,7 @@ export function withMove(
   return [...known, ...there, either].slice(-MAX_HISTORY);
 }
 
-/** Returns the device to store. If it gets other checkpoints, its former place is added. */
+/** Returns the device to store. If its checkpoints have changed, the old ones are added to its former places. */
 export function withFormerPlaces(store: EventStore, old: FormerDevice, next: StoredDevice): StoredDevice {
   const { checkpoints: from, stood } = old;
   const to = next.checkpoints ?? [];
@@ -35,12 +38,12 @@ export function withFormerPlaces(store: EventStore, old: FormerDevice, next: Sto
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = readerMemoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // The earlier time is safe: a clock that is ahead may be corrected at any time.
+  // Uses the earlier of the two times, because a clock that is ahead may be corrected at any time.
   const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };
 }
 
-/** The checkpoints where the device's reader may have been at that time. */
+/** Returns the checkpoints where the device's reader may have been at the given time. */
 export const checkpointsAt = ({ checkpoints, stood }: StoredDevice, timestamp: string): readonly string[] =>
   stood?.find(({ until }) => timestamp <= until)?.checkpoints ?? checkpoints ?? [];

@@ -7,23 +7,29 @@ type ReadingSource = Pick<
   'device_token' | 'device_interface' | 'checkpoint_token' | 'checkpoint_choice' | 'source_token'
 >;
 
-/** The chip of a reading, or the bib that came from a file or the operator. */
+/** The chip of a reading. For a reading from a file or the operator, this may be a bib instead. */
 const carrierOf = ({ bib, chip, epc }: Omit<ReadingContent, 'timestamp'>): string =>
   chip ?? epc ?? `#${bib ?? ''}`;
 
-/** All records of a reading share the first key. Readings from the cloud can also be found by the cloud's token. */
+/**
+ * Returns the keys under which a reading is found. All records of the same reading share the first key. A reading from
+ * the cloud also has a key with the cloud's token.
+ */
 export function readingKeys(read: ReadingContent): string[] {
-  // Joins two texts that are in memory anyway. A space between them would cost 32 bytes per reading.
+  // Joins two texts that are in memory anyway. Adding a space between them would cost 32 bytes per reading.
   const key = read.timestamp + carrierOf(read);
   return read.source_token ? [key, read.source_token] : [key];
 }
 
-/** A passing that the operator typed is separate from any reading, even at exactly the same time. */
+/**
+ * Whether the operator typed this passing. A typed passing is never the same as a reading, even at exactly the same
+ * time.
+ */
 export const isTyped = ({ device_token }: Pick<StoredPassing, 'device_token'>): boolean =>
   device_token === DEVICE_TOKEN.MANUAL;
 
 /**
- * Whether two records of a reading come from the same device, so that the second one adds nothing. A reader may send
+ * Whether two records of a reading come from the same source, so that the second record adds nothing. A reader may send
  * its old readings again after it was moved to other checkpoints.
  */
 export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
@@ -34,18 +40,21 @@ export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
 function sourceOf(record: ReadingSource): string | null {
   const { device_token, device_interface, checkpoint_token, checkpoint_choice } = record;
   const places = () => (checkpoint_choice ?? [checkpoint_token]).toSorted().join();
-  // A file is a new device each time it is imported.
+  // A file gets a new device each time it is imported, so its device token cannot be compared.
   if (device_interface === 'FILE') return `FILE ${places()}`;
   return isTyped(record) ? `${device_token} ${places()}` : device_token;
 }
 
 const NO_TOKENS: readonly string[] = [];
 
-/** Finds the records of a reading. Most readings have one record, whose token is stored without a list. */
+/**
+ * Finds the records of a reading. Most readings have only one record. To save memory, its token is then stored without
+ * a list.
+ */
 export class ReadingIndex {
   readonly #tokens = new Map<string, string | readonly string[]>();
 
-  /** Call this in the order of storing. */
+  /** Must be called in the order in which the passings were stored. */
   add(passing: StoredPassing): void {
     const token = passing.passing_token;
     for (const key of readingKeys(passing)) {
@@ -63,7 +72,7 @@ export class ReadingIndex {
     }
   }
 
-  /** Oldest first. */
+  /** Returns the tokens of the passings with this key, oldest first. */
   tokensOf(key: string): readonly string[] {
     const tokens = this.#tokens.get(key) ?? NO_TOKENS;
     return typeof tokens === 'string' ? [tokens] : tokens;

@@ -7,12 +7,12 @@ const MAX_STEP = 2 ** 50;
 type Row = [key: number, ...columns: unknown[]];
 
 /**
- * Creates all tables again from the rows that can be read. Any access to a damaged page fails, and each new reading
- * might need that page. The damaged tables stay in the file under other names.
+ * Copies all rows that can be read into new tables. This is necessary because any access to a damaged page fails, and
+ * each new reading might need that page. The damaged tables stay in the file under other names.
  */
 export function rebuildTables(database: Database.Database): void {
-  // A connection that has read a damaged page in a transaction can no longer write in it. Therefore a second connection
-  // reads.
+  // Rows are read through a second connection. A connection that has read a damaged page in a transaction can no longer
+  // write in that transaction.
   const source = new Database(database.name, { readonly: true });
   const tables = database
     .prepare(`SELECT name, sql FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'damaged%'`)
@@ -69,7 +69,7 @@ function copyRows(
       const last = rows.at(-1);
       from = last ? last[0] + 1 : null;
     } else if (count > 1) {
-      // Reads row by row up to the damaged page.
+      // Reads single rows from here on, to get as close as possible to the damaged page.
       count = 1;
     } else {
       from = firstKeyAfter(from, (next) => rowsFrom(next, 1) !== null);

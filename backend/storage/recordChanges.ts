@@ -11,7 +11,7 @@ export function isSameValue(a: unknown, b: unknown): boolean {
   return isRecord(a) && isRecord(b) && changedFields(a, b).length === 0;
 }
 
-/** Names of the fields that differ, in the order of the new record. */
+/** Returns the names of the fields that differ, in the order of the new record. */
 export function changedFields(old: object, next: object): string[] {
   const before = old as Fields;
   const after = next as Fields;
@@ -20,8 +20,8 @@ export function changedFields(old: object, next: object): string[] {
 }
 
 /**
- * Returns the record with the sent fields. A missing field stays, and null clears it. Nested records are merged in the
- * same way.
+ * Returns the record with the sent fields applied. A field that was not sent stays, and null clears a field. Nested
+ * records are merged in the same way.
  */
 export function withFields<Stored extends object>(old: Stored, sent: object): Stored {
   const next: Fields = { ...(old as Fields) };

@@ -47,7 +47,9 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
 
 type Facts<Of> = Record<keyof Of, string>;
 
-/** Fields that timing stores with the records, in addition to those of the schema: see `timingFacts.ts`. */
+/**
+ * Fields that the timing code stores with the records, in addition to the fields of the schema. See `timingFacts.ts`.
+ */
 const FACTS = {
   Race: {
     switches: '[Switch!]',
@@ -77,11 +79,11 @@ const FACTS = {
     counted_as: 'String',
     stands_for_other: 'Boolean',
     source_token: 'String',
-    // Previous versions stored this field, and it is read when their events are opened.
+    // Previous versions stored this field. It is still read when their events are opened.
     owner_fixed_at: 'String',
   } satisfies Facts<PassingFacts & { owner_fixed_at: string }>,
 };
-/** The types of these fields that are records themselves. */
+/** The fields of the records that are nested in `FACTS`. */
 const PARTS_OF_FACTS = {
   Switch: { at: 'String!', is_open: 'Boolean!' } satisfies Facts<Switch>,
   ChipHistory: { chip: 'String!', wearers: '[FormerWearer!]!' } satisfies Facts<ChipHistory>,
@@ -128,11 +130,15 @@ function typeNamed(name: string): GraphQLObjectType {
   return builtSchema.getType(name) as GraphQLObjectType;
 }
 
-/** Whether an event and its lists that came from outside can be stored, timed and sent. */
+/**
+ * Whether an event and its lists are valid. Used for data from outside, which must not break storing, timing or
+ * sending.
+ */
 export function isValidEvent(content: unknown): boolean {
   if (!isRecord(content) || !isRecord(content.lists)) return false;
   const { event, lists } = content;
-  // Timing recomputes the laps of passings. `isReading` checks the laps that the operator set.
+  // The laps of passings are not checked here, because timing recomputes them. `isReading` checks the laps that the
+  // operator set.
   if (rangeProblem([event, { ...lists, passings: null }])) return false;
   return (
     isValidRecord(event, 'EventConfiguration', 'event_token') &&
@@ -150,7 +156,7 @@ const isValidList = (kind: RecordKind, records: unknown) =>
   records.every(
     (record) =>
       isValidRecord(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
-      // Former places of readers are not accepted from outside, because each reading would have to search them.
+      // Former places of readers are not accepted from outside, because each reading would have to search them all.
       !('stood' in record) &&
       (kind === 'passings' ? isReading(record) : hasShortHistory(record)) &&
       (kind !== 'chipHistories' || isHistory(record)),

@@ -39,12 +39,12 @@ export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & DeviceFacts;
 
-/** The fields of a detached reader that its readings still depend on, even if it is attached again. */
+/** The fields of a detached reader that its readings still depend on, even if the reader is attached again. */
 export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time' | 'checkpoints' | 'stood'>;
 
 /**
- * A reading and how it was classified. The data of its participant, race and checkpoint is added when it is sent: see
- * `passingRecord`.
+ * A reading and how it was classified. The data of its participant, race and checkpoint is not stored here, but added
+ * when the passing is sent: see `passingRecord`.
  */
 export interface StoredPassing
   extends
@@ -74,7 +74,7 @@ export interface StoredPassing
   race_token: string | null;
   checkpoint_token: string | null;
   device_token: string | null;
-  /** As typed or read. Clients receive the participant's current bib and chip instead. */
+  /** The bib as typed or read. Clients receive the participant's current bib and chip instead. */
   bib: string | null;
   chip: string | null;
   /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
@@ -83,7 +83,7 @@ export interface StoredPassing
   type: string;
 }
 
-/** All lists of an event, by the name under which they are stored. */
+/** The records in the lists of an event. Each list is stored under its name here. */
 export interface EventRecords {
   races: StoredRace;
   checkpoints: StoredCheckpoint;
@@ -126,9 +126,9 @@ export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[
 
 /** Changes to an event that are stored together or not at all. */
 export interface EventChanges {
-  /** Changed settings of the event. Others stay. */
+  /** The changed settings of the event. Settings that are missing here stay as they are. */
   event?: Partial<StoredEvent>;
-  /** New records, and the new state of changed ones. */
+  /** New records, and changed records in their new state. */
   put?: {
     [Kind in RecordKind]?: readonly EventRecords[Kind][];
   };
@@ -138,7 +138,7 @@ export interface EventChanges {
   };
   /** Small values to keep with the event, such as counters. */
   values?: Record<string, unknown>;
-  /** Nobody is waiting for this change, so the results may show it half a second later. */
+  /** Whether the results may show this change half a second later, because nobody is waiting for it. */
   mayWait?: boolean;
 }
 

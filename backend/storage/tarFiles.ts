@@ -30,7 +30,7 @@ function headerOf(name: string, size: number): Buffer {
   writeNumber(MODIFIED, Math.floor(Date.now() / 1000));
   write(TYPE, REGULAR_FILE);
   write(MAGIC, FORMAT);
-  // The checksum is computed with blanks in its own field.
+  // The checksum is computed as if its own field contained blanks.
   write(CHECKSUM, ' '.repeat(CHECKSUM.length));
   writeNumber(
     CHECKSUM,
@@ -51,7 +51,7 @@ export interface PackedFile {
   content: Buffer;
 }
 
-/** Yields each file as soon as it is complete, or nothing if the data is not an archive. */
+/** Yields each file as soon as it is complete. Yields nothing if the data is not an archive. */
 export async function* unpackFiles(
   archive: AsyncIterable<Buffer>,
   largestFile: number,
@@ -59,7 +59,7 @@ export async function* unpackFiles(
   const parts = archive[Symbol.asyncIterator]();
   let read: Buffer = Buffer.alloc(0);
 
-  /** Returns the next bytes, or fewer at the end. */
+  /** Returns the next `count` bytes, or fewer at the end of the data. */
   async function take(count: number): Promise<Buffer> {
     const coming = [read];
     let length = read.length;

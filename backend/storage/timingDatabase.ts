@@ -19,10 +19,13 @@ const flushFile = promisify(fdatasync);
 /** Returns a new token for any record except a passing. It contains only letters and digits. */
 export const newToken = (): string => randomUUID().replaceAll('-', '');
 
-/** The events used last stay in memory. Older ones stay only while something refers to them. */
+/**
+ * The number of recently used events that always stay in memory. Other events stay in memory only while something
+ * refers to them.
+ */
 const EVENTS_KEPT_OPEN = 2;
 
-/** Records that are deleted per step. */
+/** The number of records that are deleted per step. */
 const STEP = 1000;
 
 export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
@@ -31,12 +34,13 @@ function openDatabase(file: string): Database.Database {
   const database = new Database(file);
   try {
     database.pragma('journal_mode = WAL');
-    // Commits do not wait for the disk, but responses and messages do: see `flushed`.
+    // Commits do not wait until the data is on disk, but responses and messages do: see `flushed`.
     database.pragma('synchronous = NORMAL');
-    // Copying the log into the database blocks everything for a moment. It happens four times less often than by
-    // default.
+    // While the log is copied into the database, everything else has to wait. With this value, the log is copied four
+    // times less often than by default.
     database.pragma('wal_autocheckpoint = 4000');
-    // In KB. The event itself is in memory, so hardly anything is read twice.
+    // The size of the cache in KB. A small cache is enough: the events are in memory, so hardly anything is read from
+    // the database twice.
     database.pragma('cache_size = -4000');
     migrate(database);
     return database;
@@ -49,7 +53,7 @@ function openDatabase(file: string): Database.Database {
 /** An event that is being loaded from disk. */
 interface Opening {
   store: EventStore;
-  /** The remaining steps. */
+  /** The steps that remain until the event is loaded. */
   steps: Generator<undefined, void>;
 }
 
@@ -62,7 +66,7 @@ export class TimingDatabase {
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   readonly #openings = new Map<string, Opening>();
   #recent: EventStore[] = [];
-  /** This event stays in memory too, whatever remote clients request. */
+  /** The event that the operator has open. It always stays in memory, whichever events remote clients request. */
   #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
   readonly #onDamage: DamageListener;
@@ -85,7 +89,7 @@ export class TimingDatabase {
       onDamage({ file: setAside(file, ['-wal', '-shm']) });
       this.#database = openDatabase(file);
     }
-    // The previous run of TVK ended while it was storing or deleting these events.
+    // These events are incomplete, because the previous run of TVK ended while it was storing or deleting them.
     const broken = this.#withRepair(() =>
       this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all(),
     );
@@ -106,7 +110,7 @@ export class TimingDatabase {
     });
   }
 
-  /** Resolves when everything stored so far is on disk. Nothing may be reported before that. */
+  /** Resolves when everything stored so far is on disk. Changes must not be reported to anyone before that. */
   flushed(): Promise<void> {
     return this.#barrier.passed();
   }
@@ -126,7 +130,7 @@ export class TimingDatabase {
     return this.#withRepair(() => records.get(eventToken)) as string | undefined;
   }
 
-  /** The settings of the company's events, in the order of creation. */
+  /** Returns the settings of the company's events, in the order in which the events were created. */
   eventsOf(companyApiToken: string): StoredEvent[] {
     const rows = this.#database
       .prepare('SELECT event_token, record FROM events WHERE is_whole ORDER BY id')
@@ -139,7 +143,7 @@ export class TimingDatabase {
     });
   }
 
-  /** Returns the same object as long as it is in use, or undefined if there is no such event. */
+  /** Returns the event, or undefined if it does not exist. Returns the same object for as long as it is in use. */
   openEvent(eventToken: string): EventStore | undefined {
     const store = this.#stores.get(eventToken)?.deref() ?? this.#loadNow(eventToken);
     if (!store || this.#recent[0] === store) return store;
@@ -148,7 +152,8 @@ export class TimingDatabase {
   }
 
   /**
-   * Loads an event that may be large, in steps that let readings in. After that, `openEvent` returns it immediately.
+   * Loads an event in steps, so that readings can be stored while a large event is loading. Afterwards, `openEvent`
+   * returns the event immediately.
    */
   async prepareEvent(eventToken: string, isForRemoteClient = false): Promise<void> {
     if (!this.#stores.get(eventToken)?.deref()) {
@@ -165,7 +170,10 @@ export class TimingDatabase {
     return opening?.store;
   }
 
-  /** If the event is already being loaded, the caller continues the same steps. So there is never a second object. */
+  /**
+   * If the event is already being loaded, the caller continues with the same steps, so that there is never a second
+   * object for the event.
+   */
   #openingOf(eventToken: string): Opening | undefined {
     const known = this.#openings.get(eventToken);
     if (known) return known;
@@ -194,7 +202,7 @@ export class TimingDatabase {
   }
 
   *#read(store: EventStore, eventToken: string): Generator<undefined, void> {
-    // Uses its own connection, because the main one writes between the steps.
+    // Reads through a connection of its own, because the main connection writes between the steps.
     const file = new Database(this.#database.name, { readonly: true });
     try {
       yield* store.fill(new EventReader(file, eventToken));
@@ -219,14 +227,14 @@ export class TimingDatabase {
     }
   };
 
-  /** Reports each event only once, because it can be opened many times. */
+  /** Reports the damage of each event only once, although the event can be opened many times. */
   #reportUnreadable(eventToken: string, records: number, event: string | null | undefined) {
     if (records === 0 || this.#reportedEvents.has(eventToken)) return;
     this.#reportedEvents.add(eventToken);
     this.#onDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
-  /** Stores a new event with all its records, or nothing. */
+  /** Stores a new event with all its records. If this fails, nothing is stored. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
     const create = this.#database.transaction(() => {
       this.#insert(event, true);
@@ -236,7 +244,10 @@ export class TimingDatabase {
     return this.openEvent(event.event_token) as EventStore;
   }
 
-  /** Does the same for a large event, in steps that let readings in. The event is visible only when it is complete. */
+  /**
+   * Stores a large new event in steps, so that readings can be stored in between. The event becomes visible only when
+   * it is complete.
+   */
   async addEvent(
     event: StoredEvent,
     steps: Iterable<EventChanges> | AsyncIterable<EventChanges>,
@@ -256,7 +267,10 @@ export class TimingDatabase {
     }
   }
 
-  /** Deletes an event. It disappears immediately, and its records are removed in steps that let readings in. */
+  /**
+   * Deletes an event. The event disappears immediately. Its records are then removed in steps, so that readings can be
+   * stored in between.
+   */
   deleteEvent(store: EventStore): Promise<void> {
     this.#setWhole(store.token, false);
     store.isDeleted = true;
@@ -297,7 +311,7 @@ export class TimingDatabase {
     }
   }
 
-  /** The records that a company stores for all its events, in the order of their keys. */
+  /** Returns the records of one kind that a company shares between its events, in the order of their keys. */
   companyRecords<Kept>(companyApiToken: string, kind: string): Kept[] {
     const records = this.#database
       .prepare('SELECT record FROM company_records WHERE company_api_token = ? AND kind = ? ORDER BY key')
