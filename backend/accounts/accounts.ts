@@ -19,7 +19,10 @@ export class Accounts {
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
   #ownerToken = { text: '', signedAt: 0 };
-  /** When the token of the owner's last sign-out was signed, in seconds of the user pool's clock. */
+  /**
+   * When the owner last signed out. This is the time at which the token of that session was signed, in seconds of the
+   * user pool's clock.
+   */
   #signedOut: number;
   #resolveOwner: (owner: StoredAccount) => void = () => undefined;
   /** Resolves when the profile has an owner: immediately, or after the first sign-in. */
@@ -39,16 +42,17 @@ export class Accounts {
   }
 
   /**
-   * The latest token that the owner's page has sent, for requests that the backend makes on its own. Empty before that.
+   * The latest token that the owner's page has sent. Used for requests that the backend makes on its own. Empty until
+   * the page has sent a token.
    */
   get ownerToken(): string {
     return this.#ownerToken.text;
   }
 
   /**
-   * Returns the account of an ID token. A race may last longer than the token, and the user pool may be unreachable. On
-   * this computer's page, the owner's expired token therefore stays valid until they sign out or the user pool refuses
-   * them.
+   * Returns the account of an ID token. On this computer's own page, the owner's token stays valid after it has
+   * expired, because a race may last longer than the token and the user pool may be unreachable. It becomes invalid
+   * when the owner signs out or the user pool refuses them.
    */
   async accountOf(idToken: string, isOwnPage: boolean): Promise<Account | null> {
     if (!idToken) return null;
@@ -89,7 +93,7 @@ export class Accounts {
   #saveAccount({ api_token: _unused, ...account }: StoredAccount) {
     const isOtherCompany = this.#stored && this.#stored.company_api_token !== account.company_api_token;
     if (isOtherCompany) {
-      // Each account has its own profile, so this one must never be handed over.
+      // Each account has its own profile, so this profile must never be given to another account.
       throw new Refusal('ACCOUNT_PROFILE_UNAVAILABLE');
     }
     this.#records.write(ACCOUNT_RECORD, account);

@@ -9,12 +9,12 @@ export interface Account {
 
 export interface Caller {
   isLoopback: boolean;
-  /** A page of the screens web server. */
+  /** Whether the caller is a page of the screens web server. */
   isScreen: boolean;
-  /** A web page, whose request was forwarded by the stand-in for the cloud. */
+  /** Whether the caller is a web page whose request was forwarded by the stand-in for the cloud. */
   isWeb: boolean;
   account: Account | null;
-  /** The token as it was sent, valid or not; empty when nobody is signed in. */
+  /** The ID token as it was sent, valid or not. Empty if nobody is signed in. */
   idToken: string;
 }
 
@@ -39,23 +39,26 @@ const SCREEN_SUBSCRIPTIONS = ['passingAdded', 'passingsAdded', 'raceReset', 'rac
 
 const forEveryone = new Set([...SCREEN_READS, ...SCREEN_SUBSCRIPTIONS]);
 
-/** The page calls `disconnectLocalDevices` while it signs out, when it no longer has a token. */
+/**
+ * Operations that this computer's page may call without a token. The page calls `disconnectLocalDevices` while it signs
+ * out, when it no longer has a token.
+ */
 const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices']);
 
-/** Whether a caller may use an operation. The page only hides buttons; the decision is made here. */
+/** Whether a caller may use an operation. The page only hides buttons, so the actual check must be here. */
 export function mayCall(caller: Caller, kind: string, field: string): boolean {
   // Anyone can have a cloud account, but the events on this computer belong to its owner.
   if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
-  // On an untrusted network, another website could use this computer's name to pass for a screen. Therefore screens
-  // have no further rights, even on this computer.
+  // On an untrusted network, another website could pretend to be a screen by using this computer's name. Therefore
+  // screens have no additional rights, even on this computer.
   if (!caller.isLoopback || caller.isScreen) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
 
 /**
- * The fields of a participant that remote clients may see, also in a passing. Custom fields can contain anything that
- * the organiser imports.
+ * Whether remote clients may see each field of a participant, including in passings. Custom fields are hidden, because
+ * they can contain anything that the organiser imports.
  */
 const VISIBLE_TO_REMOTE_CLIENTS: Record<keyof Participant, boolean> = {
   _id: true,

@@ -14,7 +14,7 @@ const KEYS_RECORD = 'user_pool_keys';
 export interface IdToken {
   email: string;
   subject: string;
-  /** In seconds of the user pool's clock. */
+  /** When the token was signed, in seconds of the user pool's clock. */
   signedAt: number;
   isExpired: boolean;
 }
@@ -24,7 +24,10 @@ export interface UserPool {
   clientId: string;
 }
 
-/** Verifies ID tokens with the user pool's public keys. The keys are stored on disk for starts without internet. */
+/**
+ * Verifies ID tokens with the user pool's public keys. The keys are also stored on disk, so that TVK can start without
+ * internet.
+ */
 export class IdTokens {
   readonly #pool: UserPool;
   readonly #records: ProfileRecords;
@@ -49,7 +52,9 @@ export class IdTokens {
     });
   }
 
-  /** Returns null for anything except an ID token that was signed by this application's user pool. */
+  /**
+   * Returns the content of an ID token that was signed by this application's user pool. Returns null for anything else.
+   */
   async read(token: string): Promise<IdToken | null> {
     const claims = this.#verified.get(token) ?? (await this.#verify(token));
     if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
@@ -71,7 +76,10 @@ export class IdTokens {
     }
   }
 
-  /** Accepts expired tokens too. The caller decides whether they are still valid. */
+  /**
+   * Returns the verified content of a token, even if the token has expired. The caller decides whether an expired token
+   * is still valid.
+   */
   async #checkedClaims(token: string): Promise<JWTPayload> {
     const { issuer, clientId: audience } = this.#pool;
     try {
@@ -82,7 +90,7 @@ export class IdTokens {
     }
   }
 
-  /** Call this when the profile has an owner. Before that, nothing may be stored in it. */
+  /** Call this when the profile has an owner. Before that, nothing may be stored in the profile. */
   keepKeys(): void {
     const keys = this.#keys.jwks();
     if (keys) this.#records.write(KEYS_RECORD, keys);

@@ -18,10 +18,10 @@ import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
 import { copyOfEvent, pendingReadersOf } from './eventCopies';
 
-/** Records that are stored together. */
+/** The number of records that are stored together. */
 const STEP = 250;
 
-/** A new event in parts: first its settings, then its records step by step, as serialized `EventChanges`. */
+/** A new event in parts: first its settings, then its records in batches of serialized `EventChanges`. */
 type NewEventParts = AsyncGenerator<AddedEvent | Uint8Array<ArrayBuffer>, void>;
 
 export interface AddedEvent {
@@ -76,7 +76,10 @@ interface CopyOptions {
   options: ShareEventOptions;
 }
 
-/** Tasks that take seconds with a large event and produce an archive. Their options and results are plain records. */
+/**
+ * Tasks that produce an archive, which takes seconds for a large event. Their options and results are plain records, so
+ * that they can be sent between threads.
+ */
 const PACKING = {
   async *writeFile(databaseFile: string, options: { event_token: string; name: string; path: string }) {
     yield await withWholeEvent(databaseFile, options.event_token, (whole) =>
@@ -94,7 +97,7 @@ const PACKING = {
   },
 };
 
-/** Tasks that produce a new event, or nothing if there is no event to read. */
+/** Tasks that produce a new event. They produce nothing if there is no event to read. */
 const ADDING = {
   async *readFile(
     _databaseFile: string,
@@ -148,10 +151,13 @@ export type WorkOptions<Name extends WorkName> = Parameters<(typeof ARCHIVE_WORK
 export type PackingAnswer<Name extends PackingName> =
   ReturnType<(typeof PACKING)[Name]> extends AsyncGenerator<infer Answer> ? Answer : never;
 
-/** `answer` is null when there is nothing more. */
+/** The reply to one message. `answer` is null when there are no more results. */
 export type WorkReply = { answer: unknown } | { failure: { message: string; code?: string } };
 
-/** Runs the task of the first message, in a thread that was started for it. Each message receives the next result. */
+/**
+ * Runs the task that the first message requests, in a thread that was started for this task. Each message is answered
+ * with the next result.
+ */
 export function serveArchiveWork(port: MessagePort, databaseFile: string): void {
   let answers: AsyncGenerator | undefined;
   port.on('message', ({ name, options }: { name: WorkName; options: never }) => {
@@ -162,7 +168,8 @@ export function serveArchiveWork(port: MessagePort, databaseFile: string): void 
       port.postMessage({ answer } satisfies WorkReply, bytes);
     };
     reply().catch((error: NodeJS.ErrnoException) => {
-      // A copied error has no code, and the message to the operator depends on the code.
+      // An error loses its code when it is copied between threads. The code is sent separately, because the message to
+      // the operator depends on it.
       const failure = { message: error.stack ?? error.message, code: error.code };
       port.postMessage({ failure } satisfies WorkReply);
     });

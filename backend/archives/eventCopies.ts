@@ -13,16 +13,16 @@ const NO_REFERENCES: Partial<StoredEvent> = {
 };
 
 /**
- * Returns the event's design with the selected data. The copy has no devices, and publishes nothing until the operator
- * turns it on.
+ * Returns a copy of the event's settings with the selected data. The copy has no devices, and publishes nothing until
+ * the operator turns publication on.
  */
 export function copyOfEvent(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
-  // The owner of a reading can only be found with all of these.
+  // All of this data is needed to find the participant of a reading.
   const canFindOwners =
     scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
-  // These fields refer to this chip-to-bib table and mean nothing with another one.
+  // These fields refer to the event's chip-to-bib table. Without this table, they mean nothing.
   const participants = scope.include_chip_bib_references
     ? lists.participants
     : lists.participants?.map((each) => ({ ...each, given_up_chip: undefined, chip_taken_from: undefined }));
@@ -63,7 +63,10 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
   };
 }
 
-/** Returns the event's local readers for another company. Their addresses mean nothing in its network. */
+/**
+ * Returns the event's local readers for another company, without their addresses. The addresses would mean nothing in
+ * the other company's network.
+ */
 export function pendingReadersOf({ devices }: Pick<WholeEvent, 'devices'>): StoredDevice[] {
   return [...devices.values()].filter(isLocalReader).map((reader) => ({
     ...reader,

@@ -1,10 +1,10 @@
 import { GraphQLError } from 'graphql';
 import { Refusal } from '../refusals';
 
-/** After this time, the caller continues with what is stored on this computer. */
+/** If the cloud has not responded after this time, the caller continues with the data on this computer. */
 const TIMEOUT_MS = 5000;
 
-/** The cloud was unreachable, or its response was unreadable. A resolver that throws this refuses the operation. */
+/** Thrown if the cloud is unreachable or its response is unreadable. In a resolver, this refuses the operation. */
 export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
   constructor() {
     super('CloudUnavailable');
@@ -12,7 +12,10 @@ export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
 }
 
 interface AskOptions {
-  /** The caller's token. Without it, the owner's token is used, for requests that the backend makes on its own. */
+  /**
+   * The caller's ID token. If missing, the token of the profile's owner is used, for requests that the backend makes on
+   * its own.
+   */
   idToken?: string;
   timeoutMs?: number;
 }
@@ -30,7 +33,8 @@ export class CloudClient {
   ) {}
 
   /**
-   * Returns the value of the document's only root field. Rejects with the cloud's refusal or with `CloudUnavailable`.
+   * Sends a document with a single root field, and returns the value of that field. Rejects with the cloud's refusal or
+   * with `CloudUnavailable`.
    */
   async request<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
     const { idToken = this.ownerToken(), timeoutMs = TIMEOUT_MS } = options;

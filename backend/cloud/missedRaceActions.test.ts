@@ -28,7 +28,7 @@ afterEach(async () => {
   await cloud.stop();
 });
 
-test('counts a penalty once, whether the socket delivered it twice or never', async () => {
+test('counts each penalty once, even if the socket delivered it twice or not at all', async () => {
   const stranger = await cloud.signUp('stranger@example.org');
   const heard = await cloud.listen(day.event_token);
   const overheard = [
@@ -76,7 +76,7 @@ test('ignores a status report that is older than the current status, and reports
   ]);
 });
 
-test('sends and receives chat messages, and does not show a message that the cloud did not accept', async () => {
+test('sends and receives chat messages, and hides messages that the cloud did not accept', async () => {
   const send = () => day.call('SendPexlaTeamChatMessage', { message: 'Leader at 5 km', sender_name: 'Ada' });
   await judge.post({
     action_id: 'c',
@@ -94,7 +94,7 @@ test('sends and receives chat messages, and does not show a message that the clo
   ]);
 });
 
-test('the cloud accepts only valid actions, and only from a judge’s app in an event', async () => {
+test('accepts only valid actions in the cloud, and only from a judge’s app in an event', async () => {
   const unsound = [
     { action_id: '' },
     { action_type: 'OTHER' },

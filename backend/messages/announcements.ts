@@ -3,7 +3,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredRace } from '../storage/records';
 import type { Publisher } from './publisher';
 
-/** Changed settings of an event, which pages need to reload. */
+/** The changed settings of an event, which pages need to reload. */
 export interface ConfigurationChange {
   /**
    * Dotted paths such as "races.R1.start_timestamp" or "groups". "devices.D1" alone means that the device was added or
@@ -14,7 +14,7 @@ export interface ConfigurationChange {
   checkpoints?: readonly string[];
   segments?: readonly string[];
   devices?: readonly string[];
-  /** Results are built differently from now on. */
+  /** Whether results are built differently from now on. */
   structural?: boolean;
 }
 
@@ -50,12 +50,12 @@ export function announceConfiguration(
   );
 }
 
-/** Notifies every page that shows or counts participants. */
+/** Notifies all pages that show or count participants. */
 export function announceParticipants(parts: { publisher: Publisher }, store: EventStore): void {
   announceConfiguration(parts, store, { fields: ['participants'] });
 }
 
-/** For a race that was created, deleted, opened, closed, started, stopped or paused. */
+/** Notifies pages that a race was created, deleted, opened, closed, started, stopped or paused. */
 export function announceRace(
   { publisher }: { publisher: Publisher },
   store: EventStore,
@@ -64,7 +64,10 @@ export function announceRace(
   publisher.publish('raceUpdated', race, { event_token: store.token, race_token: race.race_token });
 }
 
-/** For an event that was added, changed or deleted through the cloud. The desktop updates its list of events. */
+/**
+ * Notifies the desktop that an event was added, changed or deleted through the cloud, so that it updates its list of
+ * events.
+ */
 export function announceEventList(
   { publisher }: { publisher: Publisher },
   action: 'insert' | 'update' | 'delete',

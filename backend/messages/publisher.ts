@@ -4,22 +4,28 @@ export type SubscriptionName = keyof Subscription;
 /** What a subscriber receives: the payload under the subscription's name. */
 export type Message<Name extends SubscriptionName> = { [Key in Name]: NonNullable<Subscription[Name]> };
 
-/** Who receives a message. A missing field means everyone. */
+/** Determines who receives a message. A missing field does not restrict the audience. */
 export interface Audience {
   event_token?: string;
   race_token?: string | null;
   device_token?: string;
-  /** Only pages of the screens web server, which have no other way to learn of changed passings. */
+  /**
+   * Whether only pages of the screens web server receive the message. They have no other way to learn of changed
+   * passings.
+   */
   screensOnly?: boolean;
 }
 
-/** A client without a token. Its work is limited, so that it cannot slow down the others. */
+/** A client without a token. The work done for it is limited, so that it cannot slow down other clients. */
 export interface RemoteClient {
-  /** Wait for this before each step of work for the client. */
+  /** Resolves when the next step of work for this client may begin. */
   turn(): Promise<void>;
-  /** Waits for a free slot. Call the returned function once the client has read the response. */
+  /** Waits until another response may be sent. Call the returned function once the client has read the response. */
   beginResponse(): Promise<() => void>;
-  /** Returns a function that releases the subscription. `lose` is called when others need the subscription more. */
+  /**
+   * Reserves one of the limited subscriptions. Returns a function that releases it. `lose` is called if the
+   * subscription is taken away for another client.
+   */
   reserveSubscription(lose: () => void): () => void;
   /** The maximum number of unread messages in one subscription. */
   maxUnread: number;
@@ -36,8 +42,9 @@ export interface Subscriber {
 }
 
 /**
- * A page first loads its data and then subscribes, on a busy computer seconds later. New subscribers therefore also
- * receive recent messages of these kinds, so that they miss no change. Receiving a message twice does no harm.
+ * Recent messages of these kinds are repeated to new subscribers. A page first loads its data and then subscribes, on a
+ * busy computer seconds later. Without the repetition, it would miss the changes in between. Receiving a message twice
+ * does no harm.
  */
 const REPEATED: ReadonlySet<SubscriptionName> = new Set([
   'eventConfigurationUpdated',
@@ -47,9 +54,15 @@ const REPEATED: ReadonlySet<SubscriptionName> = new Set([
 ]);
 const REPEAT_MS = 10_000;
 
-/** In passings or other messages. A client with this many unread has stopped reading and is disconnected. */
+/**
+ * The maximum number of unread passings and other messages. A client with more unread messages has stopped reading and
+ * is disconnected.
+ */
 const MAX_QUEUE = 50_000;
-/** A client with this many unread is behind. Work that can wait gives it time to read. */
+/**
+ * A client with more unread messages than this is behind. Work that is not urgent then pauses, so that the client can
+ * catch up.
+ */
 const LONG_QUEUE = 2_000;
 const MAX_WAIT_MS = 100;
 
@@ -64,7 +77,10 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
   );
 }
 
-/** All subscribers share one record, because a thousand slow displays can have two million unread messages. */
+/**
+ * A message that subscribers have not read yet. All subscribers share one record, because a thousand slow displays can
+ * have two million unread messages.
+ */
 interface Unread<Item = unknown> {
   item: Item;
   /** The number of passings, or 1 for any other message. */
@@ -89,7 +105,7 @@ export class Publisher {
   readonly #feeds = new Map<SubscriptionName, Set<Feed>>();
   #recent: RecentMessage[] = [];
 
-  /** Call this only when the change is on disk. */
+  /** Sends a message to its subscribers. Call this only when the change is on disk. */
   publish = <Name extends SubscriptionName>(
     name: Name,
     payload: NonNullable<Subscription[Name]>,
@@ -100,8 +116,8 @@ export class Publisher {
       if (concerns(audience, feed.subscriber)) feed.push(message);
     }
     if (!REPEATED.has(name)) return;
-    // Only the latest message about each device or race is kept. Repeating an older one would show an outdated state,
-    // and pages reload a race for each message.
+    // Only the latest message about each device or race is kept for new subscribers. An older message would show an
+    // outdated state, and pages reload a race for each message.
     const subject = audience.device_token ?? audience.race_token;
     const others = this.#recentMessages().filter(
       (told) => !subject || (told.audience.device_token ?? told.audience.race_token) !== subject,
@@ -113,12 +129,15 @@ export class Publisher {
     return this.#recent.filter(({ at }) => performance.now() - at < REPEAT_MS);
   }
 
-  /** Whether anyone would receive such a message. Otherwise there is no need to create it. */
+  /** Whether anyone would receive such a message. If not, the caller need not create it. */
   hasSubscribers(name: SubscriptionName, audience: Audience): boolean {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
-  /** Lets clients read what an import has published so far. The wait is short, because a client may be asleep. */
+  /**
+   * Pauses an import, so that clients can read what it has published so far. The pause is short, because a client may
+   * be asleep.
+   */
   async letClientsRead(): Promise<void> {
     const end = performance.now() + MAX_WAIT_MS;
     const isBehind = () =>
@@ -130,7 +149,10 @@ export class Publisher {
     return this.#feeds.get(name)?.size ?? 0;
   }
 
-  /** Returns the messages for one subscriber, starting with `first` and the repeated recent ones. */
+  /**
+   * Returns the messages for one subscriber: first the message `first`, then the repeated recent messages, then new
+   * messages.
+   */
   subscribe<Name extends SubscriptionName>(
     name: Name,
     subscriber: Subscriber,
@@ -152,7 +174,7 @@ export class Publisher {
     );
     const feed: Feed = {
       subscriber,
-      // Nothing waits for a remote client.
+      // Remote clients never count as behind, because no work may wait for them.
       isBehind: () => !guest && queue.weight > LONG_QUEUE,
       push: (message) => {
         queue.push(message as Unread<Message<Name>>);
@@ -169,7 +191,7 @@ export class Publisher {
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #messages: Unread<Item>[];
-  /** The weight of all unread messages. */
+  /** The total weight of all unread messages. */
   weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
   #isOver = false;

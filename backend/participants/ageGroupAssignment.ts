@@ -32,10 +32,13 @@ interface Birth {
   to: string;
 }
 
-/** Participants per step. */
+/** The number of participants per step. */
 const STEP = 2000;
 
-/** Finds each participant's age group, and reports those without a match. They keep the age group that they have. */
+/**
+ * Finds each participant's age group, and reports the participants without a matching group. These participants keep
+ * their current age group.
+ */
 export async function assignAgeGroups(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
@@ -113,8 +116,8 @@ export async function assignAgeGroups(
 }
 
 /**
- * Returns the participants whose age group changes with the event's dates. An age group that did not match their age
- * before was set by hand, and stays.
+ * Returns the participants whose age group changes when the event's dates change. If a participant's age group did not
+ * match their age before the change, it was set by hand and stays.
  */
 export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],
@@ -143,7 +146,10 @@ function listOf(reason: AgeGroupIssueReason) {
 
 interface BoundedGroup {
   group: StoredAgeGroup;
-  /** `limits` follows from the group's own ages. `window` is the part of it that remains next to the other groups. */
+  /**
+   * `limits` are the dates of birth that the group's own ages allow. `window` is the part of `limits` that remains when
+   * neighbouring groups are taken into account.
+   */
   limits: BirthBounds;
   window: BirthBounds;
   mismatches: AgeGroupRejectionReason[];

@@ -28,7 +28,7 @@ interface RefusedRow {
   reason: 'TAKEN_CHIP' | 'UNKNOWN_RACE' | 'NO_BIB';
 }
 
-/** Lists bibs by the result of their rows. */
+/** The bibs of the imported rows, grouped by what happened to each row. */
 export interface ImportResult {
   imported_new: string[];
   updated: string[];
@@ -39,8 +39,8 @@ export interface ImportResult {
 const isBlank = (value: unknown) => value == null || String(value).trim() === '';
 
 /**
- * Adds a list of participants to the draft. The bib decides whether a row is a new participant or updates a known one.
- * Blank cells change nothing, because files rarely contain every column.
+ * Adds a list of participants to the draft. A row with a known bib updates that participant, and any other row adds a
+ * new participant. Blank cells change nothing, because files rarely contain every column.
  */
 export function importParticipants(
   draft: TimingDraft,
@@ -60,7 +60,7 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
-  // A participant who has no run yet may have another bib in the new list. Their chip moves to this bib.
+  // If a participant has no run yet, the new list may give them another bib. Their chip then moves to the new bib.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
     if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;
@@ -87,8 +87,8 @@ export function importParticipants(
 }
 
 /**
- * Returns the bibs that would get another participant's chip. Participants may exchange chips within a list: the chip
- * of a participant who gets another one is free.
+ * Returns the bibs that must be refused because they would get another participant's chip. Participants may exchange
+ * chips within a list: if a participant gets another chip, their old chip is free.
  */
 function bibsWithTakenChips(
   draft: TimingDraft,
@@ -121,11 +121,17 @@ function bibsWithTakenChips(
   return refused;
 }
 
-/** An empty cell keeps the stored name. Without a column for last names, the first name may contain both. */
+/**
+ * Whether a row names the same person. An empty cell keeps the stored name. If the list has no column for last names,
+ * the first name may contain both names.
+ */
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 
-/** Participants who did not start have no run, even if their chip was read in its box. */
+/**
+ * Whether the participant has a run. Participants who did not start have none, even if their chip was read while it was
+ * still in its box.
+ */
 const hasRun = (draft: TimingDraft, { participant_token, status }: StoredParticipant) =>
   status !== PARTICIPANT_STATUS.DID_NOT_START && draft.passingsOf(participant_token).length > 0;
 
@@ -140,7 +146,7 @@ const FIELDS_OF_BIB: Fields = [
   'chip_taken_from',
   'race_token',
 ];
-/** These fields stay too if the bib already has a run, because its result depends on them. */
+/** These fields also stay with a bib that already has a run, because the result of the run depends on them. */
 const FIELDS_OF_RUN: Fields = [
   'status',
   'participant_status',
@@ -157,8 +163,8 @@ const FIELDS_OF_RUN: Fields = [
 ];
 
 /**
- * Returns the participant who now has a known bib. Another person starts with an empty record, but keeps the bib's
- * start time in the same race.
+ * Returns the participant to store for a known bib. If the bib now belongs to another person, that person starts with
+ * an empty record, but keeps the bib's start time if the race is the same.
  */
 function participantWithBib(
   draft: TimingDraft,
@@ -189,11 +195,11 @@ function merged(
     const known = old[field];
     if (hasSameLetters(known, filled[field]) && isWrittenByHand(known, style[field])) delete filled[field];
   }
-  // Exported lists contain "sui" for the stored "SUI".
+  // Keeps the stored spelling. For example, an exported list contains "sui" for the stored "SUI".
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
   const next = withSentFields(old, { ...filled, custom_fields });
-  // A single group can be ranked without being defined, so a participant without `group_ids` does not get any.
+  // A participant with only one group can be ranked without `group_ids`, so this field is not added if it is missing.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
     next.group_ids = withPrimaryGroup(old, filled.group_id);
   }
@@ -203,15 +209,15 @@ function merged(
 const wordsOf = (text: string) => text.trim().split(/\s+/);
 
 /**
- * Whether the text has capitals that the style would change, as in "McDonald" or "LG Nord". Someone chose them on
- * purpose, so a list does not overwrite them.
+ * Whether the text has capitals that the casing style would change, as in "McDonald" or "LG Nord". Someone typed these
+ * capitals on purpose, so a list does not overwrite them.
  */
 const isWrittenByHand = (text: unknown, style: CasingRule) =>
   Boolean(text) && applyNameCase(text, style) !== text;
 
 /**
- * Returns the names to store for a row. Many lists, even exported ones, contain the full name in one column and an
- * empty last name. If the first name then has several new words, it is the full name.
+ * Returns the names to store for a row. Many lists, even exported lists, contain the full name in one column and an
+ * empty last name. If the first name then has several new words, it is treated as the full name.
  */
 function namesOf(
   { name, lastname }: StoredParticipant,
@@ -221,7 +227,8 @@ function namesOf(
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
   if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
-    // The original capitals are lost, because the style for first names was applied to the full name.
+    // Keeps the stored first name. The sent full name has lost its original capitals, because the style for first names
+    // was applied to it.
     if (style.name !== 'NONE') return { name };
     const words = wordsOf(sentName);
     const first = words.length - wordsOf(lastname).length;
@@ -234,7 +241,7 @@ function namesOf(
   return isWholeName ? { lastname: null } : {};
 }
 
-/** Replaces the timing group. Other memberships stay. */
+/** Replaces the participant's timing group in their list of groups. Their other groups stay. */
 function withPrimaryGroup(old: StoredParticipant, group: string): string[] {
   const others = getParticipantGroupIds(old).filter((label) => label !== old.group_id && label !== group);
   return [group, ...others];

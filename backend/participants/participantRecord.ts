@@ -30,8 +30,8 @@ export function newParticipant(event_token: string): StoredParticipant {
 }
 
 /**
- * Removes blanks around bibs and chips, because both are looked up exactly as written. An empty chip becomes null.
- * Fields that were not sent stay as they are, including custom fields.
+ * Applies the sent fields to a participant. Removes blanks around bibs and chips, because both are looked up exactly as
+ * written. An empty chip becomes null. Fields that were not sent stay as they are, including custom fields.
  */
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
   const next = withOneYearOfBirth(old, withFields(old, sent));
@@ -47,7 +47,7 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
   };
 }
 
-/** Keeps the date and the year of birth consistent. The field that was corrected wins. */
+/** Keeps the date and the year of birth consistent. If they disagree, the field that was just changed wins. */
 function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const { dob, yob } = next;
   const isYearCorrected = dob && dob === old.dob && yob && yob !== old.yob;
@@ -72,7 +72,8 @@ function withValues(old: readonly CustomFieldValue[], sent: readonly CustomField
 }
 
 /**
- * Records when the operator changed the status or the penalty, because an earlier report of a judge may arrive later.
+ * Records when the operator changed the status or the penalty. This time is needed because a judge's earlier report may
+ * arrive later.
  */
 export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const at = wallClockNow();
@@ -85,12 +86,12 @@ export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): S
   };
 }
 
-/** Participants per transaction. */
+/** The number of participants per transaction. */
 const STEP = 500;
 
 /**
- * Changes fields that timing does not depend on, in steps that let readings in. Returns the number of changed
- * participants.
+ * Changes fields that timing does not depend on. Works in steps, so that readings can be stored in between. Returns the
+ * number of changed participants.
  */
 export async function changeParticipants(
   store: EventStore,
@@ -108,7 +109,10 @@ export async function changeParticipants(
   return count;
 }
 
-/** Stores the age groups that were found for some participants. Other changes made since then stay. */
+/**
+ * Stores the age groups that were found for some participants. Other changes to these participants in the meantime are
+ * kept.
+ */
 export async function saveAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
   const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
   await changeParticipants(store, [...found.keys()], (participant) => {
@@ -136,9 +140,9 @@ export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolea
   STYLED_FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * A chip that the operator enters for a participant replaces their chip from the reference table, until the operator
- * enters that one again. If the table has several chips for the bib, as for a relay, they all stay in use. Refuses a
- * chip that the table gives to another bib.
+ * Applies a chip that the operator entered for a participant. The chip replaces the participant's chip from the
+ * reference table, until the operator enters the table's chip again. If the table has several chips for the bib, as for
+ * a relay, they all stay in use. Refuses a chip that the table assigns to another bib.
  */
 export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const old = store.participants.get(next.participant_token);
@@ -154,13 +158,14 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
   const [row, another] = [...store.chipReferences.values()].filter(
     ({ bib }) => bibKey(bib) === bibKey(next.bib),
   );
-  // A new participant also wears the chip that came with their bib.
+  // A new participant keeps the chip that the table has for their bib, in addition to the entered chip.
   const isReplaced = old && next.chip && row && !another;
   return { ...next, chip_taken_from, given_up_chip: isReplaced ? chipKey(row.chip_code) : undefined };
 }
 
 /**
- * For a chip from an imported list. The reference table takes precedence, unless its participant has given up the chip.
+ * Applies a chip from an imported list. The reference table takes precedence over the list, unless the operator has
+ * replaced this chip for the participant who has it in the table.
  */
 export function withListedChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const chip = chipKey(next.chip);
@@ -170,7 +175,7 @@ export function withListedChip(store: EventStore, next: StoredParticipant): Stor
   return { ...next, chip_taken_from: isGivenUp ? bib : undefined };
 }
 
-/** Returns the participant with exactly this bib: a list may contain both "A12" and "a12". */
+/** Returns the participant with exactly this bib, because a list may contain both "A12" and "a12". */
 export function participantWithExactBib(
   draft: TimingDraft,
   bib: string | null | undefined,
@@ -179,7 +184,9 @@ export function participantWithExactBib(
   return participant?.bib === bib ? participant : undefined;
 }
 
-/** Refuses a bib or chip that is in use, an unknown race, and groups that do not include the timing group. */
+/**
+ * Refuses a bib or chip that is in use, an unknown race, and a list of groups that does not include the timing group.
+ */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
   const { participant_token, race_token, group_id } = participant;
   if (!participant.bib) throw new Refusal('A bib number for the participant is required');

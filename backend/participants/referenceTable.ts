@@ -19,7 +19,10 @@ type Reference = EventRecords['chipReferences'];
 
 const MAX_ROWS = 500_000;
 const MAX_VALUE_LENGTH = 128;
-/** A wrong file has an error in every row. The first ones are enough to show the problem. */
+/**
+ * The maximum number of errors to report. A wrong file has an error in every row, and the first errors are enough to
+ * show the problem.
+ */
 const MAX_MESSAGES = 100;
 
 const ERRORS = {
@@ -57,7 +60,7 @@ function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRow
 
 /**
  * Changes an event's chip-to-bib table and announces the change. If the returned preview is not `valid`, nothing was
- * stored. Otherwise the readings now belong to the owners that the new table names.
+ * stored. Otherwise, readings are reassigned to the participants who have the chips in the new table.
  */
 export async function applyReferenceChange(
   backend: { publisher: Publisher; timing: Timing },
@@ -83,7 +86,8 @@ export async function applyReferenceChange(
   const readings = readingsBy(store, chips);
   const draft = new TimingDraft(store);
   if (valid) draft.putReferences(put, remove);
-  // A deletion checks the whole table. Operators who delete wrong rows one by one still see the others.
+  // A deletion checks the whole table for conflicts, so that operators who delete wrong rows one by one still see the
+  // remaining conflicts.
   const taken = isDeletion
     ? chipConflictWarnings(draft, store.chipReferences.values())
     : referenceWarnings(store, references);
@@ -124,14 +128,14 @@ export function referenceWarnings(store: EventStore, rows: readonly ChipBibRefer
   const { put } = planRows(store, worn);
   const draft = new TimingDraft(store);
   draft.putReferences(put, []);
-  // Includes rows that the table already has. Uploading them again does not resolve their conflicts.
+  // Includes rows that the table already contains, because uploading them again does not resolve their conflicts.
   const known = new Set(worn.flatMap(({ chip_code }) => draft.referenceOfChip(chip_code) ?? []));
   return [...chipConflictWarnings(draft, known), ...openRaceWarnings(store, put)];
 }
 
 /**
- * Warns about open races. A participant who is still on the course could be confused with the next wearer of their
- * chip.
+ * Warns if a chip gets a new wearer while the race of its current wearer is open. The current wearer may still be on
+ * the course, and the two could be confused.
  */
 function openRaceWarnings(store: EventStore, references: readonly Reference[]): string[] {
   const names = references.flatMap(({ chip_code, bib }) => {
@@ -145,8 +149,8 @@ function openRaceWarnings(store: EventStore, references: readonly Reference[]): 
 
 /**
  * Warns about chips that the operator gave to one participant and the table gives to another. Only the operator knows
- * who wears them. Once a race has started, its chips may go to the next one. `openRaceWarnings` reports if that is too
- * early.
+ * who wears these chips. There is no warning if the race has started and the table gives the chip to another race: see
+ * `openRaceWarnings` for that case.
  */
 function chipConflictWarnings(draft: TimingDraft, references: Iterable<Reference>): string[] {
   const { store } = draft;

@@ -44,7 +44,7 @@ const report = (chip: string, time: string, ownKey = key) =>
 const companyDevices = () =>
   backend.call('GetCompanyCloudDevicesList', { company_api_token: cloud.owner.company_api_token });
 
-test('stores each reading of a cloud device once, whether or not it also arrives through the page', async () => {
+test('stores each reading of a cloud device once, even if it also arrives through the page', async () => {
   const messages = await cloud.listen(day.event_token);
   const box = new PracticeReader();
   onTestFinished(simulateCloudDevice(box, { cloudUrl: cloud.url, key }));
@@ -64,7 +64,7 @@ test('stores each reading of a cloud device once, whether or not it also arrives
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 });
 
-test('restores purged readings, and those made while processing was off, only on a rewind', async () => {
+test('restores purged readings, and readings made while processing was off, only on a rewind', async () => {
   const messages = await cloud.listen(day.event_token);
   const process = (process_passings: boolean) =>
     day.call('SaveCloudDevice', { device_token, device: { process_passings } });
@@ -120,7 +120,7 @@ test('refuses a device that is in use, a device of another company, and a wrong 
   expect((await report('E1', '10:40:00', 'guessed')).status).toBe(401);
 });
 
-test('reports that the cloud is unreachable, and sends a removal once it is back', async () => {
+test('reports that the cloud is unreachable, and sends the removal of a device once the cloud is back', async () => {
   await cloud.goAway();
   expect(await companyDevices()).toEqual([]);
   await expect(day.call('RewindCloudDeviceV2', { device_token, ...WINDOW })).rejects.toThrow(

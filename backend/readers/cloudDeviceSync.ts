@@ -32,16 +32,16 @@ interface Services {
   timing: Timing;
   publisher: Publisher;
   log: Log;
-  /** Resolves when everything saved is on the disk. */
+  /** Resolves when everything saved so far is on disk. */
   flushed(): Promise<void>;
 }
 
 const cloudDevicesOf = (store: EventStore) => [...store.devices.values()].filter(isCloudDevice);
 
 /**
- * Keeps the cloud and the open events' cloud devices in sync. The cloud holds each reading until this computer confirms
- * that it is stored. Therefore a reading that the page's socket missed still arrives, and a purged reading does not
- * come back.
+ * Keeps the list of cloud devices of each open event in sync with the cloud. The cloud keeps each reading until this
+ * computer confirms that the reading is stored. Therefore readings that the page's socket missed still arrive, and
+ * purged readings do not come back.
  */
 export class CloudDeviceSync {
   readonly #timers = new Map<string, NodeJS.Timeout>();
@@ -50,7 +50,7 @@ export class CloudDeviceSync {
 
   constructor(private readonly services: Services) {}
 
-  /** Polls the cloud until the event is closed, or until the cloud knows that the event has no devices left. */
+  /** Polls the cloud until the event is closed, or until the cloud has been told that the event has no devices left. */
   follow(store: EventStore): void {
     const hadDevices = store.formerDevices.size > 0 || cloudDevicesOf(store).length > 0;
     if (!hadDevices || this.#isClosed || this.#timers.has(store.token)) return;
@@ -70,8 +70,8 @@ export class CloudDeviceSync {
   }
 
   /**
-   * Attaches a device in the cloud and stores it here. No exchange runs in between: its list would not contain the
-   * device yet.
+   * Attaches a device in the cloud and then stores it here. No `exchange` may run in between, because it would send a
+   * list without the new device.
    */
   attach(
     store: EventStore,
@@ -87,8 +87,8 @@ export class CloudDeviceSync {
   }
 
   /**
-   * Sends the event's list of devices and stores the readings that are waiting in the cloud. Returns false if it has to
-   * be retried.
+   * Sends the event's list of devices to the cloud, and stores the readings that are waiting there. Returns false if
+   * this has to be retried.
    */
   async exchange(store: EventStore, idToken?: string): Promise<boolean> {
     let stored: string[] = [];
@@ -124,7 +124,7 @@ export class CloudDeviceSync {
     }
     if (readings.length === 0) return true;
     try {
-      // Includes readings that are already stored. Their race may have been opened since then.
+      // Includes readings that are already stored, because their race may have been opened since then.
       const sent = readings.map(({ passing_token, ...reading }) => ({
         ...reading,
         source_token: passing_token,

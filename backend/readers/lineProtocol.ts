@@ -4,7 +4,7 @@ import { wallClockNow } from '../storage/wallClockNow';
 import type { Decoder, ReaderProtocol, TrafficUnit } from './readerProtocol';
 
 const MAX_LINE_LENGTH = 4096;
-/** A reader that stopped in the middle of a line may continue with the next object without a line feed. */
+/** If a reader stops in the middle of a line, its next object may follow without a line feed. */
 const NEXT_OBJECT = /(?=\{\s*"(?:tagStr|epc|timestamp|type)")/;
 
 const CHIP_FIELD = /"(?:tagStr|epc)"/;
@@ -38,7 +38,7 @@ function createDecoder(): Decoder {
     take(packet) {
       const lines = (unfinished + characters.write(packet)).split('\n');
       unfinished = lines.pop()!;
-      // Only the end of an endless line is kept, because a reading may begin there.
+      // If a line never ends, only its last part is kept, because a reading may begin there.
       if (unfinished.length > 2 * MAX_LINE_LENGTH) {
         lines.push(unfinished.slice(0, MAX_LINE_LENGTH));
         unfinished = unfinished.slice(-MAX_LINE_LENGTH);

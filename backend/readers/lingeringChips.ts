@@ -2,37 +2,38 @@ import type { ChipReading } from '../../renderer/domain/formats/readingLine';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
 
-/** No participant takes longer than this to cross a mat. All readings within this time are kept. */
+/** Nobody takes longer than this to cross a mat. All readings of a chip within this time are kept. */
 const ARRIVAL_MS = 10_000;
-/** During a rewind, readings of a chip's earlier stays arrive while its current stay continues. */
+/** During a rewind, readings from a chip's earlier stays on the mat arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;
 
 export interface KeptReading extends ChipReading {
-  /** The chip has not left the mat since the previous reading. */
+  /** Set if the chip has stayed on the mat since its previous reading. */
   is_staying?: true;
 }
 
 interface Stay {
-  /** Both times are by the reader's clock. */
+  /** The first and last reading of the stay, by the reader's clock. */
   first: number;
   last: number;
-  /** The latest reading, if it is not stored. */
+  /** The latest reading of the stay, unless it has already been stored. */
   heldBack: KeptReading | null;
-  /** By this computer's monotonic clock. */
+  /** When the latest reading arrived, by this computer's monotonic clock. */
   heardAt: number;
 }
 
 const slotOf = (millis: number) => Math.floor(millis / STAY_READING_INTERVAL_MS);
 
 /**
- * Thins out the readings of chips that stay beside the mat. For each uninterrupted stay it keeps the first ten seconds,
- * one reading every 20 seconds, and the last reading. The reader's times decide, so a rewind keeps the same readings.
+ * Reduces the number of readings of chips that stay beside the mat. For each uninterrupted stay, it keeps all readings
+ * of the first ten seconds, then one reading every 20 seconds, and the last reading. Only the times of the readings
+ * matter, so a rewind keeps the same readings.
  */
 export class LingeringChips {
-  /** The chip with the latest reading is last. */
+  /** The stays of each chip. The chip that was read most recently is last. */
   readonly #stays = new Map<string, Stay[]>();
 
-  /** Returns the readings to store when this one arrives. */
+  /** Returns the readings to store when the given reading arrives. */
   take(reading: ChipReading, now: number): KeptReading[] {
     const at = wallClockMillis(reading.timestamp)!;
     const stays = this.#stays.get(reading.chip) ?? [];

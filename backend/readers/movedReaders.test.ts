@@ -46,7 +46,7 @@ async function raceWithReaders() {
     const line = await serveReader(practice, port);
     onTestFinished(() => line.close());
   };
-  /** The counted passings as participant, checkpoint and minute of the race, for example "1 M 9". */
+  /** The passings that count, as participant, checkpoint and minute of the race. For example, "1 M 9". */
   const counted = () =>
     [...day.store.passings.values()]
       .filter(({ status, type }) => status === 'VALID' && type !== 'SYSTEM')
@@ -73,7 +73,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
     },
   ],
   [
-    "the split's reader gets the address of the dead one",
+    "the split's reader gets the address of the broken reader",
     async ({ split, finish, plugIn }) => {
       await split.line.close();
       split.practice.read('E3');
@@ -108,12 +108,12 @@ test.each<[string, (race: Race) => Promise<void>]>([
     },
   ],
 ])(
-  "stores each reading at the right checkpoint when the split's reader replaces a dead one at the finish: %s",
+  "stores each reading at the right checkpoint when the split's reader replaces a broken reader at the finish: %s",
   async (_, carry) => {
     const race = await raceWithReaders();
     const { split, finish, counted } = race;
     advanceClock(10);
-    // Participant 1 rests beside the mat, so only a few of their readings are stored.
+    // Participant 1 stays beside the mat, so only a few of their readings are stored.
     for (let rest = -20_000; rest <= 0; rest += 250) split.practice.read('E1', wallClockAt(rest));
     await expect.poll(counted).toHaveLength(1);
     await finish.line.close();
@@ -131,7 +131,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
   },
 );
 
-test('keeps all readings of a returning reader when another reader read a chip at the same moment', async () => {
+test('keeps all readings of a returning reader, even if another reader read a chip at the same moment', async () => {
   const { day, split, finish, plugIn, counted } = await raceWithReaders();
   advanceClock(10);
   await finish.line.close();
@@ -147,7 +147,7 @@ test('keeps all readings of a returning reader when another reader read a chip a
   expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
 });
 
-test('moves readings to the right checkpoint after a purge and rewind, if their reader was set to a wrong one', async () => {
+test('moves readings to the right checkpoint after a purge and rewind if their reader was set to a wrong checkpoint', async () => {
   const { day, split, counted } = await raceWithReaders();
   advanceClock(10);
   const from = wallClockAt(0).slice(0, 19);

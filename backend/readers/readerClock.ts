@@ -6,7 +6,7 @@ const SECOND = 1000;
 
 /** Compares a reader's clock with this computer's. */
 export class ReaderClock {
-  /** How far the reader's clock is ahead, in milliseconds; 0 while the difference is tolerable. */
+  /** How far the reader's clock is ahead, in milliseconds. 0 while the difference is small enough to ignore. */
   #ahead = 0;
 
   /** `time` is what the reader's clock shows now. */
@@ -14,11 +14,11 @@ export class ReaderClock {
     const ahead = wallClockMillis(time)! - wallClockMillis(Date.now())!;
     const change = ahead - this.#ahead;
     if (Math.abs(ahead) <= CLOCK_TOLERANCE_MS) this.#ahead = 0;
-    // A line that arrives late makes the clock look slower than it is.
+    // A line that arrives late makes the reader's clock seem further behind than it is.
     else if (change >= SECOND || change < -CLOCK_TOLERANCE_MS) this.#ahead = ahead;
   }
 
-  /** For example "00:03:00 ahead of"; null while the clock is right. */
+  /** The clock error as text, for example "00:03:00 ahead of". Null while the clock is right. */
   get error(): string | null {
     if (this.#ahead === 0) return null;
     const difference = formatSignedHms(Math.round(Math.abs(this.#ahead) / SECOND) * SECOND);

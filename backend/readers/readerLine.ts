@@ -6,17 +6,17 @@ const LISTENING_ADDRESS = '0.0.0.0';
 const RETRY_MS = 1000;
 const CONNECT_MS = 4000;
 /**
- * A reader repeats its status every two seconds. A pulled cable does not close the connection, so only this silence
- * shows that the reader is gone.
+ * The connection is closed when nothing has arrived for this long. A reader repeats its status every two seconds, and a
+ * pulled cable does not close the connection.
  */
 const SILENCE_MS = 6000;
-/** If this computer was busy, data may have arrived unnoticed. It is read before the connection is closed. */
+/** Before a silent connection is closed, data that arrived while this computer was busy is read for this long. */
 const LAST_LOOK_MS = 200;
-/** Connections that have not sent a status yet. */
+/** The maximum number of connections that have not sent a status yet. */
 const MAX_STRANGERS = 8;
-/** A rejected address is no longer reported when it has not tried to connect for this long. */
+/** A rejected address is no longer reported if it has not tried to connect for this long. */
 const RIVAL_MS = 60_000;
-/** After this many lines of one reader, the others get their turn. */
+/** After this many lines from one reader, the other readers get their turn. */
 const LINES_PER_TURN = 500;
 
 const LOST = 'The connection to the reader was lost.';
@@ -32,7 +32,7 @@ const otherCaller = (rival: string) =>
 export interface LineState {
   device_status: string;
   error: string | null;
-  /** Null unless a reader is connected and understood. */
+  /** The reader's latest status. Null unless a reader is connected and its data is understood. */
   status: ReaderStatus | null;
 }
 
@@ -40,15 +40,18 @@ interface LineOptions {
   host: string;
   port: number;
   protocol: ReaderProtocol;
-  /** The only address that may connect, until `admitRival`. Null accepts the first reader that sends a status. */
+  /**
+   * The only address that may connect, until `admitRival` is called. If null, the first reader that sends a status
+   * becomes the owner.
+   */
   owner: string | null;
   /** Called with the first status of each new connection. */
   onReader(status: ReaderStatus, address: string): void;
-  /** Called when an address is rejected because the line belongs to another one. */
+  /** Called when an address is rejected because another address owns this line. */
   onRejected(address: string): void;
-  /** The next lines are read only after this has resolved. */
+  /** The next lines are read only after the returned promise has resolved. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
-  /** Called when the state may have changed. */
+  /** Called when the state of the connection may have changed. */
   onChange(): void;
 }
 
@@ -63,8 +66,8 @@ function* inTurns(units: Iterable<TrafficUnit>): Generator<TrafficUnit[]> {
 }
 
 /**
- * The connection to one reader, retried until it is closed. With the address 0.0.0.0, the reader connects to this
- * computer.
+ * The connection to one reader. It is retried until it is closed. If the address is 0.0.0.0, the reader connects to
+ * this computer, and not the other way round.
  */
 export class ReaderLine {
   readonly #sockets = new Set<Socket>();
@@ -93,7 +96,7 @@ export class ReaderLine {
     return { device_status: status.reading ? 'READING' : 'CONNECTED', error, status };
   }
 
-  /** The address that keeps connecting but is rejected. */
+  /** The rejected address that keeps trying to connect. */
   get rival(): string | null {
     return this.#rival;
   }
@@ -104,7 +107,7 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** Lets the rejected address connect. It replaces the current reader once it has sent a status. */
+  /** Allows the rejected address to connect. Its reader replaces the current reader once it has sent a status. */
   admitRival(): void {
     if (!this.#rival) return;
     this.#owner = this.#rival;
@@ -129,7 +132,7 @@ export class ReaderLine {
     if (!this.#isClosed) this.#retry = setTimeout(() => this.#open(), RETRY_MS);
   }
 
-  /** The error "line was lost" remains until a reader is connected again. */
+  /** The error that the connection was lost remains until a reader is connected again. */
   #setProblem(device_status: string, error: string | null) {
     if (this.#isClosed || this.#stateWithoutReader.error === LOST) return;
     this.#stateWithoutReader = { device_status, error };
@@ -179,8 +182,8 @@ export class ReaderLine {
 
   #reject(address: string) {
     this.options.onRejected(address);
-    // Keeps reporting the first rejected address while it tries to connect. Otherwise several addresses would
-    // alternate.
+    // Keeps reporting the first rejected address for as long as it tries to connect. Otherwise the page would alternate
+    // between several addresses.
     this.#rival ??= address;
     if (this.#rival !== address) return;
     clearTimeout(this.#rivalTimeout);
@@ -196,8 +199,8 @@ export class ReaderLine {
 
   #hangUp(socket: Socket) {
     this.#sockets.delete(socket);
-    // The last command may still be waiting in the system's send buffer. A reset drops it, so that it does not reach
-    // the reader when the cable is plugged in again.
+    // The last command may still be in the system's send buffer. Resetting the connection discards the command, so that
+    // it does not reach the reader when the cable is plugged in again.
     if (this.#reader?.socket === socket && this.#reader.hasNewCommand) socket.resetAndDestroy();
     else socket.destroy();
   }
@@ -223,13 +226,14 @@ export class ReaderLine {
         clearTimeout(silence);
         const isUnderstood = await this.#handleTraffic(socket, decoder.take(packet));
         if (isUnderstood) deadline = performance.now() + SILENCE_MS;
-        // Continuous garbage would keep the silence timer from firing.
+        // A device that sends garbage without a pause would otherwise keep the connection open, because the silence
+        // timer never fires.
         else if (performance.now() > deadline + SILENCE_MS) hangUp();
         if (!this.#sockets.has(socket)) break;
         waitUntil(deadline);
       }
     } catch {
-      // The connection was cut.
+      // The connection was interrupted.
     }
     clearTimeout(silence);
     await this.#handleTraffic(socket, decoder.end());
@@ -246,7 +250,7 @@ export class ReaderLine {
     }
   }
 
-  /** Returns whether any of the data was understood. */
+  /** Returns whether at least part of the data was understood. */
   async #handleTraffic(socket: Socket, units: Iterable<TrafficUnit>): Promise<boolean> {
     let isUnderstood = false;
     for (const turn of inTurns(units)) {
@@ -266,8 +270,8 @@ export class ReaderLine {
   }
 
   /**
-   * Anyone on the network can connect to an open port. A client counts as a reader only once it has sent a status.
-   * Everything before that is ignored.
+   * Whether the client on this connection counts as a reader. Anyone on the network can connect to an open port, so a
+   * client counts only once it has sent a status. Everything before that status is ignored.
    */
   #isAccepted(socket: Socket, [first]: TrafficUnit[]): boolean {
     return !this.#server || this.#reader?.socket === socket || Boolean(first?.status);

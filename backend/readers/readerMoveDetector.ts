@@ -12,20 +12,22 @@ const chipsIn = (readings: readonly { chip: string | null }[]) =>
 
 /**
  * Detects that a reader was moved here from another mat, where it belonged to another device. Such a reader sends its
- * old readings again, although they are already stored for the other device.
+ * old readings again, although they are already stored for that other device.
  */
 export class ReaderMoveDetector {
   /** When the connection was opened, by the reader's clock. */
   #connectedAt = '';
-  /** The device that the reader belonged to before; undefined until its readings show it. */
+  /** The device that the reader belonged to before. Undefined until the readings show which device it was. */
   #formerDevice: string | undefined;
-  /** The number of chips in earlier batches, which did not reveal the former device. */
+  /** The number of chips in earlier batches of readings that did not reveal the former device. */
   #unknownChips = 0;
 
   constructor(
     private readonly store: EventStore,
     private readonly deviceToken: string,
-    /** Whether another device's reader is connected. Such a device cannot be the former one. */
+    /**
+     * Whether the reader of another device is connected. If so, that device cannot be the former device of this reader.
+     */
     private readonly isConnected: (deviceToken: string) => boolean,
   ) {}
 
@@ -35,7 +37,7 @@ export class ReaderMoveDetector {
     this.#unknownChips = 0;
   }
 
-  /** Call this with all readings that arrived together before calling `deviceOf` for any of them. */
+  /** Call this with all readings that arrived together, before you call `deviceOf` for any of them. */
   addReadings(readings: readonly ChipReading[]): void {
     if (this.#formerDevice !== undefined) return;
     const older = readings.filter(({ timestamp }) => timestamp < this.#connectedAt);
@@ -65,8 +67,8 @@ export class ReaderMoveDetector {
   }
 
   /**
-   * Whether most chips also have a stored reading of that device. Two adjacent mats read only a few chips in the same
-   * millisecond.
+   * Whether most of the chips also have a stored reading of that device at the same time. Two adjacent mats would read
+   * only a few chips in the same millisecond.
    */
   #isFrom(device: string, older: readonly ChipReading[], stored: readonly StoredPassing[]): boolean {
     const known = stored.filter(({ device_token }) => device_token === device);

@@ -1,26 +1,26 @@
 import type { ChipReading, ReaderStatus } from '../../renderer/domain/formats/readingLine';
 import type { StoredDevice } from '../storage/records';
 
-/** One piece of a reader's traffic. It was not understood if it has neither a reading nor a status. */
+/** One piece of a reader's traffic. A unit with neither a reading nor a status was not understood. */
 export interface TrafficUnit {
-  /** The text for the Device Spy. */
+  /** The text that the Device Spy shows. */
   text: string;
   reading?: ChipReading | null;
   status?: ReaderStatus | null;
-  /** A chip was read, but its number or the time is unreadable. */
+  /** Whether a chip was read, but its number or the time is unreadable. */
   isLostReading?: boolean;
 }
 
 /** Splits the data of one connection into units. */
 export interface Decoder {
-  /** Decodes each unit only when it is requested, so that a large packet can be handled in turns. */
+  /** Decodes each unit only when the caller requests it, so that other work can run while a large packet is decoded. */
   take(packet: Buffer): Iterable<TrafficUnit>;
-  /** Returns what is left when the connection has ended. */
+  /** Called when the connection has ended. Returns the units in the remaining data. */
   end(): TrafficUnit[];
 }
 
 /**
- * How one kind of reader communicates over TCP. To support a manufacturer's protocol, implement this interface and
+ * How readers of one kind communicate over TCP. To support a manufacturer's protocol, implement this interface and
  * select it in `readers.ts`.
  */
 export interface ReaderProtocol {

@@ -38,18 +38,19 @@ import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
 /**
- * The time of the last contact is stored this often. After a crash, readings from this much earlier are fetched again.
+ * How often the time of the last contact is stored. After a crash, the readings since the stored time are fetched
+ * again.
  */
 const SAVE_INTERVAL_MS = 10_000;
-/** Readers may hold a reading for a moment before they send it. */
+/** A request for missed readings starts this much earlier, because readers may delay a reading before they send it. */
 const MARGIN_MS = 10_000;
-/** A rewind is complete when no old reading has arrived for this long. */
+/** A rewind is considered complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
-/** A reader may need this long before it starts to send the missed readings. */
+/** How long a reader may need before it starts to send the missed readings. */
 const PATIENCE_MS = 10 * MINUTE;
-/** START is repeated after this time, because a reader that was just switched on may not accept commands yet. */
+/** START is repeated after this time, because a reader that has just been switched on may not accept commands yet. */
 const START_AGAIN_MS = 5000;
-/** After a restart of TVK, a reader may need this long to connect again. */
+/** How long a reader may need to connect again after a restart of TVK. */
 const CALL_PATIENCE_MS = 6000;
 
 const NOT_CALLING = 'The reader does not connect to this computer.';
@@ -66,7 +67,10 @@ export interface ReaderServices {
   taken: TakenReaders;
 }
 
-/** How far this computer's clock is ahead of the monotonic clock, which nobody can set. */
+/**
+ * How far this computer's clock is ahead of the monotonic clock. The monotonic clock cannot be changed, so a new
+ * difference shows that this computer's clock was set.
+ */
 const monotonicClockOffset = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
@@ -77,29 +81,35 @@ function hasOlderReadings(units: readonly TrafficUnit[], millis: number): boolea
   return units.some(({ reading }) => reading && reading.timestamp < limit);
 }
 
-/** The session of one reader, which begins with "Connect". Stores its readings, and publishes its state and traffic. */
+/**
+ * The session of one reader, which begins when the operator selects "Connect". It stores the reader's readings, and
+ * publishes its state and traffic.
+ */
 export class ReaderSession {
   readonly #line: ReaderLine;
   readonly #lingering = new LingeringChips();
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: KeptReading[] = [];
   #lastPublished: LocalDeviceUpdate | null = null;
-  /** Each address that has connected as this reader. The one that is connected now is last. */
+  /**
+   * The last contact with each address that has connected as this reader. The address that connected most recently is
+   * last.
+   */
   #callers: readonly ReaderContact[];
   readonly #start: ReaderStart;
   readonly #moveDetector: ReaderMoveDetector;
   readonly #openedAt = performance.now();
   #startedAt = 0;
-  /** When a rewind was last requested or last returned an old reading, by the monotonic clock. */
+  /** When a rewind was last requested, or last returned an old reading, by the monotonic clock. */
   #rewoundAt = -Infinity;
-  /** When missed readings were last requested, until the first of them arrives. */
+  /** When missed readings were last requested, by the monotonic clock. Reset when the first missed reading arrives. */
   #gapRequestedAt = -Infinity;
   /**
    * When the reader last reported that it is reading. While missed readings are being fetched, this is later than the
    * last contact in `#callers`.
    */
   #readAt: number | undefined;
-  /** When another event took over this reader; null once the reader is reading for this event again. */
+  /** When another event started to use this reader. Null once the reader is reading for this event again. */
   #takenAt: number | null;
   #clockOffset = monotonicClockOffset();
   readonly #clock = new ReaderClock();
@@ -116,7 +126,7 @@ export class ReaderSession {
     const { heard, start_command, read_here_at } = readerMemoryOf(store, device.device_token);
     this.#callers = heard;
     const from = read_here_at ?? heard.at(-1)?.heard_here_at ?? Infinity;
-    // Readings that were made for another event are not fetched.
+    // Readings from times when another event used the reader are not fetched.
     const ownTimes = services.taken.ownTimes(store, device, { from, to: Date.now() + 1 });
     this.#readAt = ownTimes.at(-1)?.from;
     this.#takenAt = ownTimes.length > 1 ? ownTimes[0]!.to : null;
@@ -141,17 +151,17 @@ export class ReaderSession {
     return this.#line.state.status !== null;
   }
 
-  /** Whether the reader is connected and everything it read before is stored. */
+  /** Whether the reader is connected and all its earlier readings are stored. */
   get isUpToDate(): boolean {
     return this.isConnected && !this.#isFetching;
   }
 
-  /** Another address that tries to connect as this reader. */
+  /** Another address that is trying to connect as this reader. */
   get rival(): string | null {
     return this.#line.rival;
   }
 
-  /** Contains every value, because the page treats a missing value as deleted. */
+  /** The telemetry for the page. Always contains every value, because the page treats a missing value as deleted. */
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', status: null };
     const { device_status, status } = this.#isClosed ? closed : this.#line.state;
@@ -181,7 +191,10 @@ export class ReaderSession {
     return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 
-  /** Returns false for SYNC_CLOCK if the reader uses a time server. The operator is then notified. */
+  /**
+   * Sends a command to the reader. Returns false for SYNC_CLOCK if the reader gets its time from a time server. The
+   * operator is then notified.
+   */
   send(command: string): boolean {
     const { status } = this.#line.state;
     if (!status) throw new Refusal('The reader is not connected.');
@@ -200,7 +213,7 @@ export class ReaderSession {
     return true;
   }
 
-  /** The operator needs this difference to correct the times of earlier readings. */
+  /** Notifies the operator of the clock error, which they need to correct the times of earlier readings. */
   #notifyClockError() {
     if (!this.#clock.error) return;
     const { device_token } = this.device;
@@ -213,7 +226,10 @@ export class ReaderSession {
     });
   }
 
-  /** Keeps a working connection when the operator selects "Connect": readings could be lost while reconnecting. */
+  /**
+   * Called when the operator selects "Connect" again. A working connection is kept, because readings could be lost
+   * while reconnecting.
+   */
   connectAgain(): void {
     this.#line.admitRival();
     this.#hasLostReadings = false;
@@ -240,7 +256,7 @@ export class ReaderSession {
     this.#followClock();
     const time = status.time ?? wallClockNow();
     const heard = lastContact(this.#callers, address, time);
-    // The reader has been used elsewhere, and may have been stopped there.
+    // Without a recent contact, the reader has probably been used elsewhere, and may have been stopped there.
     if (!heard) this.#start.command = null;
     this.#start.handleFirstStatus(status);
     this.#moveDetector.startConnection(time);
@@ -257,26 +273,26 @@ export class ReaderSession {
   #startAgain({ time }: ReaderStatus) {
     this.#startedAt = performance.now();
     const { heard_at, heard_here_at } = this.#callers.at(-1)!;
-    // Many readers lose the time without power. A clock that was already wrong before is not corrected, so that all
-    // times of the reader stay consistent.
+    // Many readers lose the time when they lose power. The clock is corrected only if its error has changed since the
+    // last contact. If the clock was already wrong before, it stays wrong, so that all times of the reader are
+    // consistent.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
-    // This includes readers with a time server, which have no time until the server responds.
+    // This includes readers that use a time server, because they have no time until the server responds.
     if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
-  /**
-   * Requests everything that was read since the last contact. Readings that are already stored are not counted twice.
-   */
+  /** Requests all readings since the last contact. Readings that are already stored are not counted twice. */
   #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: ReaderContact) {
     if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been changed since then. The longer gap is the safe choice, but a gap of more than a day
-    // comes from a wrong clock.
+    // Either clock may have been changed since the last contact. The longer of the two gaps is the safe choice.
+    // However, a gap of more than a day is ignored, because it comes from a wrong clock.
     const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
-    // If the reader's clock was changed, its earlier readings still have times of the old clock.
+    // If the reader's clock was changed, its earlier readings still have times from before the change. In that case,
+    // both ranges of times are requested.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
@@ -293,17 +309,17 @@ export class ReaderSession {
 
   /**
    * When the first missing reading may have been made. Null if no race has been open since then, or if the reader has
-   * long been used elsewhere.
+   * not been in contact recently.
    */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
     return last && isRecentContact(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
   }
 
-  /** The moment as a wall-clock time; null if no race has been open since then. */
+  /** Returns the given moment as a wall-clock time. Returns null if no race has been open since then. */
   #raceSince(moment: number): string | null {
     const since = formatWallClock(wallClockMillis(moment)!);
-    // A late reading counts if its race was open at the time of the reading.
+    // A reading that arrives late counts if its race was open at the time of the reading.
     return [...this.store.races.values()].some((race) => wasOpenSince(race, since)) ? since : null;
   }
 
@@ -311,7 +327,9 @@ export class ReaderSession {
     return performance.now() - this.#rewoundAt < REWIND_MS;
   }
 
-  /** Whether missed readings may still arrive. If the connection breaks before they do, they are requested again. */
+  /**
+   * Whether missed readings may still arrive. If the connection breaks before they arrive, they are requested again.
+   */
   get #isFetching(): boolean {
     return this.#isRewinding || performance.now() - this.#gapRequestedAt < PATIENCE_MS;
   }
@@ -321,7 +339,7 @@ export class ReaderSession {
     this.#check(units);
     this.#storeReadings(this.#withoutDeleted(units).flatMap((reading) => this.#lingering.take(reading, now)));
     this.#showInSpy('RX', units);
-    // The next data is read only when the disk has space again. Until then the reader keeps it.
+    // No more data is read until the disk has space again. Until then, the reader keeps the data.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
     if (status && !this.#start.needsRestart) {
@@ -329,7 +347,8 @@ export class ReaderSession {
       this.#takenAt = null;
       if (!this.#isFetching) this.#recordContact(status);
     }
-    // During a rewind, data arrives without a break. This pause gives other readers and the pages their turn.
+    // During a rewind, data arrives without a break. Pausing here lets readings from other readers and requests from
+    // pages be processed.
     await yieldToReadings();
     if (units.length > 100) await this.services.publisher.letClientsRead();
   }
@@ -351,16 +370,17 @@ export class ReaderSession {
       this.#rewoundAt = performance.now();
       this.#gapRequestedAt = -Infinity;
     }
-    // During a rewind, a status arrives after thousands of readings, so its time is old.
+    // During a rewind, a status arrives after thousands of readings, so the time in it is already old.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
-    // If the reader does not report its time, use the time of its latest reading, except during a rewind.
+    // If the reader does not report its time, the time of its latest reading is used. This does not work during a
+    // rewind, when the readings are old.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (shown) this.#clock.compare(shown);
   }
 
   /**
-   * A reader that was not ready for its first START was not ready to send the missed readings either. They are
-   * requested again.
+   * A reader that was not ready for its first START was not ready for the request for missed readings either. Therefore
+   * they are requested again.
    */
   #handleStatus(status: ReaderStatus) {
     const neededRestart = this.#start.needsRestart;
@@ -371,7 +391,8 @@ export class ReaderSession {
   }
 
   /**
-   * When this computer's clock is set back, the recorded moments move with it. Otherwise a gap would look too short.
+   * When this computer's clock is set back, the recorded times are moved back by the same amount. Otherwise a gap would
+   * look too short.
    */
   #followClock() {
     const setBack = this.#clockOffset - monotonicClockOffset();
@@ -396,7 +417,7 @@ export class ReaderSession {
     if (isOld || start_command !== this.#start.command) this.#saveMemory();
   }
 
-  /** If saving fails, the older time stays on disk, and some readings are fetched again. */
+  /** If saving fails, the older time stays on disk. Some readings are then fetched again, which does no harm. */
   #saveMemory() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {

@@ -3,14 +3,14 @@ import type { ReaderStatus } from '../../renderer/domain/formats/readingLine';
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
 /**
- * Remembers whether a reader should be reading. A reader that loses power forgets this, and does not read when it is
- * back.
+ * Remembers whether a reader should be reading. A reader that loses power forgets this, and does not start reading when
+ * the power is back.
  */
 export class ReaderStart {
   #isReading = false;
   #needsRestart = false;
 
-  /** `command` starts the reader as it was started before. Null means that it was stopped on purpose. */
+  /** `command` is the command that last started the reader. Null means that the reader was stopped on purpose. */
   constructor(public command: string | null) {}
 
   get needsRestart(): boolean {
@@ -24,8 +24,8 @@ export class ReaderStart {
   }
 
   /**
-   * Only a change shows that the reader was started or stopped. A status that arrives after a command may have been
-   * sent before it.
+   * Only a change of the status shows that the reader was started or stopped. An unchanged status may have been sent
+   * before the latest command took effect.
    */
   handleStatus({ reading }: ReaderStatus): void {
     if (reading === this.#isReading) return;

@@ -41,7 +41,7 @@ async function startedPracticeReader() {
   return { practice, line, reader };
 }
 
-/** A reader that was reading until its connection was lost. */
+/** Creates a reader that was reading until its connection was lost. */
 async function lostReader(practice: PracticeReader) {
   practice.handleLine('{"command":"START"}');
   const line = await serveReader(practice, sparePort());
@@ -53,7 +53,7 @@ async function lostReader(practice: PracticeReader) {
   return { reader, port: line.port };
 }
 
-/** A connected device that sends only what the test writes. */
+/** Creates a connected device that sends only what the test writes. */
 async function scriptedDevice() {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
@@ -74,7 +74,7 @@ const statusNow = (shift = 0) => {
   return `{"type":"status","reading":true,"time":"${time}"}\n`;
 };
 
-/** Returns the start of the gap that is requested over a new connection, in wall-clock milliseconds. */
+/** Returns the start of the time range that the backend requests over a new connection, in wall-clock milliseconds. */
 async function requestedSince(socket: Socket): Promise<number> {
   socket.write(statusNow());
   let received = '';
@@ -105,7 +105,7 @@ test('reconnects to a lost reader, and stores each reading once after a rewind',
 
   await line.close();
   await reader.becomes('DISCONNECTED');
-  // A page may fetch the list just before this change and subscribe just after it.
+  // A page may fetch the list of devices just before this change, and subscribe just after it.
   const late = await backend.subscribe('LocalDeviceUpdated');
   expect(await late.next()).toMatchObject({ device_status: 'DISCONNECTED' });
   late.close();
@@ -124,7 +124,7 @@ test('reconnects to a lost reader, and stores each reading once after a rewind',
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-test('connects a reader to one device only, even if a page left its last event without reporting it', async () => {
+test('connects a reader to only one device, even if a page left its last event without reporting it', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
   await expect(twin.send('CONNECT')).rejects.toThrow('already has this address. Disconnect it first.');
@@ -144,7 +144,10 @@ test('connects a reader to one device only, even if a page left its last event w
   expect(left.stored()).toEqual([]);
 });
 
-/** A cable that can be pulled: neither end notices, and sent data is delivered only when it is plugged in again. */
+/**
+ * Simulates a cable that can be pulled. Neither end notices this, and data is delivered only when the cable is plugged
+ * in again.
+ */
 async function cableTo(port: number) {
   const ends = new Set<Socket>();
   let isPulled = false;
@@ -252,7 +255,7 @@ test.each([
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
-test('fetches the whole gap when this computer was set back and the reader reports no time', async () => {
+test("fetches all missed readings if this computer's clock was set back and the reader reports no time", async () => {
   const practice = new PracticeReader();
   vi.spyOn(practice, 'statusLine', 'get').mockReturnValue('{"type":"status","reading":true}');
   const { reader, port } = await lostReader(practice);
@@ -270,10 +273,10 @@ test('fetches the whole gap when this computer was set back and the reader repor
   await expect.poll(reader.stored).toHaveLength(1);
 });
 
-test('restarts a reader that has lost power, unless it was stopped', async () => {
+test('restarts a reader that has lost power, unless the operator had stopped it', async () => {
   const { line, reader } = await startedPracticeReader();
   const lastRead = formatWallClock(wallClockMillis(Date.now())!);
-  /** Without power, a reader forgets the time and that it was started, but not its readings. */
+  /** Without power, a reader forgets the time and whether it was started, but it keeps its readings. */
   const losePower = async (old: typeof line, meanwhile?: () => Promise<void>) => {
     await old.close();
     await reader.becomes('DISCONNECTED');
@@ -294,7 +297,7 @@ test('restarts a reader that has lost power, unless it was stopped', async () =>
     return { ...next, obeying };
   };
   const second = await losePower(line);
-  // The reader may not accept commands yet.
+  // The reader may not accept commands immediately after it was switched on.
   second.obeying.mockReturnValue();
   await reader.becomes('STAND_BY');
   expect(await reader.row()).toMatchObject({
@@ -315,7 +318,7 @@ test('restarts a reader that has lost power, unless it was stopped', async () =>
   await reader.becomes('CONNECTED');
 });
 
-test('shows every line in the Device Spy, and loses no reading to a broken line', async () => {
+test('shows every line in the Device Spy, and loses no reading because of a broken line', async () => {
   const { socket, reader } = await scriptedDevice();
   const { device_token } = reader;
   const spy = await backend.subscribe('DeviceSpyEvent', { device_token });
@@ -364,7 +367,7 @@ test('does not report a silent device as connected', async () => {
   await reader.becomes('READER_ERROR');
 });
 
-test('disconnects a reader that sends only garbage, even without a pause', async () => {
+test('disconnects a reader that sends only garbage, even if it never pauses', async () => {
   const { socket, reader } = await scriptedDevice();
   socket.write(STATUS);
   await reader.becomes('READING');
@@ -379,7 +382,7 @@ test('disconnects a reader that sends only garbage, even without a pause', async
   await reader.becomes('DISCONNECTED');
 });
 
-test('listens on 0.0.0.0 once the port is free, until the event is closed', async () => {
+test('listens on 0.0.0.0 once the port is free, and stops when the event is closed', async () => {
   const port = sparePort();
   const other = createServer().listen(port, '0.0.0.0');
   await once(other, 'listening');
@@ -399,7 +402,10 @@ test('listens on 0.0.0.0 once the port is free, until the event is closed', asyn
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-/** A reader that connects to this computer, and a way to connect from another address. macOS has only 127.0.0.1. */
+/**
+ * Creates a reader that connects to this computer, and a way to connect from another address. On macOS, the only local
+ * address is 127.0.0.1.
+ */
 async function listeningReader() {
   const port = sparePort();
   const reader = await addReader(port, { ip_address: '0.0.0.0' });
@@ -460,7 +466,7 @@ test.skipIf(process.platform === 'darwin')(
 );
 
 test.skipIf(process.platform === 'darwin')(
-  'fetches the readings that a reader made while another one was connected in its place',
+  'fetches the readings that a reader made while another reader was connected in its place',
   async () => {
     const { port, reader, callFromElsewhere, tells } = await listeningReader();
     const stranger = callFromElsewhere(STATUS);
@@ -480,11 +486,11 @@ test.skipIf(process.platform === 'darwin')(
   },
 );
 
-test('stores only a few readings of a chip that stays beside the mat, the same after a rewind', async () => {
+test('stores only a few readings of a chip that stays beside the mat, and the same ones after a rewind', async () => {
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
-  // All readings of the first ten seconds, then the first one of every 20 seconds, and the last one before the chip
+  // All readings of the first ten seconds, then one reading every 20 seconds, and the last reading before the chip
   // left.
   await expect.poll(reader.stored).toHaveLength(50 + 180 + 1);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
@@ -503,7 +509,7 @@ test('stores only a few readings of a chip that stays beside the mat, the same a
   await expect.poll(() => practice.listeners.size).toBe(0);
 });
 
-test('reports a full disk, and loses no reading', async () => {
+test('reports a full disk, and loses no reading because of it', async () => {
   const { practice, reader } = await startedPracticeReader();
   const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
     throw new Error('full');
@@ -518,9 +524,9 @@ test('reports a full disk, and loses no reading', async () => {
   expect(backend.failures.splice(0)).toHaveLength(1);
 });
 
-test('reports the clock error of a reader, and again when the clock is set', async () => {
+test('reports the clock error of a reader, and reports it again when the clock is set', async () => {
   const { socket, reader } = await scriptedDevice();
-  // The backend may read the line up to a second later.
+  // The backend may read the line up to a second after it was sent.
   const timeIn = (millis: number) =>
     formatWallClock(wallClockMillis(Date.now() + millis + 400)!).replace('T', ';');
   const problem = async () => (await reader.row())?.error ?? null;
@@ -547,7 +553,7 @@ test('reports the clock error of a reader, and again when the clock is set', asy
   });
 });
 
-test('continues a rewind while old readings arrive, and reports no clock error for a delayed status', async () => {
+test('continues a rewind while old readings arrive, and ignores the old time in a delayed status', async () => {
   const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
@@ -565,7 +571,7 @@ test('continues a rewind while old readings arrive, and reports no clock error f
   expect(await requestedSince(await again)).toBeLessThan(begun);
 });
 
-test('requests missed readings again if the connection breaks before any of them has arrived', async () => {
+test('requests missed readings again if the connection breaks before the first of them arrives', async () => {
   const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
@@ -592,7 +598,7 @@ test('requests missed readings again if the connection breaks before any of them
   expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
 });
 
-test('refuses invalid settings and commands, and waits until a device has an address', async () => {
+test('refuses invalid settings and commands, and does not connect until a device has an address', async () => {
   const sound = { ip_address: '10.0.0.1', port: 1, checkpoints: ['F'] };
   for (const wrong of [
     { ip_address: 'example.org' },

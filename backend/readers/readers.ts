@@ -10,7 +10,7 @@ import { TakenReaders } from './takenReaders';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
-/** The address from which the reader recently connected. Only this address may connect again. */
+/** Returns the address from which the reader recently connected. Only this address may connect again. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   readerMemoryOf(store, deviceToken).heard.findLast((heard) => isRecentContact(heard))?.address;
 
@@ -20,7 +20,10 @@ interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | '
   database: () => TimingDatabase;
 }
 
-/** The readers on the local network. Their state is only in memory, but the event stores which readers to reconnect. */
+/**
+ * The readers on the local network. Their state is kept only in memory, but the event stores which readers to reconnect
+ * after a restart.
+ */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
   /** The event that is open in the page. */
@@ -42,7 +45,7 @@ export class Readers {
     return [...this.#sessions.values()].some((session) => session.isConnected);
   }
 
-  /** Whether the device's reader is connected and everything it read before is stored. */
+  /** Whether the device's reader is connected and all its earlier readings are stored. */
   isUpToDate(store: EventStore, deviceToken: string): boolean {
     return this.#sessions.get(keyOf(store, deviceToken))?.isUpToDate ?? false;
   }
@@ -54,7 +57,7 @@ export class Readers {
     return isTaken ? { device_status: 'DISCONNECTED', error: TAKEN } : undefined;
   }
 
-  /** Keeps connecting to the reader until `disconnect`, even after a restart (see `open`). */
+  /** Keeps trying to connect to the reader until `disconnect` is called, even after a restart (see `open`). */
   connect(store: EventStore, device: StoredDevice): void {
     const { device_token } = device;
     const session = this.#sessions.get(keyOf(store, device_token));
@@ -79,8 +82,8 @@ export class Readers {
   }
 
   /**
-   * Reconnects to the readers that were connected before the event was closed or TVK crashed, if a race is open.
-   * Readers that another event is using now are left alone.
+   * Reconnects to the readers that were connected before the event was closed or TVK crashed. Does this only if a race
+   * is open, and skips readers that another event is using now.
    */
   reconnect(store: EventStore): void {
     for (const device of store.devices.values()) {
@@ -102,8 +105,8 @@ export class Readers {
   }
 
   /**
-   * Another device with the same address. A reader accepts commands only over its latest connection, so both devices
-   * would lose readings.
+   * Returns another device with the same address. A reader accepts commands only over its latest connection, so if both
+   * devices connected, both would lose readings.
    */
   #otherDeviceAt({ device_token, ip_address, port }: StoredDevice): StoredDevice | undefined {
     const devices = [...this.#sessions.values()].map((session) => session.device);
@@ -113,7 +116,9 @@ export class Readers {
     );
   }
 
-  /** Only the address `owner` may connect. Without an owner, the first address that connects becomes the owner. */
+  /**
+   * Only the address `owner` may connect. If there is no owner yet, the first address that connects becomes the owner.
+   */
   #startSession(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     this.#services.taken.take(store, device);
@@ -128,7 +133,7 @@ export class Readers {
     this.#sessions.delete(key);
   }
 
-  /** Returns false if the command was not sent. The operator has then been notified. */
+  /** Returns false if the command was not sent. In that case, the operator has been notified. */
   send(store: EventStore, deviceToken: string, command: string): boolean {
     const session = this.#sessions.get(keyOf(store, deviceToken));
     if (!session) throw new Refusal('The reader is not connected.');

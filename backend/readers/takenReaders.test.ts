@@ -7,7 +7,7 @@ import { startTestBackend } from '../testing/testBackend';
 import { serveReader } from './practice/practiceLines';
 import { PracticeReader } from './practice/practiceReader';
 
-test('stores readings in the event that is using the reader, whichever event is open', async () => {
+test('stores readings in the event that is using the reader, even if another event is open', async () => {
   const backend = await startTestBackend();
   onTestFinished(() => backend.stop());
   onTestFinished(() => void vi.useRealTimers());
@@ -17,9 +17,9 @@ test('stores readings in the event that is using the reader, whichever event is 
   onTestFinished(close);
   practice.handleLine('{"command":"START"}');
 
-  /** Only `advanceClock` advances the clock. */
+  /** This clock advances only when `advanceClock` is called. */
   const now = () => formatWallClock(wallClockMillis(Date.now())!);
-  /** Creates an event with an open race. The page leaves the previous event. */
+  /** Creates a new event with an open race. The page leaves the previous event. */
   const nextStage = async () => {
     const start_timestamp = now();
     const day = await createRaceDay(backend, { ...CLASSICAL, start_timestamp }, [{ bib: '1' }]);

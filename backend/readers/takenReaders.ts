@@ -3,7 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/** The event that has used a reader since `at`, in epoch milliseconds. Null if no event has used it since then. */
+/**
+ * The event that started to use a reader at the time `at`, in epoch milliseconds. Null if the reader was released at
+ * that time.
+ */
 interface Taking {
   event_token: string | null;
   at: number;
@@ -22,7 +25,7 @@ interface Span {
 const KIND = 'taken_readers';
 const MAX_TAKINGS = 50;
 
-/** Records which event used the reader at an address, and when. Readings from that time belong only to that event. */
+/** Records when each event used the reader at an address. Readings from such a time belong only to that event. */
 export class TakenReaders {
   constructor(private readonly database: () => TimingDatabase) {}
 

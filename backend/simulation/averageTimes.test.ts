@@ -16,10 +16,14 @@ const stretch = (from: string, to: string, distance: number, discipline: string,
 const minutes = (times: number[]) => times.map((time) => Math.round(time / 60_000));
 
 test.each([
-  ['no lengths', [], [0, 10, 20, 30]],
-  ['the whole course', [stretch('GUNSHOT 0', 'C 9999', 9, 'RUNNING', 'KILOMETERS')], [0, 17, 33, 50]],
+  ['no length is known', [], [0, 10, 20, 30]],
   [
-    'the whole course and its last part, next to a segment without length',
+    'only the length of the whole course is known',
+    [stretch('GUNSHOT 0', 'C 9999', 9, 'RUNNING', 'KILOMETERS')],
+    [0, 17, 33, 50],
+  ],
+  [
+    'the lengths of the whole course and its last part are known',
     [
       stretch('A 0', 'C 9999', 9000, 'RUNNING'),
       stretch('B 2', 'C 9999', 1800, 'RUNNING'),
@@ -28,11 +32,11 @@ test.each([
     [0, 20, 40, 50],
   ],
   [
-    'two disciplines with a transition between them',
+    'two disciplines have a transition between them',
     [stretch('A 0', 'B 1', 540, 'SWIMMING'), stretch('B 2', 'C 9999', 5100, 'CYCLING')],
     [0, 10, 12, 22],
   ],
-])("estimates the average participant's times from the segments: %s", (_name, segments, expected) => {
+])("estimates the average participant's times from the segment lengths: %s", (_name, segments, expected) => {
   const places = [place('A', 0, 'START'), place('B', 1), place('B', 2), place('C', 9999, 'FINISH')];
   expect(minutes(averageTimes(places, segments))).toEqual(expected);
 });

@@ -4,7 +4,7 @@ import { CHECKPOINT_TYPE, SEGMENT_DISCIPLINE } from '../../renderer/domain/rules
 import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/segmentRecord';
 
 const MINUTE = 60_000;
-/** The time between two checkpoints at an unknown distance. */
+/** The assumed time between two checkpoints if their distance is unknown. */
 const LEG = 10 * MINUTE;
 const TRANSITION = 2 * MINUTE;
 
@@ -59,7 +59,7 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Derives all times that follow from the known ones and the durations of the stretches. */
+/** Fills in all times that can be calculated from the known times and the durations of the stretches. */
 function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {

@@ -25,7 +25,7 @@ const simulate = (speed_multiplier: number, missing_readings_pct = 0) =>
     input: { event_token, race_tokens, participant_limit: 3, speed_multiplier, missing_readings_pct },
   });
 
-test('simulates a race like a real one, and can be paused and cancelled', async () => {
+test('simulates a race that looks real, and can be paused and cancelled', async () => {
   const command = (name: string) => backend.call(name, { event_token }) as Promise<{ status: string }>;
   expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'NOT_RUNNING' });
   const live = await backend.subscribe('PassingsAdded', { event_token });
@@ -44,7 +44,7 @@ test('simulates a race like a real one, and can be paused and cancelled', async 
   expect(await command('ResumeRaceSimulation')).toEqual({ ...paused, status: 'RESUMED' });
   expect(await command('ResumeRaceSimulation')).toMatchObject({ status: 'NOT_PAUSED' });
 
-  // Three runners at three checkpoints, and three riders with eight laps.
+  // Three runners pass three checkpoints each, and three riders complete eight laps each.
   const end = await run;
   expect(end).toMatchObject({ status: 'COMPLETED', estimated_passings: 33, progress_count: 33 });
   const races = await backend.call('GetRacesList', { event_token });
@@ -66,7 +66,7 @@ test('starts each wave at its own time, and counts simulated passings separately
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '1' },
     { bib: '2', group_id: 'W2' },
-    // This group gets extra time on its results. That must not make it start before the gun.
+    // This group gets extra time added to its results, but must still not start before the gun.
     { bib: '3', group_id: 'LATE' },
     { bib: '4', group_id: 'W2', individual_start_time: '10:01:00' },
   ]);
@@ -95,7 +95,7 @@ test('starts each wave at its own time, and counts simulated passings separately
   expect((await backend.call('GetPassingsCount', atStake)).participants).toBe(2);
 });
 
-test('cancels a run when the page that started it is gone', async () => {
+test('cancels a simulation when the page that started it is gone', async () => {
   const input = { event_token, race_tokens, speed_multiplier: 1 };
   const { url, init } = backend.requestOf('SimulateRace', { input });
   const page = new AbortController();

@@ -19,10 +19,13 @@ import { simulateReadings, type SimulatedReading } from './simulatedReadings';
 
 const STEP_MS = 100;
 
-/** Epoch milliseconds, because the page may be in another time zone. */
+/** Converts a wall-clock time to epoch milliseconds, because the page may be in another time zone. */
 const epochOf = (wallClock: number) => instantOfWallClock(wallClock).getTime();
 
-/** Adds generated readings of some races to an event, faster than real time. All screens show them like a real race. */
+/**
+ * Adds generated readings of the selected races to an event, faster than real time. All screens show these races like
+ * real ones.
+ */
 class SimulationRun {
   readonly #store: EventStore;
   readonly #timing: Timing;
@@ -31,7 +34,7 @@ class SimulationRun {
   readonly #clocks: RaceSimulationClock[];
   readonly #start: number;
   #produced = 0;
-  /** Simulated time of the last step. */
+  /** The simulated time of the last step. */
   #now: number;
   #steppedAt = performance.now();
   #isPaused = false;
@@ -132,8 +135,8 @@ class SimulationRun {
 }
 
 /**
- * Opens the races and returns them. A race without a start time gets the earliest one of the others, or the current
- * time.
+ * Opens the races and returns them. A race without a start time gets the earliest start time of the other races, or the
+ * current time if there is none.
  */
 function openRaces(store: EventStore, timing: Timing, tokens: readonly string[]): StoredRace[] {
   const races = tokens.flatMap((token) => store.races.get(token) ?? []);
@@ -182,7 +185,7 @@ export class RaceSimulator {
     return this.#runs.size > 0;
   }
 
-  /** Resolves when the run is complete or cancelled. */
+  /** Runs a simulation. Resolves when the simulation is complete or cancelled. */
   async simulate(store: EventStore, timing: Timing, input: RaceSimulationInput): Promise<SimulationStatus> {
     if (this.#runs.has(store.token)) throw new Refusal('A simulation is already running.');
     const run = new SimulationRun(store, timing, input);

@@ -15,20 +15,23 @@ import { averageTimes } from './averageTimes';
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** For the average participant. */
+/** The lap time of the average participant. */
 const LAP = 5 * MINUTE;
 const LAP_SPEED_METERS_PER_SECOND = 4;
-/** Shorter laps would be treated as double readings. */
+/** The minimum lap time. Shorter laps would be treated as double readings. */
 const MIN_LAP = 2 * MINUTE;
 const LAPS_WITHOUT_OBJECTIVE = 5;
-/** Per race. All readings are generated before the first one is sent. */
+/**
+ * The maximum number of readings per race. The number is limited because all readings are generated before the first
+ * reading is sent.
+ */
 const MAX_READINGS = 500_000;
 
 /** The device token of simulated passings. */
 export const SIMULATOR = 'SIMULATOR';
 
 export interface SimulatedReading {
-  /** Wall-clock milliseconds of the simulated time. */
+  /** The simulated time of the reading, in wall-clock milliseconds. */
   at: number;
   reading: NewReading;
 }
@@ -45,7 +48,7 @@ interface Pass {
   after: number;
 }
 
-/** Returns what the readers of a race would send for some of its participants, in order of time. */
+/** Returns the readings that a race's readers would send for the given participants, in order of time. */
 export function simulateReadings(
   store: EventStore,
   race: StoredRace,
@@ -64,7 +67,7 @@ export function simulateReadings(
   let count = 0;
   const readings = participants.flatMap((participant) => {
     const start = simulatedStart(store, race, participant);
-    // Most are near the average; few are very fast or very slow.
+    // Most participants are near the average, and few are very fast or very slow.
     const pace = 0.65 + (random() + random() + random()) * 0.25;
     const passes = isLapsRace ? lapPasses(race, places, pace) : coursePasses(places, times, pace, random);
     count += passes.length;
@@ -78,7 +81,10 @@ export function simulateReadings(
   return readings.sort((a, b) => a.at - b.at);
 }
 
-/** A start wave begins after the gun. Its group's time difference subtracts this delay from the results. */
+/**
+ * Returns when a participant starts. A start wave starts after the gun, and the time difference of its group subtracts
+ * this delay from the results.
+ */
 function simulatedStart(store: EventStore, race: StoredRace, participant: StoredParticipant): number {
   const start = ownStart(race, participant) ?? 0;
   if (participant.individual_start_time) return start;

@@ -43,7 +43,7 @@ async function publishedDay(...race: RaceDayArguments) {
     ...day,
     save,
     page,
-    /** The rows of the public page's tables. */
+    /** Returns the rows of the public page's tables. */
     rows: async (list: string, of?: string) =>
       [...(await page(list, of)).matchAll(/<tr><td[^>]*>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
         row!.replace(/<\/td><td[^>]*>/g, '|'),
@@ -55,7 +55,7 @@ async function publishedDay(...race: RaceDayArguments) {
 const realNow = performance.now.bind(performance);
 let aheadMs = 0;
 
-/** Skips waiting times. */
+/** Advances the clock, so that the test does not have to wait. */
 function skipAhead(seconds: number): void {
   aheadMs += seconds * 1000;
   vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);
@@ -99,7 +99,7 @@ test('publishes lists manually, with the selected podiums and without private da
     ]);
 });
 
-test('publishes a team cup manually, and automatically with the results of its races', async () => {
+test('publishes a team cup manually, or automatically with the results of its races', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -134,7 +134,7 @@ test('publishes a team cup manually, and automatically with the results of its r
   await expect.poll(() => day.page('')).not.toContain('Clubs');
 });
 
-test('replaces published lists with empty ones when the operator publishes after a reset', async () => {
+test('replaces the published lists with empty lists when the operator publishes after a reset', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   await day.read('E1 F 10:40:00');
   expect(await day.control('MakeProgressPublicationWithCore')).toBe('SUCCESS');
@@ -157,7 +157,7 @@ test('publishes a laps race with its laps', async () => {
   expect((await day.rows('progress'))[0]).toBe('1|3|Cid|M||1|5:00||5:00');
 });
 
-test('reports a list as published only when the cloud has stored it', async () => {
+test('reports a list as published only after the cloud has stored it', async () => {
   const draft = await createRaceDay(backend, CLASSICAL, RUNNERS);
   expect(await draft.call('MakeAthletesPublicationWithCore')).toBe('EventNotPublished');
   const day = await publishedDay(CLASSICAL, RUNNERS);
@@ -167,7 +167,7 @@ test('reports a list as published only when the cloud has stored it', async () =
   await expect(day.call('UpdatePublication')).rejects.toThrow('CloudUnavailable');
 });
 
-test('the cloud accepts an event and its lists only from its company, and only in a valid form', async () => {
+test('accepts an event and its lists in the cloud only from its company, and only in a valid form', async () => {
   const { event_token } = await publishedDay(CLASSICAL, RUNNERS);
   const stranger = { Authorization: (await cloud.signUp('stranger@example.org')).idToken };
   const storeEvent = `mutation ($event_token: ID!) {
@@ -194,7 +194,7 @@ test('the cloud accepts an event and its lists only from its company, and only i
   await expect(cloud.ask(storeLists, { event_token, lists })).rejects.toThrow('cannot be read');
 });
 
-test('publishes changes automatically, even after a cloud outage and a restart', async () => {
+test('publishes changes automatically, even after a cloud outage or a restart', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   await day.save({ publication_auto_update: AUTOMATIC });
   skipAhead(10);
@@ -227,7 +227,7 @@ test('publishes changes automatically, even after a cloud outage and a restart',
   await expect.poll(() => day.page('')).not.toContain('Results');
 });
 
-test('publishes a waiting change even if automatic publication is turned off', async () => {
+test('publishes a change that was already waiting when automatic publication is turned off', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const turnOff = () => day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
   const nothingMoreIsDue = async () => {
@@ -273,11 +273,11 @@ test('removes a deleted participant from every list that was published manually'
   await day.call('DeleteParticipantsFromList', { participants_tokens: ['2'] });
   await expect.poll(publicText).not.toContain('Bea');
   expect(await publicText()).toContain('Cid');
-  // Lists that were never published stay private.
+  // Deleting a participant must not publish lists that were never published.
   expect(await day.page('')).not.toContain('Results');
 });
 
-test('publishes places and podiums of groups with their own ranking, and hides other groups', async () => {
+test('publishes places and podiums of groups that have their own ranking, and hides other groups', async () => {
   const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
   const day = await publishedDay(CLASSICAL, [
     ...RUNNERS,

@@ -5,10 +5,10 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['a single change', [0], 5],
-  ['changes that stop', [0, 2, 4], 7],
-  ['changes that never pause', Array.from({ length: 40 }, (_, index) => index * 2), 30],
-])('publishes %s after a quiet period or the maximum wait', (_name, changesAt, dueAt) => {
+  ['a single change after five seconds', [0], 5],
+  ['several changes three seconds after the last change', [0, 2, 4], 7],
+  ['continuous changes after at most 30 seconds', Array.from({ length: 40 }, (_, index) => index * 2), 30],
+])('publishes %s', (_name, changesAt, dueAt) => {
   const state = new PublicationState();
   let second = 0;
   for (; second < 100; second++) {
@@ -19,7 +19,7 @@ test.each([
   expect(second).toBe(dueAt);
 });
 
-test('sends lists in order, and keeps changes made during sending for the next one', async () => {
+test('sends lists in order, and publishes changes made while sending the next time', async () => {
   const state = new PublicationState();
   const order: string[] = [];
   const send = (name: string, millis: number) => async () => {

@@ -1,12 +1,13 @@
 import { GraphQLError } from 'graphql';
 import type { PublicationRuntime } from '../../../renderer/domain/generated/records';
 
-/** The shortest time between the first change and the publication. */
+/** The minimum time between the first change and the publication. */
 const DEBOUNCE_MS = 5000;
 /** A publication waits until nothing has changed for this long. */
 const QUIET_PERIOD_MS = 3000;
 /**
- * The longest time between the first change and the publication. During a rush at the finish, there is no quiet period.
+ * The maximum time between the first change and the publication. During a rush at the finish, there may never be a
+ * quiet period.
  */
 const MAX_WAIT_MS = 30_000;
 const RETRY_MS = 5000;
@@ -31,7 +32,7 @@ export interface KeptPublicationState {
   owed?: string[];
 }
 
-/** Changes since the last publication started. The times are by the monotonic clock. */
+/** The changes since the last publication started. All times are by the monotonic clock. */
 interface Burst {
   since: number;
   lastAt: number;
@@ -43,20 +44,20 @@ interface Burst {
 interface Running {
   source: PublicationSource;
   subjects: readonly string[];
-  /** The subjects that have to wait again if this publication fails. */
+  /** The races and team cups that must be marked as changed again if this publication fails. */
   wereDirty: string[];
   wereOwed: string[];
 }
 
 /**
- * The state of one kind of an event's public lists: what is waiting, when it is due, and how the last publication
- * ended.
+ * The publication state of one kind of public list in an event: which lists are waiting, when they are due, and how the
+ * last publication ended.
  */
 export class PublicationState {
   /** Races and team cups whose public lists contain participants. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
-  /** Races and team cups to publish next, even if this kind is published manually. */
+  /** Races and team cups that must be published next, even if this kind of list is only published manually. */
   readonly #owed: Set<string>;
   #burst: Burst | null = null;
   #notBefore = 0;
@@ -81,7 +82,7 @@ export class PublicationState {
     return this.#running?.subjects ?? [];
   }
 
-  /** Lists that are being sent count as unpublished until the cloud has responded. */
+  /** The state to store. Lists that are being sent count as unpublished until the cloud has responded. */
   get kept(): KeptPublicationState {
     const { wereDirty = [], wereOwed = [] } = this.#running ?? {};
     return {
@@ -99,7 +100,7 @@ export class PublicationState {
     return [...new Set([...this.#owed, ...changed])];
   }
 
-  /** Milliseconds until the publication is due; null when nothing is waiting. */
+  /** Milliseconds until the next publication is due. Null if no changes are waiting. */
   get countdown(): number | null {
     if (!this.#burst) return null;
     const { since, lastAt } = this.#burst;
@@ -108,7 +109,7 @@ export class PublicationState {
     return Math.max(0, Math.ceil(due - performance.now()));
   }
 
-  /** Returns whether any of these races was not marked yet. */
+  /** Marks races whose lists have changed. Returns whether any of these races was not marked yet. */
   mark(races: readonly string[], reason: string, count: number): boolean {
     if (races.length === 0) return false;
     const now = performance.now();
@@ -122,14 +123,14 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  /** Publishes these races and team cups next, even if this kind is published manually. */
+  /** Publishes these races and team cups next, even if this kind of list is only published manually. */
   owe(subjects: readonly string[]): void {
     for (const subject of subjects) this.#owed.add(subject);
   }
 
   /**
-   * Runs a publication after all earlier ones, so that an older list never replaces a newer one. `send` returns how
-   * many people it published, or null if there was nothing to send.
+   * Runs a publication after all earlier publications, so that an older list never replaces a newer list. `send`
+   * returns how many people it published, or null if there was nothing to send.
    */
   run(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     this.#queued += 1;
@@ -146,7 +147,8 @@ export class PublicationState {
       const times = { last_publish_started_at, last_publish_completed_at: new Date().toISOString() };
       this.#history = { ...this.#history, ...times, last_publish_source: source, ...outcome };
     };
-    // Later changes may be missing from these lists, so they mark their race again.
+    // The marks are removed before sending. The lists may not contain changes made during sending, and such changes
+    // mark their race again.
     const wereDirty = subjects.filter((subject) => this.#dirty.delete(subject));
     const wereOwed = subjects.filter((subject) => this.#owed.delete(subject));
     if (this.#dirty.size === 0) this.#burst = null;
@@ -177,7 +179,7 @@ export class PublicationState {
     }
   }
 
-  /** The state for the operator. Only a kind that is published automatically has a countdown. */
+  /** The state that the operator sees. There is a countdown only if this kind of list is published automatically. */
   runtime(isAutomatic: boolean): PublicationRuntime {
     const burst = this.#burst;
     const now = performance.now();

@@ -3,7 +3,7 @@ import { EventScreens, type ScreenParts } from './eventScreens';
 
 const CHECK_INTERVAL_MS = 250;
 
-/** Sends changes of the events' screens to the cloud. Readings never wait for this. */
+/** Sends changes of the events' screens to the cloud. Storing a reading never waits for this. */
 export class CloudScreens {
   readonly #events = new Map<string, EventScreens>();
   readonly #timer = setInterval(() => this.#sendWhatIsDue(), CHECK_INTERVAL_MS).unref();
@@ -15,7 +15,9 @@ export class CloudScreens {
     if (store.screens.size > 0 || changes.remove?.screens) this.#follow(store);
   };
 
-  /** Must be called when an event is loaded from disk, because the last run of TVK may have left changes unsent. */
+  /**
+   * Must be called when an event is loaded from disk, because the previous run of TVK may not have sent all changes.
+   */
   onOpen = (store: EventStore): void => {
     if (store.screens.size > 0 && !this.#events.has(store.token)) this.#follow(store);
   };
@@ -24,7 +26,7 @@ export class CloudScreens {
     return this.#events.get(eventToken)?.isTooLarge(screenToken) ?? false;
   }
 
-  /** Resolves when nothing of a deleted event is being sent any more. */
+  /** Resolves when no more data of a deleted event is being sent. */
   async forget(eventToken: string): Promise<void> {
     const event = this.#events.get(eventToken);
     this.#events.delete(eventToken);

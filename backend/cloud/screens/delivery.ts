@@ -1,16 +1,16 @@
 const PAUSE_MS = 5000;
-/** A reading may appear in the results up to this long after it was stored. */
+/** The maximum delay between storing a reading and seeing it in the results. */
 const SETTLED_MS = 4000;
 
-/** Sends data to the cloud when it has changed. Sends one request at a time, with a pause after each. */
+/** Sends data to the cloud when it has changed. Only one request runs at a time, and a pause follows each request. */
 export class Delivery {
-  /** When the last change was made; null once the cloud has the final state. */
+  /** When the last change was made. Null once the cloud has the latest data. */
   #changedAt: number | null = performance.now();
   #pausedUntil = 0;
   #running: Promise<void> | null = null;
 
   constructor(
-    /** May return a minimum pause in milliseconds. */
+    /** Sends the data. May return the minimum pause before the next request, in milliseconds. */
     private readonly send: () => Promise<number | void>,
     private readonly onFailure: (error: unknown) => void,
   ) {}
@@ -37,7 +37,7 @@ export class Delivery {
       .finally(() => (this.#running = null));
   }
 
-  /** Resolves when nothing is being sent any more. */
+  /** Resolves when no request is running any more. */
   async ended(): Promise<void> {
     await this.#running;
   }

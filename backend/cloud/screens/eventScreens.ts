@@ -15,9 +15,12 @@ const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: I
   storeScreenView(event_token: $event_token, screen_token: $screen_token, payload: $payload)
 }`;
 
-/** While a race is open, the cloud gets a request from this computer at least this often. */
+/** The maximum time between two requests to the cloud while a race is open. */
 const HEARTBEAT_MS = 10_000;
-/** The pause after a view depends on its size, so that most of a slow connection stays free. */
+/**
+ * Determines the pause after sending a view. The pause grows with the size of the view, so that most of a slow
+ * connection stays free.
+ */
 const CHARACTERS_PER_MS = 250;
 const VIEW_TIMEOUT_MS = 60_000;
 
@@ -35,11 +38,11 @@ interface SentView {
   isTooLarge: boolean;
 }
 
-/** Sends the screens of one event to the cloud: first their list, then each view separately. */
+/** Sends the screens of one event to the cloud: first the list of screens, then the view of each screen. */
 export class EventScreens {
   readonly #list = this.#delivery(() => this.#sendList());
   readonly #views = new Map<string, SentView>();
-  /** The list that the cloud has; null before the first one and while the cloud is unreachable. */
+  /** The list of screens that the cloud has. Null before the first list was sent and while the cloud is unreachable. */
   #sent: { text: string; variables: { is_live: boolean } } | null = null;
   #lastHeartbeatAt = 0;
   #heartbeat: Promise<void> | null = null;
@@ -56,7 +59,7 @@ export class EventScreens {
   }
 
   sendWhatIsDue(): void {
-    // An older list must not overtake a newer one.
+    // Only one list is sent at a time, so that an older list cannot overtake a newer list.
     if (!this.#heartbeat) this.#list.sendIfDue();
     if (!this.#sent) return;
     for (const { delivery } of this.#views.values()) delivery.sendIfDue();
@@ -83,7 +86,7 @@ export class EventScreens {
   }
 
   readonly #fail = (error: unknown): void => {
-    // The list is small. Sending it again shows when the cloud is back.
+    // Forces the list to be sent again. The list is small, so it is a cheap way to find out when the cloud is back.
     this.#sent = null;
     this.#list.noteChange();
     if (!(error instanceof GraphQLError) && !this.#isClosed)
@@ -134,7 +137,7 @@ export class EventScreens {
     const payload = await packSnapshot(bytes, digest);
     view.isTooLarge = payload === null;
     await database().flushed();
-    // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
+    // If there is no payload, the cloud deletes the previous view, so that nobody mistakes it for the current view.
     const variables = { event_token: this.token, screen_token, payload };
     await cloud.request(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
     view.digest = digest;

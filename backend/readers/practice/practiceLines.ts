@@ -27,11 +27,12 @@ function connectReader(reader: PracticeReader, socket: Socket): void {
     .on('error', () => socket.destroy());
 }
 
-/** Waits for the backend to connect. Port 0 selects any free port. `close` also ends the open connections. */
+/** Waits for the backend to connect. Port 0 selects any free port. `close` also ends open connections. */
 export async function serveReader(reader: PracticeReader, port = 0) {
   const sockets = new Set<Socket>();
   const server = createServer((socket) => {
-    // Data that still arrives over an older connection was sent before it broke.
+    // Only the newest connection is kept. Data that still arrives over an older connection was sent before that
+    // connection broke.
     for (const older of sockets) older.destroy();
     sockets.add(socket.on('close', () => sockets.delete(socket)));
     connectReader(reader, socket);
@@ -46,7 +47,10 @@ export async function serveReader(reader: PracticeReader, port = 0) {
   };
 }
 
-/** Connects to a listening backend, and reconnects whenever the connection ends. Returns a function that stops this. */
+/**
+ * Connects to a backend that is waiting for a reader, and reconnects whenever the connection ends. Returns a function
+ * that disconnects.
+ */
 export function connectToBackend(reader: PracticeReader, port: number): () => void {
   let socket: Socket;
   let retry: NodeJS.Timeout | undefined;
@@ -65,13 +69,13 @@ export function connectToBackend(reader: PracticeReader, port: number): () => vo
 interface CloudBoxOptions {
   cloudUrl: string;
   key: string;
-  /** Called after each report with the problem, or null if there was none. */
+  /** Called after each report to the cloud, with the error message or null. */
   onReported?: (problem: string | null) => void;
 }
 
 /**
- * Reports to the cloud like a cloud device. Keeps each line until the cloud has accepted it. Returns a function that
- * stops this.
+ * Sends readings to the cloud like a cloud device. Keeps each line until the cloud has accepted it. Returns a function
+ * that stops the simulation.
  */
 export function simulateCloudDevice(reader: PracticeReader, { cloudUrl, key, onReported }: CloudBoxOptions) {
   let waiting: string[] = [];

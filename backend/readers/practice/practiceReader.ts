@@ -3,12 +3,12 @@ import { formatWallClock, wallClockMillis } from '../../../renderer/domain/forma
 
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
-/** The reader's side of the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
+/** Simulates a reader that uses the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
 export class PracticeReader {
   /** Called with the lines that the reader sends, without line feeds. */
   readonly listeners = new Set<(lines: string[]) => void>();
   readonly #readings: ChipReading[] = [];
-  /** Some models are two readers in one box. */
+  /** The units that are reading. Some models contain two readers in one box. */
   readonly #startedUnits = new Set<string>();
   #clockAhead = 0;
 
@@ -25,7 +25,10 @@ export class PracticeReader {
     return formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead);
   }
 
-  /** Returns false while the reader is stopped. Readings are kept for a rewind even if nothing is connected. */
+  /**
+   * Simulates the reading of a chip. Returns false if the reader is stopped. Readings are kept for a rewind even if
+   * nothing is connected.
+   */
   read(chip: string, timestamp = this.#now): boolean {
     if (!this.isReading) return false;
     this.#readings.push({ chip, timestamp });

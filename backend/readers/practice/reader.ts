@@ -1,4 +1,4 @@
-// A practice reader: npm run reader [-- --port 10000 | --connect 3097 | --key KEY]
+// Starts a practice reader: npm run reader [-- --port 10000 | --connect 3097 | --key KEY]
 import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
 import { readSettings } from '../../../settings/settings';
@@ -24,7 +24,7 @@ async function openLine(reader: PracticeReader): Promise<string> {
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
-    // The page has no "Start" button for a reader that connects to TVK.
+    // Starts reading immediately, because the page has no "Start" button for a reader that connects to TVK.
     reader.handleLine('{"command":"START"}');
     connectToBackend(reader, Number(connect));
     return `connects to port ${connect} of this computer`;
