@@ -12,7 +12,10 @@ const courseOf = (meters: number[]) => ({
 const at = (time: string) => new Date(`2026-05-01T${time}:00`).getTime();
 const ROUTE = [0, 1000, 3000, 5000];
 
-/** A race due north, with mats at these distances from its start, in metres. */
+/**
+ * Creates a race on a route that leads due north. `mats` contains the distance of each mat from the start in metres, or
+ * null for a mat without a position.
+ */
 function raceWith(mats: (number | null)[], changes: Partial<Race> = {}) {
   const checkpoints = mats.map((meters, lap_id) => ({ checkpoint_token: `at ${meters}`, lap_id }));
   const race = { timing_format: 'CLASSICAL', start_timestamp: '2026-05-01T10:00:00.000', checkpoints };
@@ -41,9 +44,9 @@ describe('buildRouteFromGeoJson', () => {
     });
 
   it.each([
-    ['one line', [[0, 0, 100]], [0, 100]],
+    ['a single line', [[0, 0, 100]], [0, 100]],
     [
-      'a reversed line',
+      'a line drawn in the opposite direction',
       [
         [0, 100],
         [200, 104],
@@ -58,7 +61,9 @@ describe('buildRouteFromGeoJson', () => {
       ],
       [0, 100, 50, 0],
     ],
-  ])('joins %s', (_name, lines, route) => expect(join(lines)).toEqual(route.map(north)));
+  ])('joins the lines of a document into one route: %s', (_name, lines, route) =>
+    expect(join(lines)).toEqual(route.map(north)),
+  );
 
   it.each([
     ['valid route line', [[0]]],
@@ -77,9 +82,11 @@ describe('buildRouteFromGeoJson', () => {
         [100, 300],
       ],
     ],
-  ])('rejects invalid lines: "%s"', (message, lines) => expect(() => join(lines)).toThrow(message));
+  ])('rejects lines that do not form one route: "%s"', (message, lines) =>
+    expect(() => join(lines)).toThrow(message),
+  );
 
-  it('removes repeated points only from a route for editing, because placements refer to their indexes', () => {
+  it('removes repeated points only for editing, because checkpoint placements refer to point indexes', () => {
     expect(readCourseRoutePoints(courseOf([0, 0, 9]))).toHaveLength(3);
     expect(readCourseRoute(courseOf([0, 0, 9]))).toHaveLength(2);
   });
@@ -93,7 +100,7 @@ describe('live tracking', () => {
     ['MISSING_INTERMEDIATE_CHECKPOINT', raceWith([0, 5000])],
     ['INVALID_CHECKPOINT_SEQUENCE', raceWith([0, 3000, 1000])],
     [null, raceWith([0, 1034, 5000])],
-  ])('checks whether a race can be tracked: %s', (reason, input) => {
+  ])('returns the reason if a race cannot be tracked, otherwise null: %s', (reason, input) => {
     const model = buildRaceLiveTrackingModel(input);
     expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([
       reason,
@@ -102,7 +109,7 @@ describe('live tracking', () => {
     ]);
   });
 
-  it('places several laps over the same mat in order along the route', () => {
+  it('places each lap over the same mat further along the route', () => {
     const model = buildRaceLiveTrackingModel(
       raceWith([0, 0, 0], { course: courseOf([0, 20, 500, 0, 500, 0]) }),
     );
@@ -110,13 +117,13 @@ describe('live tracking', () => {
     expect(model.checkpointGroups).toHaveLength(1);
   });
 
-  // The route goes north and returns on a parallel line, which is the given number of metres away.
+  // The route goes north and returns on a parallel line. `apart` is the distance between the two lines in metres.
   it.each([
-    ['on the way back', 29, ['start', 'mat', 'finish'], [0, 1529, 2029]],
-    ['on a road that is used in both directions', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
-    ['that is used in both directions', 29, ['start', 'mat', 'mat', 'finish'], [0, 500, 1529, 2029]],
-    ['before the turn', 29, ['start', 'mat', 'turn', 'finish'], [0, 500, 1000, 2029]],
-  ])('places a mat %s', (_name, apart, names, distances) => {
+    ['a mat on the way back', 29, ['start', 'mat', 'finish'], [0, 1529, 2029]],
+    ['a mat on a road that is used in both directions', 5, ['start', 'mat', 'finish'], [0, 500, 2005]],
+    ['a mat that is crossed in both directions', 29, ['start', 'mat', 'mat', 'finish'], [0, 500, 1529, 2029]],
+    ['a mat that is crossed before the turn', 29, ['start', 'mat', 'turn', 'finish'], [0, 500, 1000, 2029]],
+  ])('places a mat on an out-and-back course: %s', (_name, apart, names, distances) => {
     const back = (meters: number) => ({ ...north(meters), lng: 8 + apart / 71_475 });
     const route = [...[0, 500, 1000].map(north), ...[1000, 500, 0].map(back)];
     const places = { start: north(0), mat: back(500), turn: north(1000), finish: back(0) };
@@ -135,7 +142,7 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => each.courseDistanceMeters)).toEqual(distances);
   });
 
-  // Two laps of one kilometre. The finish mat is 20 m before the start mat.
+  // The course consists of two laps of one kilometre. The finish mat is 20 m before the start mat.
   it.each([
     [
       ['start', 'finish', 'finish'],
@@ -153,7 +160,7 @@ describe('live tracking', () => {
       ['finish', 'finish'],
       [10, 20],
     ],
-  ])('places two laps over the mats %s', (names, hundreds) => {
+  ])('places the mats of a two-lap course in the order in which they are crossed: %s', (names, hundreds) => {
     const round = [20, 250, 500, 250, 0];
     const { orderedCheckpoints } = buildRaceLiveTrackingModel({
       race: {
@@ -175,7 +182,7 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => Math.round(each.courseDistanceMeters / 100))).toEqual(hundreds);
   });
 
-  it('uses the new position of a mat that was moved after the course was saved', () => {
+  it('uses the current position of a mat that was moved after the course was saved', () => {
     const input = raceWith([0, 3000, 5000]);
     input.race.checkpoints![1]!.placement = { route_point_index: 1 };
     expect(buildRaceLiveTrackingModel(input).orderedCheckpoints[1]?.courseDistanceMeters).toBe(3000);
@@ -190,42 +197,60 @@ describe('live tracking', () => {
     ],
   });
   it.each([
-    ['at the last pace', raceWith(ROUTE), runner([0, 300_000]), '10:06', 1200],
-    ['never past the next mat', raceWith(ROUTE), runner([0, 300_000]), '11:00', 3000],
-    ['not after a missed mat', raceWith(ROUTE), runner([0, null, 900_000]), '10:20', 3000],
-    ['not during a pause', paused, runner([0, 300_000]), '10:30', 1200],
+    ['they continue at their last pace', raceWith(ROUTE), runner([0, 300_000]), '10:06', 1200],
+    ['they do not pass the next mat without a reading', raceWith(ROUTE), runner([0, 300_000]), '11:00', 3000],
     [
-      'from their own start',
+      'they stay at the last mat if they missed the mat before it',
+      raceWith(ROUTE),
+      runner([0, null, 900_000]),
+      '10:20',
+      3000,
+    ],
+    ['they do not move during a pause', paused, runner([0, 300_000]), '10:30', 1200],
+    [
+      'their time counts from their individual start',
       waves,
       runner([0, 300_000], { individual_start_time: '10:10:00' }),
       '10:16',
       1200,
     ],
-    ['from the start of their wave', raceWith(ROUTE), secondWave, '10:21', 1200],
-    ['not from a start without a position', raceWith([null, 1000, 5000]), runner([0]), '10:06', undefined],
-    ['from the start of the route', raceWith([null, 1000, 5000]), runner([0, 300_000]), '10:06', 1200],
+    ['their time counts from the start of their wave', raceWith(ROUTE), secondWave, '10:21', 1200],
     [
-      'to the last mat at the finish',
+      'they have no position until they cross a mat that has one',
+      raceWith([null, 1000, 5000]),
+      runner([0]),
+      '10:06',
+      undefined,
+    ],
+    [
+      'their pace is measured from the start of the route if the start mat has no position',
+      raceWith([null, 1000, 5000]),
+      runner([0, 300_000]),
+      '10:06',
+      1200,
+    ],
+    [
+      'finishers are at the last mat',
       raceWith([0, 1000, 3000]),
       runner([0], { participant_status: 'FINISH' }),
       '10:06',
       3000,
     ],
     [
-      'not after leaving the race',
+      'they stop when they leave the race',
       raceWith(ROUTE),
       runner([0, 300_000], { participant_status: 'DNF' }),
       '10:06',
       1000,
     ],
-  ])('moves a runner %s', (_name, input, row, time, meters) => {
+  ])('estimates where a runner is: %s', (_name, input, row, time, meters) => {
     const sources = { classicalProgress: [row], now: at(time), includeExcludedParticipants: true };
     expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(
       meters,
     );
   });
 
-  it('forecasts the finish with a simulated clock', () => {
+  it('forecasts the finish time from a simulated race clock', () => {
     const sources = { classicalProgress: [runner([0, 300_000])], elapsedRaceTimeMillisOverride: 360_000 };
     const [leader] = buildRaceLiveTrackingModel({ ...raceWith(ROUTE), ...sources }).leaders;
     expect(leader!.point.lat).toBeCloseTo(north(1200).lat, 6);

@@ -41,7 +41,7 @@ const RUNNERS: Participant[] = [
 ];
 
 describe('checkpoint progress of a classical race', () => {
-  it('expects every participant once at each checkpoint', () => {
+  it('expects one crossing per participant at each checkpoint', () => {
     const checkpoints = [
       { checkpoint_token: 'start' },
       { checkpoint_token: 'gate', lap_id: 1 },
@@ -75,7 +75,7 @@ describe('checkpoint progress of a classical race', () => {
     ]);
   });
 
-  it('still expects participants who were reset to not started', () => {
+  it('counts no crossings for participants whose status was reset to not started', () => {
     const runner = { participant_token: 'a', status: 'NOT_STARTED' };
     const [row] = rowsOf(
       { checkpoints: [{ checkpoint_token: 'gate' }] },
@@ -98,7 +98,7 @@ describe('checkpoint progress of a time trial', () => {
   ];
   const laps = (count: number) => Array.from({ length: count }, (_, lap) => passing('a', 'gate', lap));
 
-  it('expects one crossing per lap, plus one at the gate if there is an initial section', () => {
+  it('expects one crossing per lap, and one more at the lap gate if the race has an initial section', () => {
     const race = { timing_format: 'TIME_TRIAL', checkpoints, target_laps: 3, initial_finish_crossing: true };
     const rows = rowsOf(race, RUNNERS, laps(2));
     expect(rows.map((row) => [row.splitType, row.expectedCount, row.notCrossedCount])).toEqual([
@@ -117,7 +117,7 @@ describe('checkpoint progress of a time trial', () => {
     });
   });
 
-  it('expects no fixed number of crossings if the number of laps is unknown', () => {
+  it('leaves the expected number of crossings empty if the number of laps is unknown', () => {
     const [row] = rowsOf({ timing_format: 'TIME_TRIAL', checkpoints }, RUNNERS, laps(2));
     expect([row!.expectedCount, row!.notCrossedCount, row!.entries![0]!.status]).toEqual([
       null,
@@ -134,9 +134,12 @@ it.each([
   [{ checkpoint_token: 'x', lap_id: 1 }, null, true],
   [{ checkpoint_token: 'y', credited_checkpoint_token: 'x' }, null, true],
   [{ checkpoint_token: 'y' }, null, false],
-])('matches %o to lap %s of a checkpoint: %s', (fields, lapId, expected) => {
-  expect(passingMatchesCheckpointLap(fields, { checkpointToken: ' x ', lapId })).toBe(expected);
-});
+])(
+  'checks whether a passing belongs to a checkpoint and lap: passing %o, lap %s: %s',
+  (fields, lapId, expected) => {
+    expect(passingMatchesCheckpointLap(fields, { checkpointToken: ' x ', lapId })).toBe(expected);
+  },
+);
 
 it.each([
   ['CLASSICAL', 'INTERMEDIATE', 0, null, 'Start'],
@@ -145,7 +148,7 @@ it.each([
   ['TIME_TRIAL', 'SECTOR', null, 0, 'Sector 0'],
   ['TIME_TRIAL', 'FINISH', null, null, 'Checkpoint'],
 ])(
-  'labels a %s %s split with lap %s and sector %s "%s"',
+  'labels a split by its type, lap or sector: %s, %s, lap %s, sector %s: "%s"',
   (timingFormat, splitType, lapId, sectorSeq, label) => {
     const row = { timingFormat, splitType, lapId, sectorSeq, raceName: '10K' };
     expect(formatSplitLabel(t, row)).toBe(label);
@@ -164,7 +167,7 @@ it.each([
   expect(formatCrossingTimeAgo(t, now.getTime() - seconds * 1000, now)).toBe(text);
 });
 
-it('formats crossings compactly', () => {
+it('formats crossing times and counts as short texts', () => {
   expect(formatCrossingTimeAgo(t, 'never', 0)).toBe('Not crossed yet');
   expect(formatCrossingWindow('2024-05-01T09:05:00.000', '2024-05-01T10:42:59.000')).toBe('9:05-10:42');
   expect(formatCrossingWindow(null, '2024-05-01T00:07:00.000')).toBe('0:07');

@@ -23,7 +23,7 @@ function passing(
   };
 }
 
-/** Passings at start, km10, km20 and finish, as many as there are minutes. */
+/** Returns passings at start, km10, km20 and finish, one for each of the given minutes. */
 function run(token: string, ...minutes: number[]): Passing[] {
   return minutes.map((minute, index) => passing(token, Object.keys(LAPS)[index]!, minute));
 }
@@ -62,7 +62,7 @@ function race(
   return { event, race_token: 'r', participants, passings } satisfies RaceResultInputs;
 }
 
-/** "token minutes gap" of each row, in order. */
+/** Returns each row as a text: "token minutes gap". */
 function summary(inputs: RaceResultInputs): string[] {
   const minutes = (millis: number | null) => (millis === null ? '-' : millis / 60_000);
   return buildClassicalRaceProgress(inputs).map((row, index) => {
@@ -72,7 +72,7 @@ function summary(inputs: RaceResultInputs): string[] {
 }
 
 describe('order of the live standings', () => {
-  it('sorts by distance, then by time, with participants who left the race last', () => {
+  it('sorts by distance, then by time, and puts participants who left the race at the end', () => {
     const participants = [
       runner('dnf', { status: 'DNF' }),
       ...['a', 'b', 'c', 'd'].map((token) => runner(token)),
@@ -92,7 +92,7 @@ describe('order of the live standings', () => {
     ]);
   });
 
-  it('uses the official time once it is known', () => {
+  it('sorts finishers by official time instead of time from the gun', () => {
     const participants = [runner('late'), runner('early', { penalty_or_reward_time_seconds: 60 })];
     const passings = [...run('late', 10, 50, 90, 130), ...run('early', 0, 45, 85, 125)];
     const rows = buildClassicalRaceProgress(race(participants, passings, [CHIP_TIME]));
@@ -106,7 +106,7 @@ describe('order of the live standings', () => {
 });
 
 describe('checkpoint splits', () => {
-  it('uses the earliest reading for time and rank, and shows the places gained', () => {
+  it('uses the earliest reading at each checkpoint, and shows the places gained', () => {
     const passings = [
       ...run('a', 0, 40, 85),
       ...run('b', 0, 41, 80),
@@ -136,7 +136,7 @@ describe('checkpoint splits', () => {
     });
   });
 
-  it('ranks neither automatically created starts nor participants who left the race', () => {
+  it('does not rank automatically created starts or participants who left the race', () => {
     const made = { status: 'SYNTHETIC_START_CREATED' };
     const groups = [{ label: 'Wave', time_difference: -30 }];
     const participants = [runner('dsq', { status: 'DSQ' }), runner('a'), runner('b', { group_id: 'Wave' })];
@@ -168,9 +168,9 @@ describe('checkpoint splits', () => {
 
   it.each([
     ['the time difference of a wave', { group_id: 'B' }, 38],
-    ['an individual start', { group_id: 'B', individual_start_time: '09:10' }, 30],
+    ['an individual start time', { group_id: 'B', individual_start_time: '09:10' }, 30],
     ['a penalty', { penalty_or_reward_time_seconds: 60 }, 41],
-  ])('includes %s in the time', (_, participant, minutes) => {
+  ])('adjusts the race time for %s', (_, participant, minutes) => {
     const groups = [{ label: 'B', time_difference: -120 }];
     expect(summary(race([runner('a', participant)], [passing('a', 'km10', 40)], [], groups))).toEqual([
       `a ${minutes} -`,
@@ -178,7 +178,7 @@ describe('checkpoint splits', () => {
   });
 });
 
-it('times a group over its own segment', () => {
+it("times the members of a group over the group's own ranking segment", () => {
   const half = { ...CHIP_TIME, segment_token: 'half', name: 'half', checkpoint_to: 'km20', lap_to: 2 };
   const segments = [
     CHIP_TIME,
@@ -194,7 +194,7 @@ it('times a group over its own segment', () => {
   ]);
 });
 
-it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
+it('matches a full rebuild after each change, and reuses the objects of unchanged rows', () => {
   const participants = ['a', 'b', 'c'].map((token) => runner(token));
   const first = [...run('a', 0, 40, 80), ...run('b', 0, 45)];
   const steps = [

@@ -19,7 +19,7 @@ function segment(name: string, from: string, to: string, more: Partial<Segment> 
   };
 }
 
-/** "km10@1" is the checkpoint km10 on lap 1. */
+/** Splits a text such as "km10@1" into the checkpoint km10 and lap 1. */
 function pointOf(text: string): [string, number] {
   const [checkpoint, lap] = text.split('@');
   return [checkpoint!, Number(lap ?? 0)];
@@ -63,7 +63,7 @@ function finishes(...entries: [string, number][]): Passing[] {
   return entries.map(([token, minutes]) => passing(token, 'finish@9999', minutes));
 }
 
-/** Rows as "token minutes rank", in their order. */
+/** Returns each row as a text: "token minutes rank". */
 function summary(inputs: RaceResultInputs): string[] {
   return buildRaceResults(inputs).map((row) => {
     const minutes = row.race_time_millis === null ? '-' : row.race_time_millis / 60_000;
@@ -73,18 +73,23 @@ function summary(inputs: RaceResultInputs): string[] {
 
 describe('race time', () => {
   it.each([
-    ['runs from the gun', {}, {}, 60],
-    ['runs from an individual start on the day of the race', { individual_start_time: '09:20' }, {}, 40],
+    ['is measured from the gun', {}, {}, 60],
+    [
+      'is measured from an individual start time on the day of the race',
+      { individual_start_time: '09:20' },
+      {},
+      40,
+    ],
     ['includes the time difference of the wave', { group_id: 'B' }, { time_difference: -120 }, 58],
     [
-      'ignores the time difference of the wave after an individual start',
+      'ignores the time difference of the wave if there is an individual start time',
       { group_id: 'B', individual_start_time: '09:20:00' },
       { time_difference: -120 },
       40,
     ],
     ['includes a penalty', { penalty_or_reward_time_seconds: 30 }, {}, 60.5],
     ['includes a bonus', { penalty_or_reward_time_seconds: -60 }, {}, 59],
-    ['is null if the bonus is as long as the time', { penalty_or_reward_time_seconds: -3600 }, {}, null],
+    ['is null if subtracting the bonus leaves zero', { penalty_or_reward_time_seconds: -3600 }, {}, null],
   ])('%s', (_, participant, group, minutes) => {
     const [row] = buildRaceResults(
       race({
@@ -97,7 +102,7 @@ describe('race time', () => {
     expect(row!.segments[0]!.end_timestamp).toBe('2024-05-01T10:00:00.000');
   });
 
-  it('is measured between the earliest valid readings at both ends, whatever the order of the passings', () => {
+  it('is the time between the earliest valid readings at the start and the finish', () => {
     const passings = [
       passing('a', 'finish@9999', 62),
       passing('a', 'finish@9999', 60),
@@ -125,7 +130,7 @@ describe('race time', () => {
     ]);
   });
 
-  it('survives records with missing or malformed fields', () => {
+  it('is calculated even if other records have missing or malformed fields', () => {
     const passings = [
       {},
       null,
@@ -138,7 +143,7 @@ describe('race time', () => {
 });
 
 describe('ranks and order', () => {
-  it('ranks only finishers, shares ranks on equal times, and lists participants who left the race last', () => {
+  it('ranks only finishers, and lists participants who left the race after everybody else', () => {
     const participants = [
       runner('dsq', { status: 'DSQ' }),
       runner('waiting', { status: ' not_started ' }),
@@ -159,7 +164,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('ranks within each scope, without members of groups that are excluded from it', () => {
+  it('does not rank members of a group in a scope from which the group is excluded', () => {
     const participants = [
       runner('a', { gender: 'w', club: ' Club A', group_id: 'Elite' }),
       runner('b', { gender: 'F', club: 'Club A' }),
@@ -180,7 +185,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('ranks the finishers of the overall ranking on each segment', () => {
+  it('includes only finishers with an overall rank in segment rankings', () => {
     const segments = [
       GUN_TIME,
       segment('climb', 'km5@1', 'km10@2', {
@@ -224,13 +229,13 @@ describe('ranks and order', () => {
   });
 });
 
-describe('groups', () => {
+describe('group rankings', () => {
   const HALFWAY = segment('halfway', 'GUNSHOT', 'km21@1', {
     order: 2,
     race_order_override_group_ids: [' Half '],
   });
 
-  it('ranks a group by its own segment', () => {
+  it("rank members by the group's own segment", () => {
     const participants = [runner('a', { group_id: 'Half' }), runner('b', { group_id: 'Half' }), runner('c')];
     const passings = [
       ...finishes(['a', 120], ['b', 110], ['c', 100]),
@@ -253,7 +258,7 @@ describe('groups', () => {
     ]);
   });
 
-  it('ranks a group on its own segment as soon as members complete it, except those who left the race', () => {
+  it("include members as soon as they complete the group's own segment, unless they left the race", () => {
     const participants = [
       runner('dsq', { group_id: 'A', status: 'DSQ' }),
       runner('winner', { group_id: 'A' }),
@@ -274,7 +279,7 @@ describe('groups', () => {
     });
   });
 
-  it('ranks participants in all their groups once groups define whether they are rankable', () => {
+  it('include participants in all their groups if the event defines which groups are rankable', () => {
     const participants = [
       runner('a', { group_id: 'Half', group_ids: ['Half', 'Club'] }),
       runner('b', { group_id: 'Club' }),
@@ -298,7 +303,7 @@ describe('groups', () => {
 });
 
 describe('repeated builds', () => {
-  it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
+  it('match a full rebuild after each change, and reuse the objects of unchanged rows', () => {
     const participants = ['a', 'b', 'c', 'd', 'e'].map((token, index) =>
       runner(token, { group_id: index % 2 ? 'A' : 'B', gender: index % 2 ? 'F' : 'M' }),
     );
@@ -341,7 +346,7 @@ describe('repeated builds', () => {
     ]);
   });
 
-  it('returns all segments of one participant on request, with the ranks of a full build', () => {
+  it("return a participant's times and ranks even for segments that the rows do not contain", () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => runner(token));
     participants.push(runner('dsq', { status: 'DSQ' }), runner('pacer', { group_id: 'Pacers' }));
     const halfway = [30, 20, 20, 40, 10, 15].map((minutes, index) =>

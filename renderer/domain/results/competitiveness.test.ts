@@ -21,7 +21,7 @@ it.each([
   );
 });
 
-it('counts only finishers with a time, and names the first of several equal winners', () => {
+it('counts only finishers with a time, and names the first finisher if several tie for the win', () => {
   const rows = [
     { status: 'finish', race_time_millis: 0 },
     { status: 'IN_RACE', race_time_millis: 1 },
@@ -37,7 +37,7 @@ it('counts only finishers with a time, and names the first of several equal winn
   expect(buildCompetitivenessModel({ rows: rows.slice(0, 2), scope: 'OVERALL', t })).toBeNull();
 });
 
-it('names the best-ranked participant of a laps race, and compares only times over the same number of laps', () => {
+it('ignores the shorter times of lapped participants in a laps race', () => {
   const rows = [6, 6, 5, 6].map((completed_laps_count, index) => ({
     bib: index + 1,
     participant_status: 'FINISH',
@@ -54,7 +54,7 @@ it('names the best-ranked participant of a laps race, and compares only times ov
   });
 });
 
-it('shows a small cohort on the time axis of the whole scope', () => {
+it('uses the time range of the whole scope even for a small cohort', () => {
   const rows = finishers(100, 200, 300, 900).map((row, index) => ({
     ...row,
     age_group: ['M30', 'M30', 'M50', ''][index],
@@ -70,7 +70,7 @@ it('shows a small cohort on the time axis of the whole scope', () => {
   expect(model('M40')).toMatchObject({ finishersCount: 0, domainMin: 100_000 });
 });
 
-it("uses each member's time in their own group, and has a cohort for participants without a group", () => {
+it("uses a group's own race time only for participants whose primary group it is", () => {
   const groups = [
     { group_id: 'Half', group_race_time_millis: 50_000 },
     { group_id: 'Club', group_race_time_millis: 20_000, group_ids: ['Club', 'Half'] },
@@ -83,7 +83,7 @@ it("uses each member's time in their own group, and has a cohort for participant
   expect(model(null)).toMatchObject({ finishersCount: 1, domainMin: 100_000 });
 });
 
-it('combines all spellings of a gender', () => {
+it('counts all spellings of a gender as one cohort', () => {
   const rows = finishers(1, 2, 3, 4, 5).map((row, index) => ({
     ...row,
     gender: ['F', 'female', 'woman', 'M', ''][index],

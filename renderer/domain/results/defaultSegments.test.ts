@@ -20,10 +20,10 @@ function namesOf(checkpoints: CoursePointEntry[]): string[] {
   );
 }
 
-describe('default segments', () => {
+describe('generateDefaultSegments', () => {
   it.each([
     [
-      'connects all points, in lap order',
+      'connects each point to all later points',
       [FINISH, intermediate('k', 1, 'Km 10'), START],
       ['gun-km-10', 'gun-time', 'start-km-10', 'chip-time *', 'km-10-finish'],
     ],
@@ -33,17 +33,17 @@ describe('default segments', () => {
       ['gun-km-10', 'gun-time *', 'km-10-finish'],
     ],
     [
-      'creates short, unique names',
+      'gives segments short, unique names',
       [intermediate('k', 1, 'Water station'), intermediate('k', 2, 'Water station'), FINISH],
       ['gun-wtr-st', 'gun-wtr-st-2', 'gun-time *', 'wtr-st-wtr-st', 'wtr-st-finish', 'wtr-st-finish-2'],
     ],
-    ['requires a finish', [START, intermediate('k', 1, 'Km 10')], []],
-    ['requires a checkpoint that is not a start', [START, { ...START, lap_id: 9999 }], []],
+    ['returns no segments without a finish', [START, intermediate('k', 1, 'Km 10')], []],
+    ['returns no segments if every checkpoint is a start', [START, { ...START, lap_id: 9999 }], []],
   ])('%s', (_, checkpoints, names) => {
     expect(namesOf(checkpoints)).toEqual(names);
   });
 
-  it('includes the distance between points that have a position on the course', () => {
+  it('calculates the length of segments whose ends have a position on the course', () => {
     const checkpoints = [
       intermediate('a', 1, 'A', 4000.4),
       intermediate('b', 2, 'B', 1000),

@@ -8,7 +8,7 @@ it.each([
   [3_599_995, '60:00'],
   [0, null],
   [NaN, null],
-])('formats %s ms per unit as %s', (millis, text) => {
+])('formats a pace of %s ms per unit as %s', (millis, text) => {
   expect(formatPaceMinutes(millis)).toBe(text);
 });
 
@@ -20,11 +20,14 @@ it.each([
   ['NONE', 1000, 'METERS', 108_000, null],
   ['RUNNING', 0, 'METERS', 108_000, null],
   ['RUNNING', 1000, 'METERS', null, null],
-])('formats the pace of %s over %s %s in %s ms as %s', (discipline, distance, units, millis, pace) => {
-  expect(formatSegmentPace({ discipline, distance, units }, millis)).toBe(pace);
-});
+])(
+  'formats the pace in the unit of the discipline: %s, %s %s in %s ms: %s',
+  (discipline, distance, units, millis, pace) => {
+    expect(formatSegmentPace({ discipline, distance, units }, millis)).toBe(pace);
+  },
+);
 
-it('derives the discipline from the race type', () => {
+it('chooses the unit of the pace by the race type', () => {
   expect(formatPaceForRaceType('run', 1000, 240_000)).toBe('4:00 min/Km');
   expect(formatPaceForRaceType('CHESS', 1000, 240_000)).toBeNull();
 });

@@ -14,7 +14,7 @@ const finisher = (
 const tokens = (rows: readonly PodiumCandidate[]) => rows.map((row) => row.participant_token).join('');
 const overall = { rankField: 'rankings.global_rank', limit: 3, isTimeTrial: false };
 
-it('includes all participants who tie for the last place, with the same rank', () => {
+it('includes everybody who ties for the last place on the podium', () => {
   const rows = [2, 1, 3, 3, 5].map((global_rank, index) => finisher('BACDE'[index]!, { global_rank }));
   const selected = selectPodiumRows({ group: { rows }, scope: 'OVERALL', limit: 3, excludeWinners: true });
   expect(tokens(selected)).toBe('ABCD');
@@ -33,7 +33,7 @@ it('shows no gap for the winner of a laps race, even if a lapped participant has
   ]);
 });
 
-it('excludes gender winners from an age-group podium, and prefers a list prepared without them', () => {
+it('leaves participants on a gender podium out of the age-group podiums', () => {
   const winner = finisher('W', { age_group_rank: 1, gender_rank: 2 });
   const others = [finisher('A', { age_group_rank: 2, gender_rank: 4 }), finisher('B', { age_group_rank: 3 })];
   const group = { rowsByLimit: { 3: [winner] }, rowsExcludeWinnersCandidates: [winner, ...others] };
@@ -44,7 +44,7 @@ it('excludes gender winners from an age-group podium, and prefers a list prepare
   expect(tokens(selectPodiumRows({ ...podium, group: withReadyList }))).toBe('B');
 });
 
-it('skips participants without a finish or rank, and measures gaps from the fastest', () => {
+it('includes only ranked finishers, and measures gaps from the first of them', () => {
   const rows = [
     finisher('A', { global_rank: 1 }, { race_time_millis: 3_600_000, participant_status: 'finish ' }),
     finisher('B', { global_rank: 2 }, { race_time_millis: 1_000, participant_status: 'IN_RACE' }),
@@ -57,7 +57,7 @@ it('skips participants without a finish or rank, and measures gaps from the fast
   ]);
 });
 
-it("calculates the pace of a laps race, and uses a group's own segment only on its own podium", () => {
+it("shows the average pace of a laps race, and a group's own race time only on the group's podium", () => {
   const laps = finisher(
     'A',
     { global_rank: 1 },

@@ -21,7 +21,7 @@ it.each([
   expect(parsePositionChange(value)).toBe(expected);
 });
 
-it('uses the position change of the last completed lap that has one', () => {
+it('takes the position change from the last completed lap for which it is known', () => {
   const laps = [
     { position_change: '+1' },
     null,
@@ -62,7 +62,7 @@ describe('leaders', () => {
     expect(latest(crossing('untimed', undefined))).toBeUndefined();
   });
 
-  it('takes leaders from the backend, otherwise from the visible rows, and never shows one participant twice', () => {
+  it('uses the visible rows if the backend names no leader, and never shows a participant twice', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };

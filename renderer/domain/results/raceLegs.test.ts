@@ -21,18 +21,18 @@ test.each([
     ['gun-5k', '5k-finish'],
   ],
   [['start', 'finish'], ['chip-time']],
-])('finds the legs of %j: %j', (points, names) => {
+])('returns the segments between neighbouring points of a course: %j: %j', (points, names) => {
   const legs = legsOf(generateDefaultSegments({ race: course(...points) }));
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
-test('keeps the first of several segments over the same leg', () => {
+test('returns only the first segment if several cover the same leg', () => {
   const proposed = generateDefaultSegments({ race: course('swim', 'bike', 'finish') });
   const named = legsOf(proposed).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
   expect(legsOf([...named, ...proposed])).toEqual(named);
 });
 
-test('shows nine legs and the official time of the 54 segments proposed for a marathon', () => {
+test('reduces the 54 segments proposed for a marathon to the nine legs and the official time', () => {
   const proposed = generateDefaultSegments({ race: course('start', ...splits, 'finish') });
   expect(proposed).toHaveLength(54);
   expect(mainSegments(proposed)).toHaveLength(10);
@@ -41,7 +41,7 @@ test('shows nine legs and the official time of the 54 segments proposed for a ma
   expect(mainSegments(withDistance)).toHaveLength(11);
 });
 
-test('shows all splits that are timed only from the gun', () => {
+test('keeps all segments from the gun if there are no segments between the splits', () => {
   const splitsFromGun = [...splits, 'km8', 'km9', 'km10', 'km11'].map((checkpoint_to, index) => ({
     checkpoint_from: 'GUNSHOT',
     lap_from: 0,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { refreshCheckpointGroupsFromEvent, refreshCheckpointRowsFromEvent } from './raceProgress';
 
-it('updates the names and flags of checkpoints, and reuses unchanged rows', () => {
+it('updates checkpoint names and processing flags, and reuses unchanged rows', () => {
   const rows = [
     { checkpointToken: 'a', checkpointName: 'Old', processPassings: true },
     { checkpointToken: 'b', checkpointName: 'B', processPassings: false },

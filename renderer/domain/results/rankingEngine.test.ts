@@ -45,12 +45,13 @@ describe('podiums', () => {
     row('racing', 50, { gender: 'F', age_group: 'F40', participant_status: 'IN_RACE' }),
   );
 
-  it('excludes gender winners from age-group podiums unless this is turned off', () => {
+  it('excludes participants on gender podiums from age-group podiums, unless the exclusion is turned off', () => {
     const engine = createRankingEngine(RACE);
     expect(tokens(engine.buildPodiumRows({ scope: 'GENDER' }))).toBe('a c d b');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP' }))).toBe('e f');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', exclusionRules: false }))).toBe('a c e b d');
-    // A longer age-group podium does not exclude more participants than there are on the gender podiums.
+    // `winners` is the size of the gender podiums. Only participants on these podiums are excluded, even if the
+    // age-group podium is larger.
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', topN: 10, winners: 1 }))).toBe('c e f d');
     expect(
       tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP', groupKey: 'M40', applyExclusionRules: false })),
@@ -70,7 +71,7 @@ describe('podiums', () => {
     expect([...engine.buildScopeSets({ scope: 'GENDER', onlyCompleted: true }).keys()]).toEqual(['M']);
   });
 
-  it('includes everybody who shares the last rank', () => {
+  it('includes everybody who ties for the last place', () => {
     const rows = [1, 2, 3, 3, 5].map((global_rank, index) =>
       row(String(index), 60 + global_rank, { rankings: { global_rank } }),
     );
@@ -83,7 +84,7 @@ describe('podiums', () => {
     ]);
   });
 
-  it('ranks a subgroup by overall ranks if it has no ranks of its own', () => {
+  it('ranks the participants of a city by overall rank if they have no rank within the city', () => {
     const rows = [row('a', 3, { city: 'X' }), row('b', 2, { city: 'X' }), row('c', 1, { city: 'X' })];
     const known = rows.map((entry, index) => ({ ...entry, rankings: { global_rank: 3 - index } }));
     expect(tokens(createRankingEngine(known).buildPodiumRows({ scope: 'CITY', topN: 2 }))).toBe('c b');
@@ -118,7 +119,7 @@ describe('podiums', () => {
   });
 });
 
-describe('groups', () => {
+describe('group rankings', () => {
   const rows = [
     row('a', 100, {
       group_id: '10',
@@ -139,7 +140,7 @@ describe('groups', () => {
   ];
   const engine = createRankingEngine(rows);
 
-  it("creates a podium for each group, and an entry on the participant's ranking card", () => {
+  it('creates a podium for each group, and lists all groups of a participant on their ranking card', () => {
     expect(engine.getAvailableScopes()).toEqual(['OVERALL', 'CITY', 'GROUP']);
     expect(engine.getSubgroupKeys('GROUP')).toEqual(['2', '10']);
     expect([...engine.getSubgroupCounts('GROUP')]).toEqual([
@@ -178,7 +179,7 @@ it.each([
   [5000, 0, "5.0''"],
   [-1, null, '—'],
   [null, undefined, '—'],
-])('formats a gap of %s ms and %s laps as %s', (millis, laps, text) => {
+])('formats a time-trial gap of %s ms and %s laps as %s', (millis, laps, text) => {
   expect(formatTimeTrialGap(millis, laps)).toBe(text);
 });
 
@@ -188,7 +189,7 @@ it.each([
   [5, 2],
   [2.5, 0],
   [0, 0],
-])('gives position %s %s points', (position, points) => {
+])('takes the points for a position from the table: position %s, %s points', (position, points) => {
   const table = [
     { position: 1, points: 10 },
     { position: 3, endPosition: 2, points: 7 },

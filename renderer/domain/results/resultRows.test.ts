@@ -52,7 +52,7 @@ it('creates each participant from their first passing in the list', () => {
   ]);
 });
 
-it('returns the highest lap among participants in the race', () => {
+it('returns the highest lap, ignoring participants who left the race', () => {
   const laps = [{ lap_no: 10 }];
   expect(getLeaderLaps([{ status: ' dnf ', current_lap: 12 }, { completed_laps_count: 9, laps }, {}])).toBe(
     10,
@@ -60,7 +60,7 @@ it('returns the highest lap among participants in the race', () => {
   expect(getLeaderLaps([])).toBe(0);
 });
 
-it('calculates the gaps of time-trial rows', () => {
+it('calculates the gaps to the leader and to the previous row in a time trial', () => {
   const [leader, second, third] = [
     { completed_laps_count: 10, total_elapsed_time_millis: 100_000 },
     { completed_laps_count: 10, total_elapsed_time_millis: 101_000 },
@@ -73,7 +73,7 @@ it('calculates the gaps of time-trial rows', () => {
 });
 
 describe('ranks', () => {
-  it('reads ranks by path, and includes everybody who ties for the last place', () => {
+  it('returns the best rows by rank, and everybody who ties for the last place', () => {
     const rows = [3, 2, 1, 0, 2].map((rank, index) => ({
       bib: String(12 - index),
       rankings: { global_rank: rank },
@@ -86,7 +86,7 @@ describe('ranks', () => {
     ]).toEqual([null, null]);
   });
 
-  it('writes ranks into the given rows, including group ranks', () => {
+  it('writes overall and group ranks into the given rows', () => {
     const rows: (RankedRow & { time: number })[] = [
       { time: 12, participant_token: 'c', group_id: 'A' },
       { time: 10, participant_token: 'b', group_id: ' A ' },
@@ -106,7 +106,7 @@ describe('ranks', () => {
   });
 });
 
-it('compares segments by token, otherwise by their definition', () => {
+it('compares segments by token, or by their definition if they have no token', () => {
   const segment = { name: 'Climb', order: 1, checkpoint_from: 'a', lap_from: 1 };
   expect(isSameSegment(segment, { ...segment })).toBe(true);
   expect(isSameSegment({ ...segment, segment_token: 'x' }, { ...segment, segment_token: 'y' })).toBe(false);

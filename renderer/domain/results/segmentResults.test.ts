@@ -43,7 +43,7 @@ function inputs(
   return { event: EVENT, segment_token, participants, passings };
 }
 
-/** "token minutes pace rank" of each row. */
+/** Returns each row as a text: "token minutes pace rank". */
 function summary(results: SegmentResultInputs): string[] | undefined {
   return buildSegmentResults(results).segment_passings?.map((row) => {
     const minutes = row.segment_time_millis === null ? '-' : row.segment_time_millis / 60_000;
@@ -55,13 +55,13 @@ it.each([
   ['SegmentNotFound', 'nowhere'],
   ['RaceNotFound', 'unstarted'],
   ['PassingsNotFound', 'climb'],
-])('returns %s', (description, segment) => {
+])('returns the reason if there are no results: %s', (description, segment) => {
   expect(buildSegmentResults(inputs([rider('a')], climb('stranger', 0, 1), segment))).toEqual({
     description,
   });
 });
 
-it('ranks finishers with shared ranks for ties, and lists everybody else after them', () => {
+it('sorts finishers by segment time, and gives equal times the same rank', () => {
   const participants = [
     ...['a', 'b', 'c', 'level', 'backwards', 'half'].map((token) => rider(token)),
     rider('guest', { group_id: 'Guests' }),
@@ -91,7 +91,7 @@ it('ranks finishers with shared ranks for ties, and lists everybody else after t
   ]);
 });
 
-it('measures from the gun or from an individual start time', () => {
+it('applies wave offsets and individual start times to segments that begin at the gun', () => {
   const participants = [
     rider('gun'),
     rider('wave', { group_id: 'Guests' }),
@@ -106,7 +106,7 @@ it('measures from the gun or from an individual start time', () => {
   ]);
 });
 
-it('returns the same rows as a new builder after each change', () => {
+it('returns the same rows as a full rebuild after each change', () => {
   const participants = ['a', 'b', 'c'].map((token) => rider(token, { group_id: 'Guests' }));
   const first = [...climb('a', 0, 30), ...climb('b', 0, 20)];
   const races = [{ race_token: 'r', start_timestamp: '2024-05-01T08:59:00.000' }];

@@ -7,7 +7,7 @@ import {
 } from './statusCounts';
 
 describe('status counts', () => {
-  it('reads the counts from the read model, and calculates missing ones from the rows', () => {
+  it('uses the counts from the backend, and calculates missing counts from the rows', () => {
     expect(parseStatusCounts({ FINISH: '12' })).toMatchObject({ FINISH: 12, DNS: 0, total: 12 });
     expect([parseStatusCounts({ total: 3 }), parseStatusCounts([1]), parseStatusCounts(null)]).toEqual([
       null,
@@ -30,7 +30,7 @@ describe('status counts', () => {
     expect(buildRaceProgressSummary(rows, parseStatusCounts({ IN_RACE: 2 })).totalEligible).toBe(2);
   });
 
-  it('prefers the counts of the results page if it is current', () => {
+  it('uses the counts of the results page unless the live state is newer', () => {
     const [page, state] = [parseStatusCounts({ FINISH: 1 }), parseStatusCounts({ FINISH: 2 })];
     const select = (pageIsCurrent: boolean, pageCounts = page) =>
       selectStatusCounts({ pageIsCurrent, pageCounts, stateCounts: state });

@@ -6,7 +6,7 @@ import { buildTeamCupStandings, type CupRace } from './teamCupStandings';
 const EVENT = { start_date: '2026-05-01', gender_mapping: { value_for_male: 'H', value_for_female: 'D' } };
 const MINUTE = 60_000;
 
-/** Any two members form a team, and its best two score. */
+/** Creates a cup in which two members are enough for a team, and the best two results of each team count. */
 const cupWith = (changes: TeamCup): TeamCup => ({
   ...createDefaultTeamCup(),
   teamRules: { type: 'MIXED', mixedConfiguration: 'NONE' },
@@ -16,9 +16,11 @@ const cupWith = (changes: TeamCup): TeamCup => ({
 });
 
 /**
- * Creates a race from one letter per runner, in the order of the finish. The letter names the runner's team, and a
- * small letter means a woman. "-" means no team, "!" disqualified, and "*" a relay, which is excluded from the overall
- * ranking. The nth runner takes n × n minutes.
+ * Creates a race from a text with one word per runner, in the order in which they finish. The nth runner takes n × n
+ * minutes. Each word consists of:
+ * - the letter of the runner's team, or "-" for no team. A lowercase letter means that the runner is a woman.
+ * - "!" if the runner is disqualified
+ * - "*" for a relay. Relays are excluded from the overall ranking.
  */
 function race(order: string, index: number): CupRace {
   const runners = order.split(' ').map((word, place) => ({
@@ -56,20 +58,25 @@ const TABLE = {
 const broken = (...tieBreakers: string[]) => ({ tieBreakers });
 
 it.each<[string, TeamCup, string[], string]>([
-  ['the best ranks are summed', {}, ['A B - A B A'], '1 A -5, 2 B -7'],
+  ['the two best ranks of each team are summed', {}, ['A B - A B A'], '1 A -5, 2 B -7'],
   ['disqualified participants do not score', {}, ['A! B A B C C A'], '1 B -6, 2 A -10, 3 C -11'],
-  ['ranks by gender', { scoringRules: { rankSource: 'GENDER' } }, ['A A B b'], '1 A -3, 2 B -4'],
+  [
+    'gender ranks count instead of overall ranks',
+    { scoringRules: { rankSource: 'GENDER' } },
+    ['A A B b'],
+    '1 A -3, 2 B -4',
+  ],
   [
     'participants without a rank do not score',
     { scoringRules: { rankSource: 'AGE_GROUP' } },
     ['A A B B'],
     '1 B -5',
   ],
-  ['points from a table with ranges and a gap', TABLE, ['A B B A C C'], '1 A 10, 1 B 10, 3 C 2'],
-  ['summed times', byTime('SUM'), ['A B B A'], '1 B -13, 2 A -17'],
-  ['average times', { ...BEST_THREE, ...byTime('AVERAGE') }, ['A A A B B - B'], '1 A -4.67, 2 B -30'],
-  ['median times', { ...ALL, ...byTime('MEDIAN') }, ['A A B B A'], '1 A -4, 2 B -12.5'],
-  ['relays do not score by time', byTime('SUM'), ['A* B* A A B B'], '1 A -25, 2 B -61'],
+  ['points are taken from a table with ranges and a gap', TABLE, ['A B B A C C'], '1 A 10, 1 B 10, 3 C 2'],
+  ['times are summed', byTime('SUM'), ['A B B A'], '1 B -13, 2 A -17'],
+  ['times are averaged', { ...BEST_THREE, ...byTime('AVERAGE') }, ['A A A B B - B'], '1 A -4.67, 2 B -30'],
+  ['the median time counts', { ...ALL, ...byTime('MEDIAN') }, ['A A B B A'], '1 A -4, 2 B -12.5'],
+  ['relays do not score in a cup by time', byTime('SUM'), ['A* B* A A B B'], '1 A -25, 2 B -61'],
   [
     'relays score in a cup for relays',
     { ...byTime('SUM'), eligibility_group_id: 'Relays' },
@@ -97,47 +104,52 @@ it.each<[string, TeamCup, string[], string]>([
     '1 A 15, 2 B 2',
   ],
   [
-    'weights of races',
+    'the points of a race are multiplied by its weight',
     { raceRules: [{ raceToken: 'R2', weight: 2.5 }] },
     ['A A B B', 'B B A A'],
     '1 B -14.5, 2 A -20.5',
   ],
   [
-    'a mandatory race',
+    'teams that miss a mandatory race are not ranked',
     { raceRules: [{ raceToken: 'R2', mandatory: true }] },
     ['A A B B', 'B B A'],
     '1 B -10',
   ],
   ['equal teams share a rank', {}, ['B A A B C C'], '1 A -5, 1 B -5, 3 C -11'],
-  ['tie broken by the best single rank', broken('BEST_INDIVIDUAL'), ['B A A B'], '1 B -5, 2 A -5'],
+  ['a tie is broken by the best single rank', broken('BEST_INDIVIDUAL'), ['B A A B'], '1 B -5, 2 A -5'],
   [
-    'tie broken by the best finisher who did not score',
+    'a tie is broken by the best finisher who did not score',
     broken('BEST_NEXT_SCORER'),
     ['A B B A B A A'],
     '1 B -5, 2 A -5',
   ],
-  ['tie broken by having one more finisher', broken('BEST_NEXT_SCORER'), ['A B B A B'], '1 B -5, 2 A -5'],
+  ['a tie is broken by an additional finisher', broken('BEST_NEXT_SCORER'), ['A B B A B'], '1 B -5, 2 A -5'],
   [
-    'tie broken by the second finisher who did not score',
+    'a tie is broken by the second finisher who did not score',
     { ...broken('BEST_NEXT_SCORER'), rosterRules: { maximumMembers: 0 } },
     ['A B B A A B B', 'A B B A B A'],
     '1 B -10, 2 A -10',
   ],
-  ['tie broken by most finishers', broken('MOST_FINISHERS'), ['A B B A A B B A!'], '1 B -5, 2 A -5'],
-  ['tie broken by total time', broken('TOTAL_TIME'), ['A B B A'], '1 B -5, 2 A -5'],
   [
-    'tie broken by races won against each other',
+    'a tie is broken by the number of finishers',
+    broken('MOST_FINISHERS'),
+    ['A B B A A B B A!'],
+    '1 B -5, 2 A -5',
+  ],
+  ['a tie is broken by total time', broken('TOTAL_TIME'), ['A B B A'], '1 B -5, 2 A -5'],
+  [
+    'a tie is broken by the number of races won against the other team',
     broken('HEAD_TO_HEAD'),
     ['B A B A', 'B A B A', 'A A B B'],
     '1 B -15, 2 A -15',
   ],
   [
-    'tie broken by the first tie-breaker with a difference',
+    'a tie is broken by the first tie-breaker that separates the teams',
     broken('MOST_FINISHERS', 'BEST_INDIVIDUAL', 'TOTAL_TIME'),
     ['B A A B'],
     '1 B -5, 2 A -5',
   ],
-])('standings: %s', (_name, changes, races, expected) => {
+])('calculates the standings: %s', (_name, changes, races, expected) => {
   const { rows } = buildTeamCupStandings(cupWith(changes), EVENT, races.map(race)).results;
   const unit = changes.scoringRules?.mode === 'TIME' ? MINUTE : 1;
   const standings = rows.map(
@@ -147,10 +159,10 @@ it.each<[string, TeamCup, string[], string]>([
 });
 
 it.each<[string, TeamCup]>([
-  ['by time', byTime('SUM')],
-  ['by average time', byTime('AVERAGE')],
-  ['by position, with total time as tie-breaker', broken('TOTAL_TIME')],
-])('compares laps before times in a laps race: %s', (_name, changes) => {
+  ['cup by total time', byTime('SUM')],
+  ['cup by average time', byTime('AVERAGE')],
+  ['cup by position, with total time as the tie-breaker', broken('TOTAL_TIME')],
+])('ranks teams by laps before time in a laps race: %s', (_name, changes) => {
   const cars = [
     { team: 'Lapped', laps: 56, minutes: 90, rank: 1 },
     { team: 'Lapped', laps: 56, minutes: 91, rank: 4 },
@@ -188,7 +200,7 @@ it.each<[TeamCup, string, string[]]>([
   [mixed({ type: 'FEMALE' }), 'A A a', ['below_minimum_roster']],
   [mixed({ type: 'MALE' }), 'A A a', []],
   [{}, 'A A!', ['below_required_scorers']],
-])('checks the eligibility with %j of the team in "%s"', (changes, order, reasons) => {
+])('checks whether a team is eligible: rules %j, runners "%s"', (changes, order, reasons) => {
   const { eligibility } = buildTeamCupStandings(cupWith(changes), EVENT, [race(order, 0)]);
   const isEligible = reasons.every((reason) => reason === 'below_required_scorers');
   expect(eligibility).toMatchObject([{ teamName: 'A', reasons, isEligible }]);
@@ -209,7 +221,7 @@ it.each<[TeamCup, string[], string?]>([
   [forties('EVENT_DAY'), ['forty today', 'of 1980']],
   [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986', 'of 1980']],
   [forties('YEAR_OF_BIRTH'), ['forty today', 'forty tomorrow', 'of 1986'], '2030-12-31'],
-])('selects the roster by %j', (changes, roster, season_date) => {
+])('includes only members who meet the group and age rules: %j', (changes, roster, season_date) => {
   const participants = PEOPLE.map((person, index) => ({ ...person, team: index === 0 ? ' Owls' : 'OWLS ' }));
   const state = buildTeamCupStandings(cupWith(changes), { ...EVENT, season_date }, [
     { race_token: 'R', name: '', participants, results: [] },

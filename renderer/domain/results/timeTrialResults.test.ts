@@ -29,7 +29,7 @@ function sector(participant_token: string, lap: number, sector_seq: number, seco
   });
 }
 
-/** Closes laps 1, 2, 3 … at the given seconds. */
+/** Returns passings that end laps 1, 2, 3 and so on at the given seconds. */
 function laps(token: string, ...seconds: number[]): Passing[] {
   return seconds.map((second, index) => crossing(token, index + 1, second));
 }
@@ -52,7 +52,7 @@ function rowsOf(inputs: RaceResultInputs): TimeTrialResultRow[] {
   return buildTTRaceResults(inputs).time_visualization ?? [];
 }
 
-/** "token laps rank gapLaps gapSeconds" of each row. */
+/** Returns each row as a text: "token laps rank gapLaps gapSeconds". */
 function summary(inputs: RaceResultInputs): string[] {
   return rowsOf(inputs).map((row) => {
     const gap = row.tt_gap_millis === null ? '-' : row.tt_gap_millis / 1000;
@@ -65,14 +65,14 @@ it.each([
   ['RaceNotFound', { start_timestamp: null }, 'r'],
   ['RaceIsNotTimeTrial', { timing_format: 'CLASSICAL' }, 'r'],
   ['PassingsNotFound', {}, 'r'],
-])('returns %s', (description, race, race_token) => {
+])('returns the reason if there are no results: %s', (description, race, race_token) => {
   const invalid = crossing('a', 1, 60, { status: 'BOUNCED_BY_DEVICE' });
   const inputs = timeTrial([rider('a'), rider('b', { race_token: 'x' })], [invalid, ...laps('b', 60)], race);
   expect(buildTTRaceResults({ ...inputs, race_token })).toEqual({ description });
 });
 
 describe('laps', () => {
-  it('times each lap from the end of the previous one, and applies the group offset to the first', () => {
+  it('times each lap from the end of the previous lap, and the first lap from the start of the wave', () => {
     const inputs = timeTrial(
       [rider('a', { group_id: 'B', penalty_or_reward_time_seconds: 30 })],
       [...laps('a', 100, 190, 280), sector('a', 4, 1, 320)],
@@ -96,7 +96,7 @@ describe('laps', () => {
     });
   });
 
-  it('subtracts pauses and adds the time corrections of checkpoints', () => {
+  it('subtracts pauses from lap times, and applies the time corrections of checkpoints', () => {
     const race = { pauses: [{ start_ts: at(120), end_ts: at(150) }] };
     const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
     const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
@@ -115,7 +115,7 @@ describe('laps', () => {
     expect(row!.laps.map((lap) => [lap.lap_no, lap.lap_time_millis])).toEqual([[1, 75_000]]);
   });
 
-  it('uses individual start times only if the race has individual starts', () => {
+  it('uses individual start times only in races with individual starts', () => {
     const participants = [rider('a', { individual_start_time: '09:01:00' })];
     expect(
       rowsOf(timeTrial(participants, laps('a', 100), { start_mode: 'INDIVIDUAL' }))[0]!.laps[0],
@@ -143,7 +143,7 @@ describe('laps', () => {
 });
 
 describe('order, ranks and gaps', () => {
-  it('ranks finishers by laps, then time; equal results share a rank', () => {
+  it('ranks finishers by laps, then by time, and gives equal results the same rank', () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token, { bib: token }));
     const passings = [
       ...laps('a', 100),
@@ -159,7 +159,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('gives positions to finishers and racing participants, except members of excluded groups', () => {
+  it('gives a position to everybody who is racing or has finished, except members of excluded groups', () => {
     const participants = [
       rider('guest', { group_id: 'Guests' }),
       rider('a'),
@@ -193,9 +193,10 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('sorts laps that end during a pause by their crossings, and ignores them as best laps', () => {
+  it('separates equal times by the time of the crossing if a lap ends during a pause', () => {
     const riders = ['a', 'b', 'c', 'd'];
-    // The clock is paused from 130 to 600 s. b and c cross together, and d only after the restart.
+    // The clock is paused from 130 to 600 s. Riders b and c cross at the same moment during the pause, and rider d
+    // crosses after it.
     const inputs = timeTrial(
       riders.map((token) => rider(token)),
       [
@@ -222,7 +223,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('sorts by progress in the open lap, and measures gaps at the last common point', () => {
+  it('sorts participants by their sector in the open lap, but measures gaps at the last completed lap', () => {
     const passings = [
       ...laps('b', 100, 200, 310),
       sector('b', 4, 1, 350),
@@ -243,24 +244,27 @@ describe('order, ranks and gaps', () => {
   it.each([
     ['COUNT_LAST_TOUCHED_CHECKPOINT', ['b 3 1 0 0', 'a 2 2 1 -']],
     ['COUNT_LAST_COMPLETED_LAP', ['a 2 1 0 0', 'b 2 2 0 10']],
-  ])('ranks after a cutoff with %s', (cutoff_policy, expected) => {
-    const flag = { checkered_by: 'a', checkered_at_ts: at(200), checkered_virtual_lap: 2 };
-    const race = { cutoff_enforced: true, cutoff_policy, ...flag };
-    const passings = [...laps('a', 100, 200), ...laps('b', 100, 210), sector('b', 3, 1, 250)];
-    expect(summary(timeTrial([rider('a'), rider('b')], passings, race))).toEqual(expected);
-  });
+  ])(
+    'applies the cutoff policy to laps that are still open at the end of the race: %s',
+    (cutoff_policy, expected) => {
+      const flag = { checkered_by: 'a', checkered_at_ts: at(200), checkered_virtual_lap: 2 };
+      const race = { cutoff_enforced: true, cutoff_policy, ...flag };
+      const passings = [...laps('a', 100, 200), ...laps('b', 100, 210), sector('b', 3, 1, 250)];
+      expect(summary(timeTrial([rider('a'), rider('b')], passings, race))).toEqual(expected);
+    },
+  );
 
   it.each([
-    ['completed fewer laps', laps('b', 110)],
-    ['has begun the lap of the leader', [...laps('b', 110), sector('b', 2, 1, 150)]],
-  ])('shows a gap of one lap, also on the podium, for a rider who %s', (_, passings) => {
+    ['has completed one lap fewer than the leader', laps('b', 110)],
+    ["has begun, but not completed, the leader's last lap", [...laps('b', 110), sector('b', 2, 1, 150)]],
+  ])('shows a gap of one lap in the results and on the podium for a rider who %s', (_, passings) => {
     const rows = rowsOf(timeTrial([rider('a'), rider('b')], [...laps('a', 100, 200), ...passings]));
     const podium = computeTimeTrialGaps(rows, { keepOrder: true });
     expect(rows[1]).toMatchObject({ participant_token: 'b', tt_gap_laps: 1, tt_interval_laps: 1 });
     expect(podium.get(rows[1]!)).toMatchObject({ gapLaps: 1, intervalLaps: 1 });
   });
 
-  it('ignores participants who left the race in gaps and lap ranks', () => {
+  it('calculates gaps and lap ranks without participants who left the race', () => {
     const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
     const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];
     const inputs = timeTrial(participants, passings);
@@ -273,7 +277,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('ranks close times correctly even if the leader is many laps ahead', () => {
+  it('separates times that differ by two milliseconds, even if the leader is many laps ahead', () => {
     const leader = Array.from({ length: 41 }, (_, index) => (index + 1) * 80);
     const late = [crossing('b', 1, 0, { timestamp: '2024-05-01T10:00:00.001' })];
     const later = [crossing('c', 1, 0, { timestamp: '2024-05-01T10:00:00.003' })];
@@ -285,7 +289,7 @@ describe('order, ranks and gaps', () => {
   });
 });
 
-it('returns the same rows as a new builder after each change, and reuses unchanged ones', () => {
+it('matches a full rebuild after each change, and reuses the objects of unchanged rows', () => {
   const participants = ['a', 'b', 'c', 'd'].map((token) =>
     rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
   );
