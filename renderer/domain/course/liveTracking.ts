@@ -17,7 +17,10 @@ import {
   type TrackedCourse,
 } from './trackingLeaders';
 
-/** Why a race cannot be followed on a map, with the title for the log. The checks run in this order. */
+/**
+ * The reasons why a race cannot be followed on a map, each with its title for the log. The reasons are checked in this
+ * order.
+ */
 const LIVE_TRACKING_REASON = {
   UNSUPPORTED_TIMING_FORMAT: 'Unsupported timing format',
   MISSING_ROUTE_GEOMETRY: 'Missing route geometry',
@@ -36,7 +39,7 @@ interface LiveTrackingInput extends CheckpointSources, LeaderSources {
 export interface RaceLiveTrackingModel extends TrackedCourse {
   isTrackable: boolean;
   reason: Reason | null;
-  /** What the operator has to correct, translated. */
+  /** What the operator has to correct, as translated texts. */
   validationDetails: string[];
   routeStartPoint: RoutePoint | null;
   checkpointGroups: readonly LiveTrackingCheckpointGroup[];
@@ -57,7 +60,7 @@ const NO_COURSE: RaceLiveTrackingModel = {
   leaders: [],
 };
 
-/** Checks whether a race can be followed on a map. If so, places its checkpoints and leaders on the route. */
+/** Checks whether a race can be followed on a map. If it can, places its checkpoints and leaders on the route. */
 export function buildRaceLiveTrackingModel(input: LiveTrackingInput): RaceLiveTrackingModel {
   const course = checkCourse(input, input.t ?? ((key) => key));
   return course.isTrackable ? { ...course, leaders: trackLeaders(course, input) } : course;
@@ -125,7 +128,10 @@ function describeSequenceProblems(ordered: readonly LiveTrackingCheckpoint[], t:
   });
 }
 
-/** Logs why a race can or cannot be tracked. The route is left out, because the console keeps everything in memory. */
+/**
+ * Logs whether a race can be tracked, and the reason if it cannot. The route is left out, because the console keeps
+ * everything that is logged in memory.
+ */
 export function logLiveTrackingModel(race: LiveTrackingInput['race'], model: RaceLiveTrackingModel): void {
   const { reason, routeDistanceMeters, orderedCheckpoints, validationDetails, leaders } = model;
   console.groupCollapsed(

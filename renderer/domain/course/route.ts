@@ -12,10 +12,10 @@ type StoredCourse = { geometry?: unknown } | null | undefined;
 
 const EARTH_DIAMETER_METERS = 12_742_000;
 const ROUTE_JOIN_TOLERANCE_DEGREES = 0.00005;
-/** The route passes a checkpoint if one of its points is at most this far away. */
+/** The route passes a checkpoint if one of the route's points is at most this far away from the checkpoint. */
 export const LIVE_TRACKING_SNAP_RADIUS_METERS = 35;
 
-/** A latitude or longitude of exactly 0 means that the field was left empty. */
+/** Returns null if the latitude or longitude is missing or 0, because 0 means an empty field. */
 export function readLocation(latitude: unknown, longitude: unknown): RoutePoint | null {
   const lat = toFiniteNumberOrNull(latitude);
   const lng = toFiniteNumberOrNull(longitude);
@@ -45,7 +45,10 @@ export function parseRoutePositions(positions: unknown): RoutePoint[] {
   return withoutRepeats(readPositions(positions));
 }
 
-/** Returns the stored route with its repeated points, because the placements of checkpoints refer to point indexes. */
+/**
+ * Returns the points of the stored route, including repeated points. These must be kept, because the placements of
+ * checkpoints refer to point indexes.
+ */
 export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   try {
     const geometry: unknown =
@@ -84,7 +87,7 @@ export function routeLengthMeters(route: Route): number {
   return Math.round(cumulativeRouteDistances(route).at(-1) ?? 0);
 }
 
-/** Returns the point at a distance along the route. Null without a route. */
+/** Returns the point at a distance along the route. Returns null if there is no route. */
 export function pointAtCourseDistance(
   route: Route,
   cumulative: readonly number[],
@@ -132,7 +135,8 @@ export function isNearPoint(a: RoutePoint, b: RoutePoint): boolean {
 }
 
 /**
- * Returns the index of the smallest value, or of the first one if several are equal. Returns null for an empty list.
+ * Returns the index of the smallest value. If several values are equal, returns the first index. Returns null for an
+ * empty list.
  */
 export function indexOfSmallest(values: readonly number[]): number | null {
   if (values.length === 0) return null;

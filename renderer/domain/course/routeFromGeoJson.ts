@@ -15,8 +15,8 @@ interface LineEnd {
 }
 
 /**
- * Joins the lines of a GeoJSON document into one route. Throws an error with a text for the operator if they do not
- * form one.
+ * Joins the lines of a GeoJSON document into one route. If this is not possible, throws an error with a message for the
+ * operator.
  */
 export function buildRouteFromGeoJson(document: unknown): RoutePoint[] {
   const lines = linesOf(document).filter((line) => line.length >= 2);
@@ -56,7 +56,10 @@ function linesOf(node: unknown): Line[] {
   }
 }
 
-/** Returns the first end that touches no other line. For a circuit, returns the start of the first line. */
+/**
+ * Returns the first line end that touches no other line. A circuit has no such end, so the start of the first line is
+ * returned.
+ */
 function firstEndOf(lines: readonly Line[]): LineEnd {
   const ends = lines.flatMap((line) => [
     { line, point: line[0]!, isStart: true },

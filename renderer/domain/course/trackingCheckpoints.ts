@@ -16,9 +16,12 @@ import {
   type RoutePoint,
 } from './route';
 
-/** Minimum distance along the route between two passes over the same mat. */
+/** Minimum distance along the route between two crossings of the same mat. */
 const MIN_LAP_METERS = 100;
-/** Maximum distance between the two lines of a recorded route that uses the same road in both directions. */
+/**
+ * If a road is used in both directions, the recorded route has two lines along it. This is the maximum distance between
+ * them.
+ */
 const ROAD_WIDTH_METERS = 10;
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -43,7 +46,7 @@ interface RaceEntry {
   checkpointName: string;
   splitType: SplitType;
   lapId: number | null;
-  /** Index among all checkpoints of the race, including those that are not on the map. */
+  /** The checkpoint's index among all checkpoints of the race, including checkpoints that are not on the map. */
   order: number;
   crossedCount: number;
   notCrossedCount: number | null;
@@ -51,9 +54,11 @@ interface RaceEntry {
 
 export interface CheckpointCandidate extends RaceEntry {
   point: RoutePoint | null;
-  /** All distances at which the route passes the checkpoint, ascending. */
+  /** All distances along the route at which it passes the checkpoint, in ascending order. */
   candidateCourseDistances: number[];
-  /** The distances on the road where the operator placed the checkpoint, without those on parallel roads. */
+  /**
+   * The distances on the road where the operator placed the checkpoint. Does not include distances on parallel roads.
+   */
   chosenCourseDistances: number[];
 }
 
@@ -73,7 +78,7 @@ export interface LiveTrackingCheckpointGroup {
 export const isFinish = ({ splitType, lapId }: RaceEntry) =>
   splitType === 'FINISH' || lapId === CFG.LAP_FINISH;
 
-/** Returns the race's checkpoints in the order in which they are passed. */
+/** Returns the race's checkpoints in the order in which participants cross them. */
 export function collectTrackingCheckpoints(
   { race, eventCheckpoints, checkpointProgressRows }: CheckpointSources,
   route: MeasuredRoute,
@@ -139,8 +144,8 @@ function locate({ placement }: RaceCheckpoint, checkpoint: Checkpoint | undefine
 }
 
 /**
- * Returns the distance that is stored with the course. If only the nearest route point is stored, searches it again,
- * because the pin may have been moved since.
+ * Returns the checkpoint's distance that is stored with the course. If only the nearest route point is stored, searches
+ * for the nearest point again, because the checkpoint may have been moved since then.
  */
 function assignedMeters(
   placement: RaceCheckpoint['placement'],
@@ -164,9 +169,10 @@ function routeDistancesNearPoint(point: RoutePoint, { routePoints, cumulativeDis
 }
 
 /**
- * Places each checkpoint where the route first passes it after the previous checkpoint. Some checkpoints are placed
- * from the end of the route instead, see `isPlacedFromFinish`. A pass on a parallel road is only used if the race uses
- * the mat more than once, or if the order requires it.
+ * Places each checkpoint at the first point after the previous checkpoint where the route passes it.
+ * - Some checkpoints are placed from the end of the route instead: see `isPlacedFromFinish`.
+ * - A point on a parallel road is used only if the race uses the mat more than once, or if the order of the checkpoints
+ *   requires it.
  */
 export function placeTrackingCheckpoints(
   candidates: readonly CheckpointCandidate[],
@@ -195,9 +201,9 @@ export function placeTrackingCheckpoints(
 }
 
 /**
- * Whether a checkpoint is placed from the end of the route. This applies to the finish and to earlier laps over its
- * mat. Otherwise a start close to the finish would be mistaken for a pass over that mat. If start and finish use the
- * same mat, laps are placed from the start.
+ * Whether a checkpoint is placed from the end of the route. This applies to the finish, and to earlier laps over the
+ * finish mat. Otherwise, a start close to the finish would be mistaken for a lap over the finish mat. If start and
+ * finish use the same mat, laps are placed from the start.
  */
 function isPlacedFromFinish(
   candidate: CheckpointCandidate,
@@ -209,7 +215,10 @@ function isPlacedFromFinish(
   return candidate === finish || (!isStartMat && atSameMat.some((each) => each === finish));
 }
 
-/** Returns the furthest possible distance of each checkpoint, so that all later checkpoints still fit on the route. */
+/**
+ * Returns the greatest distance at which each checkpoint can be placed so that all later checkpoints still fit on the
+ * route.
+ */
 function latestCourseDistances(candidates: readonly CheckpointCandidate[]): number[] {
   const latest: number[] = [];
   let limit = Infinity;

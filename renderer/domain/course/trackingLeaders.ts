@@ -30,7 +30,7 @@ export interface TrackingRow {
   gap_millis?: number | null;
   current_race_time_millis?: number | null;
   individual_start_time?: string | null;
-  /** One split per checkpoint of the race, in the order in which they are passed. */
+  /** One split per checkpoint of the race, in the order in which participants cross the checkpoints. */
   checkpoints?: readonly (Split | null)[] | null;
 }
 
@@ -50,9 +50,9 @@ export interface LiveTrackingLeader {
   lastCheckpointPoint: RoutePoint;
   nextCheckpointName: string | null;
   nextCheckpointPoint: RoutePoint | null;
-  /** The same number as milliseconds per metre. */
+  /** Can also be read as milliseconds per metre, because the number is the same. */
   estimatedPaceSecondsPerKm: number | null;
-  /** Whether the position is estimated, beyond the last checkpoint that the participant crossed. */
+  /** Whether the position is estimated, because the participant has moved on since their last checkpoint. */
   isProjected: boolean;
 }
 
@@ -69,12 +69,12 @@ export interface LeaderSources {
   includeExcludedParticipants?: boolean;
   /** A simulated race clock that replaces the real one. */
   elapsedRaceTimeMillisOverride?: number | null;
-  /** The current time. Without it and without a simulated clock, participants stay at their last checkpoint. */
+  /** The current time. If neither this nor a simulated clock is set, participants stay at their last checkpoint. */
   now?: number;
 }
 
 interface Crossing {
-  /** Index among the placed checkpoints. */
+  /** The checkpoint's index among the checkpoints that have a place on the route. */
   place: number;
   meters: number;
   millis: number;
@@ -82,7 +82,10 @@ interface Crossing {
 
 const statusOf = (row: TrackingRow) => normalizeEnumToken(row.participant_status ?? row.status);
 
-/** Returns where the leaders are now. When the clock ticks, only this is recalculated, not the whole model. */
+/**
+ * Returns the current positions of the leaders. When the clock ticks, only these positions are recalculated, not the
+ * whole model.
+ */
 export function trackLeaders(course: TrackedCourse, sources: LeaderSources): LiveTrackingLeader[] {
   const { elapsedRaceTimeMillisOverride: override, now } = sources;
   const race = sources.race ?? {};
@@ -103,9 +106,7 @@ function computeElapsedRaceTime(race: Partial<Race>, now: number | undefined): n
   return Math.max(0, now - start - paused);
 }
 
-/**
- * Returns the time from the gun to the participant's own start, which is their individual start or that of their wave.
- */
+/** Returns how long after the gun a participant started: at their individual start time, or with their wave. */
 function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   const gun = parseTolerantDate(race.start_timestamp);
   const ownStart = participant.individual_start_time
@@ -114,7 +115,7 @@ function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   return gun && ownStart !== undefined ? ownStart - gun.getTime() : 0;
 }
 
-/** Calculates the start of the participant's wave: the time of their latest reading minus the split time. */
+/** Calculates the start of the participant's wave: the timestamp of their latest reading minus the split time. */
 function waveStartOf({ checkpoints }: TrackingRow): number | undefined {
   const split = checkpoints?.findLast((each) => each?.timestamp && each.checkpoint_time_millis != null);
   const readAt = parseTolerantDate(split?.timestamp)?.getTime();
@@ -183,7 +184,10 @@ function projectTrackingLeader(
   };
 }
 
-/** Rows also contain splits of checkpoints that are not on the map, so splits are found by `order`. */
+/**
+ * Returns the participant's crossings of the checkpoints on the map. Rows also contain splits of other checkpoints, so
+ * splits are found by `order`.
+ */
 function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[]): Crossing[] {
   return ordered.flatMap(({ order, courseDistanceMeters: meters }, place) => {
     const millis = toFiniteNumberOrNull(row.checkpoints?.[order]?.checkpoint_time_millis);
@@ -191,7 +195,7 @@ function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[
   });
 }
 
-/** Pace between the last two checkpoints. Null if the participant missed one of them. */
+/** Returns the pace between the last two checkpoints. Returns null if the participant missed one of them. */
 function lastPaceOf(
   crossings: readonly Crossing[],
   { hasMappedStartCheckpoint }: TrackedCourse,

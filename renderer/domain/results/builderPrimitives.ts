@@ -11,11 +11,12 @@ import { getParticipantGroupIds } from '../rules/participantGroupRules';
 import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
 
 /**
- * Rules that all results builders share. Instants are wall-clock milliseconds, so that times are the same on every
- * machine. Builders compare records by identity, so a changed record must be a new object.
+ * Rules that all results builders share. Instants are wall-clock milliseconds, so that times do not depend on the
+ * computer's time zone. Builders detect changed records by comparing object references. A changed record must therefore
+ * be a new object.
  */
 
-/** An event configuration prepared for results: with the race's segments and its complete race record. */
+/** An event configuration that also contains the segments needed for the results of a race. */
 export type EventForRace = EventConfiguration & { segments?: Segment[] | null };
 
 /** The first crossing in a time trial that has a section before the first lap. */
@@ -27,7 +28,7 @@ export interface InitialSection {
 
 export type ResultParticipant = Participant & { initial_section?: InitialSection | null };
 
-/** Unlike with `Pick`, every field is required. */
+/** Makes every field required, unlike `Pick`. */
 type FieldsOfRows = {
   [
     Field in
@@ -44,11 +45,11 @@ type FieldsOfRows = {
 };
 
 /**
- * Fields that every result row copies from its participant. Each builder lists them one by one, and the compiler
- * reports missing ones. Spreading a shared object would make the results of a large race take twice as long.
+ * Fields that every result row copies from its participant. Each builder copies the fields one by one, because
+ * spreading a shared object takes twice as long for a large race. The compiler reports missing fields.
  */
 export interface ParticipantFields extends FieldsOfRows {
-  /** This field and the next two are set only if the participant has them. */
+  /** `group_ids`, `initial_section` and `tt_initial_section_missing` are set only if the participant has them. */
   group_ids?: string[];
   initial_section?: InitialSection;
   tt_initial_section_missing?: boolean;
@@ -58,18 +59,20 @@ export interface ParticipantFields extends FieldsOfRows {
 
 export type OriginFields = { [Field in 'club' | 'city' | 'country' | 'team']: Participant[Field] };
 
-/** Returns all groups of a participant. Undefined if the record only contains the primary group. */
+/** Returns all groups of a participant. Returns undefined if the record contains only the primary group. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
 }
 
-/** Returns the gun time of a race. Null if the event has no such race or its start time is invalid. */
+/**
+ * Returns the gun time of a race. Returns null if the event has no such race, or if the race has no valid start time.
+ */
 export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {
   const race = event?.races?.find((candidate) => candidate.race_token === raceToken);
   return race ? wallClockMillis(race.start_timestamp) : null;
 }
 
-/** Start of a participant's clock. An individual start time counts in every start mode. */
+/** Returns when a participant's clock starts: at their individual start time if they have one, otherwise at the gun. */
 export function participantStartMillis<Start extends number | null>(
   raceStart: Start,
   individualStartTime: Participant['individual_start_time'],
@@ -92,7 +95,10 @@ export function groupTimeDifferenceSeconds(
   return Number(group?.time_difference) || 0;
 }
 
-/** Adds the participant's penalty, or their reward, which is negative. Returns null if the result is not positive. */
+/**
+ * Adds the participant's penalty or reward to a time. A reward is a negative number. Returns null if the resulting time
+ * is not positive.
+ */
 export function addPenaltyOrReward(
   millis: number | null | undefined,
   participant: Pick<Participant, 'penalty_or_reward_time_seconds'>,
@@ -114,7 +120,7 @@ function segmentKey(segment: Segment): string {
   return parts.map((part) => part ?? '').join('|');
 }
 
-/** Returns the groups that a segment ranks instead of the race-order segment. */
+/** Returns the groups that are ranked by this segment instead of the race-order segment. */
 export function raceOrderOverrideGroupIds(segment: Segment | null | undefined): string[] {
   const groupIds: unknown = segment?.race_order_override_group_ids;
   if (!Array.isArray(groupIds)) return [];
@@ -131,7 +137,10 @@ export function segmentOverridesGroup(
   return label !== '' && raceOrderOverrideGroupIds(segment).includes(label);
 }
 
-/** Returns the group's own ranking segment, otherwise the race-order segment. */
+/**
+ * Returns the segment that ranks a group: the group's own ranking segment if it has one, otherwise the race-order
+ * segment.
+ */
 export function groupRankingSegment(
   segments: readonly Segment[],
   groupId: Participant['group_id'],
@@ -149,7 +158,7 @@ export function segmentsOfRace(event: EventForRace, raceToken: unknown): Segment
   return segments.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** The spellings of each gender. Events saved by older versions use other field names, or lists. */
+/** The spellings of each gender. Events saved by older versions use different field names, or lists of spellings. */
 type GenderMappingRecord = GenderMapping &
   Partial<Record<'male' | 'female' | 'value_for_other' | 'other', unknown>>;
 

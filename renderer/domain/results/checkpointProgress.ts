@@ -21,7 +21,10 @@ export interface CheckpointProgressRow {
   checkpointName: string;
   processPassings: boolean;
   timingFormat: string;
-  /** START, INTERMEDIATE or FINISH; in a time trial LAP_GATE, SECTOR, CHECKPOINT or the checkpoint's own type. */
+  /**
+   * START, INTERMEDIATE or FINISH in a classical race. In a time trial LAP_GATE, SECTOR, CHECKPOINT or the checkpoint's
+   * own type.
+   */
   splitType: string;
   lapId: number | null;
   sectorSeq: number | null;
@@ -70,7 +73,8 @@ export interface CheckpointCrossingEntry {
 }
 
 /**
- * START, INTERMEDIATE or FINISH: by the checkpoint's type, otherwise by its lap, otherwise by its position in the race.
+ * Returns START, INTERMEDIATE or FINISH. The checkpoint's type decides. If it has none, the lap decides, and then the
+ * position in the race.
  */
 export function classifyClassicalSplitType(
   checkpoint: Pick<RaceCheckpoint, 'checkpoint_type' | 'lap_id'>,
@@ -114,7 +118,10 @@ function passingMatchesCheckpointToken(
   );
 }
 
-/** A passing without a lap matches every lap. A split without a lap matches every passing at its checkpoint. */
+/**
+ * Whether a passing belongs to a checkpoint and lap. A passing without a lap matches every lap, and a checkpoint
+ * without a lap matches all its passings.
+ */
 export function passingMatchesCheckpointLap(
   passing: Passing,
   { checkpointToken, lapId }: { checkpointToken: unknown; lapId?: unknown },
@@ -129,7 +136,7 @@ export function passingMatchesCheckpointLap(
   return laps.length === 0 || laps.includes(wantedLap);
 }
 
-/** Number of laps of a time trial. Null if neither the race nor any participant defines it. */
+/** Returns the number of laps of a time trial. Returns null if neither the race nor any participant defines it. */
 export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Participant[]): number | null {
   const lapsOf = (record: object) =>
     toFiniteNumberOrNull((record as { target_laps?: unknown }).target_laps) ?? 0;
@@ -138,7 +145,7 @@ export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Par
   return laps > 0 ? laps : null;
 }
 
-/** Total number of crossings expected at a split. Null if it is not known in advance. */
+/** Returns the total number of crossings expected at a split. Returns null if the number is not known in advance. */
 export function computeExpectedCrossings({
   isTimeTrial,
   hasKnownTTSplitTotal,
@@ -192,7 +199,7 @@ export function formatRaceSplitLabel(t: Translate, row: SplitFields & { raceName
   return `${row.raceName} • ${formatSplitLabel(t, row)}`;
 }
 
-/** Describes how long before `now` a crossing was. */
+/** Returns how long ago a crossing was, as a text. */
 export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Date | number): string {
   const millis = timestampToMillis(timestamp);
   if (millis === -Infinity) return t('Not crossed yet');
@@ -205,7 +212,7 @@ export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Dat
   return t('{{hours}}h {{minutes}}m ago', { hours, minutes: minutes % 60 });
 }
 
-/** Times of day of the first and last crossing, such as 9:05-10:42. */
+/** Returns the times of day of the first and last crossing, such as 9:05-10:42. */
 export function formatCrossingWindow(firstTimestamp: unknown, lastTimestamp: unknown): string {
   const times = [firstTimestamp, lastTimestamp].flatMap((timestamp) => {
     const millis = wallClockMillis(timestamp);

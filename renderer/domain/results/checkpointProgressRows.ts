@@ -38,8 +38,8 @@ export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): C
 }
 
 /**
- * Builds the checkpoint progress of one race repeatedly while passings arrive. It only recounts participants whose
- * passings or record changed. A changed record must therefore be a new object.
+ * Builds the checkpoint progress of one race again and again while passings arrive. Each build recounts only
+ * participants whose passings or record changed. A changed record must therefore be a new object.
  */
 export class CheckpointProgressBuilder {
   private key = '';
@@ -95,7 +95,7 @@ export class CheckpointProgressBuilder {
     });
   }
 
-  /** Returns an entry for every eligible participant at a split of the last build. */
+  /** Returns an entry for each eligible participant at one split, as of the last build. */
   entriesOf(row: CheckpointProgressRow): CheckpointCrossingEntry[] {
     const place = this.places.get(row.id);
     if (!place || !this.crossings) return [];

@@ -41,7 +41,7 @@ export interface CheckpointSplit {
 export interface ProgressRow extends ParticipantFields, OriginFields {
   penalty_or_reward_time_seconds?: number | null;
   penalty_or_reward_reason?: string | null;
-  /** Time at the furthest checkpoint reached, including penalty or reward. */
+  /** Time from the start to the furthest checkpoint reached, including penalty or reward. */
   current_race_time_millis: number | null;
   /** Tied participants share a position. Null if the participant's group is excluded from the overall ranking. */
   position: number | null;
@@ -51,7 +51,7 @@ export interface ProgressRow extends ParticipantFields, OriginFields {
   official_time_millis: number | null;
   official_pace: string | null;
   race_order_segment_name: string | null;
-  /** This field and the next four are set only if the group has its own ranking segment. */
+  /** The fields from here to `race_order_override_applied` are set only if the group has its own ranking segment. */
   group_race_time_millis: number | null;
   group_pace: string | null;
   group_race_order_segment_token: string | null;
@@ -67,8 +67,8 @@ export function buildClassicalRaceProgress(inputs: RaceResultInputs): ProgressRo
 }
 
 /**
- * Builds the live standings of one race repeatedly while passings arrive. It only updates what changed since the last
- * build, and unchanged rows stay the same objects. In return, a changed record must be a new object.
+ * Builds the live standings of one race again and again while passings arrive. Each build updates only what changed
+ * since the last build, and unchanged rows stay the same objects. A changed record must therefore be a new object.
  */
 export class RaceProgressBuilder {
   private key = '';
@@ -105,7 +105,7 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
   return splits.sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** What rows are sorted by. */
+/** The values by which rows are sorted. */
 interface SortKey {
   isInRace: boolean;
   isRanked: boolean;
@@ -115,7 +115,7 @@ interface SortKey {
   bib: unknown;
 }
 
-/** The live standings for one set of race settings. */
+/** The live standings of a race. A change of the race's settings requires a new object. */
 class RaceProgress {
   private readonly contenders = new Contenders();
   private readonly readings: CourseReadings;
@@ -156,7 +156,7 @@ class RaceProgress {
     const isReranked = new Uint8Array(this.contenders.count);
     for (const standing of this.splitStandings) standing.update((contender) => (isReranked[contender] = 1));
 
-    // Sorting a nearly sorted list takes little more than one pass.
+    // Sorting is fast here, because most entries are already in order.
     const staying = this.ordered.filter((contender) => !fresh.has(contender));
     const coming = [...fresh].filter((contender) => this.rows[contender]);
     this.ordered = [...staying, ...coming].sort((a, b) =>
@@ -176,7 +176,9 @@ class RaceProgress {
     });
   }
 
-  /** Modifies the row in place, because no caller has it yet. Rows that callers already have are replaced instead. */
+  /**
+   * Modifies a new row in place, because no caller has it yet. Rows that callers already have must be replaced instead.
+   */
   private writePlace(contender: number, place: Pick<ProgressRow, 'position' | 'gap_millis'>): ProgressRow {
     const row = this.rows[contender]!;
     row.checkpoints.forEach((split, index) => {
@@ -228,8 +230,9 @@ class RaceProgress {
   }
 
   /**
-   * Whether the reading is an automatically created start. These are not ranked. They all have the same time, so the
-   * next checkpoint would seem to cost everybody places.
+   * Whether the participant's start was created automatically. Automatically created starts are not ranked, because
+   * they all have the same time. Everybody would share first place at the start, and seem to lose places at the next
+   * checkpoint.
    */
   private hasCreatedStart(point: number, contender: number): boolean {
     return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
@@ -293,7 +296,8 @@ class RaceProgress {
     const instant = this.readings.instantAt(index, contender);
     const start = participantStartMillis(this.settings.start, individualStartTime);
     const offset = getGroupOffsetMillisForInterval({ groupOffsetSec, fromGun: true, individualStartTime });
-    // A created start has the gun time, which is before the start of a later wave.
+    // An automatically created start has the gun time. For participants of a later wave, the time would otherwise be
+    // negative.
     const earliest = this.hasCreatedStart(index, contender) ? 0 : -Infinity;
     const time = instant === null ? null : Math.max(earliest, instant - start + offset);
     return {
@@ -306,7 +310,10 @@ class RaceProgress {
     };
   }
 
-  /** Time over a segment, including penalty or reward. As in the results, the earliest reading at each end counts. */
+  /**
+   * Returns the time over a segment, including penalty or reward. The earliest reading at each end counts, as in the
+   * results.
+   */
   private timeSegment(
     segment: Segment | undefined,
     contender: number,
@@ -340,7 +347,10 @@ type ProgressTimes = Pick<
   'participant_status' | 'official_time_millis' | 'current_race_time_millis' | 'race_order_segment_name'
 >;
 
-/** The time that decides a participant's place: over the race-order segment if it is known, otherwise from the gun. */
+/**
+ * Returns the time that decides a participant's place: the official time if it is known, otherwise the time from the
+ * gun.
+ */
 export function progressTimeOf(row: ProgressTimes): number | null {
   return lacksResult(row) ? null : (row.official_time_millis ?? row.current_race_time_millis);
 }
@@ -351,7 +361,10 @@ function lacksResult(row: ProgressTimes): boolean {
   return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
-/** Some segments define no lap. They use the earliest reading at the checkpoint on any lap. */
+/**
+ * Returns the reading point at one end of a segment. If the segment defines no lap, the earliest reading on any lap
+ * counts.
+ */
 function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {
@@ -377,7 +390,7 @@ function compareSortKeys(a: SortKey, b: SortKey): number {
   return compareProgress(a, b) || byBib(a, b);
 }
 
-/** Sorts participants in the race first, then by distance, then by time. */
+/** Compares two participants: those still in the race first, then by distance, then by time. */
 function compareProgress(a: SortKey, b: SortKey): number {
   return (
     Number(b.isInRace) - Number(a.isInRace) ||

@@ -38,7 +38,7 @@ export interface SegmentTime {
 
 export interface ClassicalResultRow extends ParticipantFields, OriginFields {
   gender: string;
-  /** Time over the race-order segment, with penalty or reward. */
+  /** Time over the race-order segment, including penalty or reward. */
   race_time_millis: number | null;
   pace: string | null;
   /** Time over the segment that ranks the participant's group. */
@@ -67,14 +67,15 @@ export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[]
 }
 
 /**
- * Builds the results of one race repeatedly while passings arrive. It only updates what changed since the last build,
- * and unchanged rows stay the same objects. In return, a changed record must be a new object.
+ * Builds the results of one race again and again while passings arrive. Each build updates only what changed since the
+ * last build, and unchanged rows stay the same objects. A changed record must therefore be a new object.
  */
 export class RaceResultsBuilder {
   private results: ClassicalResults | null = null;
 
   /**
-   * `listed` selects the segments that each row contains. These must include the segments that are used for ranking.
+   * `listed` selects the segments that each row contains. The selection must include all segments that are used for
+   * ranking.
    */
   constructor(private readonly listed: (segments: Segment[]) => Segment[] = (segments) => segments) {}
 
@@ -89,15 +90,15 @@ export class RaceResultsBuilder {
   }
 
   /**
-   * Returns a participant's times over all segments, as of the last build. Ranks are slower and only counted on
-   * request.
+   * Returns a participant's times over all segments, as of the last build. Ranks are calculated only on request,
+   * because this is slower.
    */
   segmentsOf(participant_token: string | null | undefined, { hasRanks = false } = {}): SegmentTime[] {
     return this.results?.segmentsOf(participant_token, hasRanks) ?? [];
   }
 }
 
-/** The results for one set of race settings. */
+/** The results of a race. A change of the race's settings requires a new object. */
 class ClassicalResults {
   private readonly contenders = new Contenders();
   private readonly clock: SegmentClock;
@@ -204,14 +205,14 @@ class ClassicalResults {
     );
   }
 
-  /** Finishers whose group is excluded from the overall ranking are not ranked on segments either. */
+  /** Finishers whose group is excluded from the overall ranking are also excluded from segment rankings. */
   private isRankedOnSegments(contender: number): boolean {
     const row = this.rows[contender];
     if (!row || !isFinishStatus(row.participant_status)) return false;
     return isRankedInScope(row, 'OVERALL', this.exclusions);
   }
 
-  /** Sorts finishers by time, then participants without a ranked time, then those out of the race. */
+  /** Returns finishers by time, then participants without a ranked time, then participants who are out of the race. */
   private contendersInOrder(): number[] {
     const { places, listed } = this.contenders;
     const ranked = this.standing.inOrder(
@@ -222,7 +223,7 @@ class ClassicalResults {
     return [...ranked, ...others.filter((contender) => !isOut(contender)), ...others.filter(isOut)];
   }
 
-  /** Modifies the row in place, because no caller has it yet. */
+  /** Modifies a new row in place, because no caller has it yet. */
   private writeRanks(contender: number): void {
     const row = this.rows[contender];
     if (!row) return;
@@ -290,7 +291,7 @@ class ClassicalResults {
   }
 }
 
-/** Placeholder until the ranking is complete. */
+/** Placeholder until the ranks have been calculated. */
 const NO_RANKINGS: RaceRankings = {};
 
 function segmentTime(
@@ -313,8 +314,8 @@ function segmentTime(
 }
 
 /**
- * Participants whose group has its own ranking segment are done at its end, for example after the bike leg of a
- * triathlon.
+ * Whether the participant has completed their group's own ranking segment, for example the bike leg of a triathlon.
+ * They are then ranked in their group, even if they are still racing.
  */
 function hasCompletedGroupSegment(row: ClassicalResultRow): boolean {
   if (!row.race_order_override_applied || normalizeStatusKey(row.participant_status) !== 'IN_RACE')

@@ -45,7 +45,7 @@ export function emptyRankings(): RaceRankings {
 
 export type RankingExclusions = ReadonlyMap<string, ReadonlySet<RankingExclusion>>;
 
-/** The scopes from which groups exclude their members, by group label. */
+/** Returns the scopes in which members of a group are not ranked, by group label. */
 export function groupRankingExclusions(event: GroupSource): RankingExclusions {
   const exclusions = new Map<string, ReadonlySet<RankingExclusion>>();
   for (const group of groupsOf(event)) {
@@ -64,8 +64,8 @@ export function isRankedInScope(row: RankedRow, scope: string, exclusions: Ranki
 }
 
 /**
- * Finds the partition in which a row competes, for each scope of `rankRowsByScopes`. For example, its gender is its
- * partition in the gender scope.
+ * Finds the partition in which a row competes, for each scope of `rankRowsByScopes`. In the gender scope, for example,
+ * the partition is the row's gender.
  */
 export class ScopePartitions {
   static readonly count = 7;
@@ -87,7 +87,7 @@ export class ScopePartitions {
 
 const EXCLUDABLE_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'];
 
-/** The ranks of an entry in the scopes of `ScopePartitions`, and in its groups. */
+/** Returns the ranks of an entry in the scopes of `ScopePartitions`, and in its groups. */
 export function rankingsOf(entry: number, standing: Standing, groups?: GroupStanding): RaceRankings {
   const { group_rank = null, group_ranks } = groups?.ranksOf(entry) ?? {};
   const rankings: RaceRankings = {
@@ -161,7 +161,7 @@ function standingInGroups<Row extends RankedRow>(
   const valueOf = metricReader(metric);
   rows.forEach((row, entry) => {
     standing.place(entry, row, (isPrimary) => {
-      // A group's own ranking segment only applies to participants whose primary group it is.
+      // A group's own ranking segment applies only to participants whose primary group it is.
       const isOwnTime = isPrimary || metric !== 'group_race_time_millis';
       return isOwnTime ? valueOf(row) : Number((row as { race_time_millis?: unknown }).race_time_millis);
     });
@@ -210,7 +210,7 @@ interface ScopeTimeFields {
   tt_average_pace?: unknown;
 }
 
-/** The segment that ranks a row's group in place of the race-order segment. */
+/** Returns the segment that ranks a row's group instead of the race-order segment. */
 export function getRaceOrderOverride(row: ScopeTimeFields): RaceOrderOverride {
   const groupId = trimToNull(row.group_id) ?? '';
   const segmentName = trimToNull(row.group_race_order_segment_name) ?? '';
@@ -268,8 +268,8 @@ function fillIn(text: string, parameters: Record<string, string>): string {
 }
 
 /**
- * Points for a position. A table entry covers one position, or all from `position` to `endPosition`. An `endPosition`
- * of 0 means no upper limit.
+ * Returns the points for a position. An entry of the table covers one position, or all positions from `position` to
+ * `endPosition`. An `endPosition` of 0 means that there is no last position.
  */
 export function pointsForPosition(
   position: number,

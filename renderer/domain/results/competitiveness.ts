@@ -11,11 +11,11 @@ import {
 } from './rankingScopes';
 import { compareNumbers, getRankAtPath, isPositive } from './resultRows';
 
-/** How close a race was for one cohort of finishers. All times are milliseconds. */
+/** Shows how close together the finishers of one cohort were. All times are in milliseconds. */
 export interface CompetitivenessModel {
   scope: RankingScope;
   scopeLabel: string;
-  /** Null for the overall scope, and for finishers without a value in the scope's field. */
+  /** Null for the overall scope, and for the cohort of finishers without a value in the scope's field. */
   cohortKey: string | null;
   cohortLabel: string;
   filterLabel: string;
@@ -23,8 +23,8 @@ export interface CompetitivenessModel {
   minimumSample: number;
   hasEnoughData: boolean;
   /**
-   * The fastest and slowest time of the whole scope. In a laps race, only finishers with as many laps as the winner
-   * count.
+   * The fastest and slowest time in the whole scope. In a laps race, only finishers with as many laps as the winner are
+   * included.
    */
   domainMin: number;
   domainMax: number;
@@ -64,10 +64,10 @@ type CompetitivenessRow = Partial<
 
 interface Finisher {
   row: CompetitivenessRow;
-  /** Includes the primary group. */
+  /** All groups, including the primary group. */
   groups: readonly string[];
   time: number;
-  /** Time over the segment that ranks their group. */
+  /** Time over the segment that ranks the finisher's group. */
   groupTime: number;
   /** 0 except in laps races. */
   laps: number;
@@ -98,7 +98,7 @@ export function buildCompetitivenessModel({
   const scope = RESULT_RANKING_SCOPES.find((known) => known === scopeName) ?? 'OVERALL';
   const cohortKey = scope === 'OVERALL' ? null : trimToNull(requestedKey);
   const { population, cohort } = selectCohort(finishers, scope, cohortKey, genderMapping);
-  // A group's own ranking segment only applies to participants whose primary group it is.
+  // A group's own ranking segment applies only to participants whose primary group it is.
   const timeOf = ({ row, time, groupTime }: Finisher) =>
     scope === 'GROUP' && trimToNull(row.group_id) === cohortKey ? groupTime : time;
 
@@ -136,7 +136,7 @@ export function buildCompetitivenessModel({
   };
 }
 
-/** Cached, because callers request every cohort of the same rows, one after the other. */
+/** Cached, because callers request all cohorts of the same rows, one after the other. */
 const knownFinishers = new WeakMap<readonly CompetitivenessRow[], Finisher[]>();
 
 function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
@@ -156,8 +156,8 @@ function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
 }
 
 /**
- * Returns the best-ranked finisher, or the first of several equal ones. Rows without a rank are compared by laps and
- * time. So are the rows of a group, because their rank may be from another group.
+ * Returns the best-ranked finisher, or the first one if several are equal. Rows without a rank are compared by laps and
+ * time. The rows of a group are also compared by laps and time, because their rank may come from a different group.
  */
 function bestRanked(
   cohort: readonly Finisher[],
@@ -229,7 +229,10 @@ const NO_DISTRIBUTION = {
   winnerTime: null,
 };
 
-/** The quartiles are the medians of the lower and upper half. A middle value belongs to neither half. */
+/**
+ * Calculates the quartiles as the medians of the lower and the upper half. With an odd number of values, the middle
+ * value belongs to neither half.
+ */
 function distributionOf(unordered: readonly number[]) {
   const times = unordered.toSorted((a, b) => a - b);
   const half = Math.floor(times.length / 2);
@@ -242,7 +245,7 @@ function distributionOf(unordered: readonly number[]) {
   };
 }
 
-/** Expects sorted values. */
+/** Returns the median of values that are already sorted. */
 export function median(sorted: readonly number[]): number | null {
   const middle = sorted.length / 2;
   if (sorted.length === 0) return null;

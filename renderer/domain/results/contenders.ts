@@ -3,15 +3,15 @@ import type { ResultParticipant } from './builderPrimitives';
 type ListedParticipant = ResultParticipant | null | undefined;
 
 /**
- * Numbers the participants of a race. Participants keep their numbers from one build to the next. Builders store what
- * they know about a participant in arrays, at the index of this number.
+ * Gives each participant of a race a number that stays the same from one build to the next. Builders use the number as
+ * an index into arrays with data about the participants.
  */
 export class Contenders {
   /** By contender number. Undefined for participants who are not in the current list. */
   readonly records: (ResultParticipant | undefined)[] = [];
-  /** By contender number: the index in the list. */
+  /** By contender number: the participant's index in the current list. */
   readonly places: number[] = [];
-  /** The contender numbers, in the order of the list. */
+  /** The contender numbers of the participants in the current list, in the same order. */
   listed: readonly number[] = [];
   private readonly numbers = new Map<unknown, number>();
   private known: readonly ListedParticipant[] = [];
@@ -39,7 +39,10 @@ export class Contenders {
     return replaced ?? this.findChanged(participants);
   }
 
-  /** Handles the usual case that some records were replaced and the order stayed the same. Otherwise returns null. */
+  /**
+   * Handles the usual case: some records were replaced, but the list has the same participants in the same order.
+   * Returns null in all other cases.
+   */
   private findReplaced(participants: readonly ListedParticipant[]): number[] | null {
     if (participants.length !== this.listed.length || participants.length !== this.known.length) return null;
     const replaced: number[] = [];
@@ -67,7 +70,7 @@ export class Contenders {
         places[number] = listed.length;
         listed.push(number);
       }
-      // If a participant has two records, the later one is used.
+      // If a participant has two records, the last one is used.
       records[number] = participant;
     }
     this.listed = listed;

@@ -4,13 +4,13 @@ import { isValidPassingStatus } from '../rules/statuses';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
-/** A point of the course, at which the earliest reading of each participant is used. */
+/** A point of the course. The earliest reading of each participant counts there. */
 export interface ReadingPoint {
   isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
 }
 
 /**
- * By contender number: the reading that is used, and its wall-clock time. The time is NaN if the timestamp is invalid.
+ * By contender number: the reading that counts, and its wall-clock time. The time is NaN if the timestamp is invalid.
  */
 interface ReadingColumns {
   passings: (Passing | undefined)[];
@@ -19,9 +19,10 @@ interface ReadingColumns {
 }
 
 /**
- * Finds the earliest valid reading of each participant at each point of a course. If passings were added at one end of
- * the list, only these are processed. Of readings at the same moment, the first in the list is used. A reading with an
- * invalid timestamp is treated as the earliest.
+ * Finds the earliest valid reading of each participant at each point of a course.
+ * - If readings have the same time, the first one in the list counts.
+ * - A reading with an invalid timestamp is treated as the earliest.
+ * - If passings were only added at one end of the list, only the added passings are processed.
  */
 export class CourseReadings {
   private readonly columns: readonly ReadingColumns[];
@@ -39,18 +40,20 @@ export class CourseReadings {
     return this.columns[point]!.passings[contender];
   }
 
-  /** Null without a reading, or if its timestamp is invalid. */
+  /**
+   * Returns the wall-clock time of the reading. Returns null if there is no reading, or if its timestamp is invalid.
+   */
   instantAt(point: number, contender: number): number | null {
     const instant = this.columns[point]!.instants[contender];
     return instant === undefined || Number.isNaN(instant) ? null : instant;
   }
 
-  /** Wall-clock time of the reading, as text. */
+  /** Returns the wall-clock time of the reading as a text. */
   textAt(point: number, contender: number): string | null {
     return this.columns[point]!.texts[contender] ?? null;
   }
 
-  /** Sets the current list of passings. Adds contenders to `changed` if a different reading is now used for them. */
+  /** Sets the current list of passings. Adds a contender to `changed` if a different reading now counts for them. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     const { removed, added, isAtStart, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may add to its list later.
@@ -72,7 +75,7 @@ export class CourseReadings {
     }
   }
 
-  /** Arrays that are filled in random order are slow unless they have their full length first. */
+  /** Sets the full length of the arrays first. Otherwise, filling them in random order is slow. */
   private makeRoom(): void {
     const { count } = this.contenders;
     for (const { passings, instants, texts } of this.columns) {
@@ -125,7 +128,10 @@ export class CourseReadings {
 
 const USUAL_TIMESTAMP = /^\d{4}-\d\d-\d\dT(?:[01]\d|2[0-3]):\d\d:\d\d\.\d{3}$/;
 
-/** Most timestamps already have the format that results use. */
+/**
+ * Returns the time of a reading in the format of the results. Most timestamps already have this format and are returned
+ * unchanged.
+ */
 function wallClockText(timestamp: Passing['timestamp'], instant: number): string | null {
   if (Number.isNaN(instant)) return null;
   return timestamp && USUAL_TIMESTAMP.test(timestamp) ? timestamp : formatWallClock(instant);

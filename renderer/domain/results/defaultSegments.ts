@@ -28,8 +28,8 @@ const MAX_NAME_LENGTH = 15;
 const MAX_NAME_PART_LENGTH = 6;
 
 /**
- * Creates segments for all measurable intervals of a new race's course. Exactly one of them is the race-order segment.
- * Throws "UnableToCreateUniqueSegmentName" if the course repeats a name too often.
+ * Creates segments for all intervals of a new race's course that can be timed. Exactly one of the segments is the
+ * race-order segment. Throws "UnableToCreateUniqueSegmentName" if too many checkpoints have the same name.
  */
 export function generateDefaultSegments({
   race,
@@ -121,7 +121,7 @@ function coursePoints(
   return points.filter((point) => point.checkpoint_token !== '').sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** All measurable intervals: from the gun to each point, and from each point to every later one. */
+/** Returns all intervals that can be timed: from the gun to each point, and from each point to all later points. */
 function pointPairs(points: CoursePoint[]): [CoursePoint, CoursePoint][] {
   const ends = points.filter((point) => ['INTERMEDIATE', 'FINISH'].includes(point.checkpoint_type));
   const starts = points.filter((point) => ['START', 'INTERMEDIATE'].includes(point.checkpoint_type));

@@ -8,13 +8,13 @@ import { PartitionNumbers, Standing } from './standing';
 
 export interface GroupRanks {
   group_rank: number | null;
-  /** Set only if entries are ranked in all their groups. */
+  /** Set only if entries are ranked in all their groups, not just in the primary group. */
   group_ranks?: GroupRank[];
 }
 
 /** An entry's membership in one of its groups. */
 interface Membership {
-  /** The number of this membership in the standing. */
+  /** The number of this membership in `standing`. */
   member: number;
   group: number;
   group_id: string;
@@ -29,10 +29,12 @@ export class GroupStanding {
   private readonly standing = new Standing();
   private readonly groupNumbers = new PartitionNumbers();
   private readonly memberships: (readonly Membership[] | undefined)[] = [];
-  /** By membership number: the entry it belongs to. */
+  /** By membership number: the entry to which the membership belongs. */
   private readonly owners: number[] = [];
   private readonly freeNumbers: number[] = [];
-  /** Group numbers in the order in which rows name them. `group_ranks` has the same order. */
+  /**
+   * Group numbers in the order in which the groups first appear in the rows. `group_ranks` is sorted in the same order.
+   */
   private groupOrder: number[] = [];
 
   constructor(
@@ -41,8 +43,8 @@ export class GroupStanding {
   ) {}
 
   /**
-   * Sets the times by which an entry is ranked in its groups. `timeIn` returns the time for the primary group or for
-   * any other group.
+   * Sets the times by which an entry is ranked in its groups. `timeIn(true)` returns the time for the primary group,
+   * and `timeIn(false)` the time for all other groups.
    */
   place(entry: number, row: GroupMember, timeIn: (isPrimary: boolean) => number | null | undefined): void {
     if (!this.ranksAllGroups) {
@@ -74,7 +76,7 @@ export class GroupStanding {
     this.memberships[entry] = undefined;
   }
 
-  /** Updates the ranks. `inOrder` contains the entries in the order of their rows. */
+  /** Updates the ranks. `inOrder` contains the entries in the order of the rows. */
   update(inOrder: readonly number[], onChange?: (entry: number) => void): void {
     if (!this.ranksAllGroups) return this.standing.update(onChange);
     this.standing.update((member) => onChange?.(this.owners[member]!));

@@ -3,14 +3,14 @@ import type { TimeTrialLap } from './timeTrialLaps';
 
 export type LapRanks = Pick<TimeTrialLap, 'lap_rank' | 'interval_millis' | 'gap_millis'>;
 
-/** Ranks the participants on one lap by their race time at its end. */
+/** Ranks participants by their race time at the end of one lap. */
 export class LapStanding {
   private readonly standing = new Standing();
-  /** By contender number: milliseconds into a pause at the end of the lap, 0 outside pauses. */
+  /** By contender number: how many milliseconds into a pause the lap ended. 0 if it did not end during a pause. */
   private readonly pausedMillis: number[] = [];
   /**
-   * By contender number: the rank, and the milliseconds behind the previous and the first participant. NaN if there is
-   * none.
+   * By contender number: the rank, the milliseconds behind the previous participant, and the milliseconds behind the
+   * first participant. NaN if there is no value.
    */
   private ranks: readonly number[] = [];
   private intervals: readonly number[] = [];
@@ -22,8 +22,8 @@ export class LapStanding {
   }
 
   /**
-   * Updates the ranks. Calls `onChange` for contenders whose rank, interval or gap changed. `compareTies` sorts equal
-   * results.
+   * Updates the ranks. Calls `onChange` for contenders whose rank, interval or gap changed. `compareTies` decides the
+   * order of equal results.
    */
   update(compareTies: (a: number, b: number) => number, onChange: (contender: number) => void): void {
     const { standing, pausedMillis } = this;

@@ -1,10 +1,10 @@
-/** The difference between two lists in which a run of entries stayed the same. */
+/** The difference between two versions of a list. */
 export interface ListDifference<Entry> {
   removed: readonly Entry[];
   added: readonly Entry[];
-  /** All added entries are before the entries that stayed. */
+  /** Whether all added entries are before the entries that stayed. */
   isAtStart: boolean;
-  /** All added entries are after the entries that stayed. */
+  /** Whether all added entries are after the entries that stayed. */
   isAtEnd: boolean;
 }
 
@@ -26,7 +26,7 @@ export function differenceBetween<Entry>(
   };
 }
 
-/** A full list drops as many old entries as it gains new ones, so all remaining entries have new indexes. */
+/** Handles a list that is limited in length: new entries at the start push old entries out at the end. */
 function slideBetween<Entry>(before: readonly Entry[], after: readonly Entry[]): ListDifference<Entry> {
   const ahead = before.length === 0 ? -1 : after.indexOf(before[0]!);
   const staying = ahead < 0 ? 0 : after.length - ahead;

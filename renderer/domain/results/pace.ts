@@ -32,8 +32,8 @@ export function segmentDistanceMeters(distance: Segment['distance'], units: Segm
 }
 
 /**
- * Formats a time per unit as minutes and seconds. Rounds seconds down, unless at most 5 ms are missing to the next
- * second.
+ * Formats a time per unit as minutes and seconds. Seconds are rounded down, except in the last 5 ms before the next
+ * full second.
  */
 export function formatPaceMinutes(millisPerUnit: number): string | null {
   const seconds = wholePaceSeconds(millisPerUnit);
@@ -49,7 +49,7 @@ function minutesText(seconds: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
-/** Cached by seconds, because the rows of a race repeat the same few hundred paces. */
+/** Cached by full seconds, because the rows of a race have only a few hundred different paces. */
 const knownPaces = { 'min/Km': new Map<number, string>(), 'min/100m': new Map<number, string>() };
 
 function paceWithUnit(millisPerUnit: number, unit: keyof typeof knownPaces): string | null {

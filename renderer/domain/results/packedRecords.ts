@@ -1,10 +1,10 @@
 /**
- * Thousands of records of the same type, stored as one list of values per field. The text has a fifth of the size, and
- * the page needs no object for each record. Missing values become null.
+ * Thousands of records of the same type, stored as one list of values per field. As JSON, this takes a fifth of the
+ * space, and the page does not have to create an object for each record. Missing values are stored as null.
  */
 export interface PackedRecords {
   count: number;
-  /** A column has only one value if it is the same in all records. */
+  /** One list of values per column. If all records have the same value, the list contains it only once. */
   columns: unknown[][];
   /** The structure of a record, with a column index in place of each value. */
   shape: Shape;
@@ -12,13 +12,15 @@ export interface PackedRecords {
 
 type Shape = number | Shape[] | { [field: string]: Shape };
 
-/** The structure of a record, with a function in place of each value. The function reads the value from a row. */
+/**
+ * The structure of a record, with a function in place of each value. The function returns the value for a given row.
+ */
 export type FieldsOf<Row> = ((row: Row) => unknown) | FieldsOf<Row>[] | { [field: string]: FieldsOf<Row> };
 
 export function packRecords<Row>(rows: readonly Row[], fields: FieldsOf<Row>): PackedRecords {
   const getters = gettersOf(fields);
   const values = getters.map(() => new Array<unknown>(rows.length).fill(null));
-  // Row by row, because the values of a row are close together in memory.
+  // This loop goes row by row, because the values of one row are close together in memory.
   rows.forEach((row, index) => {
     for (let column = 0; column < getters.length; column += 1) values[column]![index] = getters[column]!(row);
   });

@@ -5,12 +5,12 @@ import { differenceBetween } from './listDifference';
 
 /**
  * The valid passings of each participant. Participants whose passings did not change keep the same array. If passings
- * were added at one end of the list, only these are processed.
+ * were only added at one end of the list, only the added passings are processed.
  */
 export class ParticipantPassings {
-  /** By contender number, in the order of the list of passings. */
+  /** By contender number: the participant's passings, in the order of the full list. */
   readonly lists: (Passing[] | undefined)[] = [];
-  /** By contender number: a sort key for the position of the first passing in the list. */
+  /** By contender number: a sort key for the position of the participant's first passing in the full list. */
   readonly places: number[] = [];
   private known: readonly Passing[] = [];
   private firstPlace = 0;
@@ -32,7 +32,7 @@ export class ParticipantPassings {
     return this.regroup();
   }
 
-  /** Arrays that are filled in random order are slow unless they have their full length first. */
+  /** Sets the full length of the arrays first. Otherwise, filling them in random order is slow. */
   private makeRoom(): void {
     while (this.lists.length < this.contenders.count) {
       this.lists.push(undefined);

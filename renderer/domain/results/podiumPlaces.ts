@@ -1,4 +1,4 @@
-/** Selects the rows that a podium shows and adds places and gaps. The candidates are already ranked. */
+/** Selects the rows of a podium from ranked candidates, and adds places and gaps. */
 import { formatRaceTime } from '../formats/formatRaceTime';
 import type { Race, RaceRankings } from '../generated/records';
 import { projectGroupRankingRows } from '../rules/participantGroupRules';
@@ -57,11 +57,11 @@ export interface PodiumCandidate extends RankedRow {
 /** One podium of a scope. The keys of `rowsByLimit` and `rowsByLimitExcludeWinners` are podium sizes. */
 export interface PodiumGroup<Row = PodiumCandidate> {
   key?: string | null;
-  /** Number of ranked finishers in the group, whether or not they are on the podium. */
+  /** Number of ranked finishers in the group, including those who are not on the podium. */
   count?: number;
   rows?: readonly Row[];
   rowsByLimit?: Record<string, readonly Row[]>;
-  /** Without participants who are on a gender podium of the same size. */
+  /** The same podiums, but without participants who are on a gender podium of the same size. */
   rowsByLimitExcludeWinners?: Record<string, readonly Row[]>;
   rowsExcludeWinnersCandidates?: readonly Row[];
 }
@@ -77,7 +77,7 @@ export interface CompactPodiums {
 interface PodiumPlace {
   id: string;
   participant_token: string;
-  /** Position on this podium, which tied participants share. `source_rank` is the rank in the results. */
+  /** Position on this podium. Tied participants share a position. `source_rank` is the rank in the results. */
   rank: number;
   source_rank: number;
   race_time_millis: number | null;
@@ -119,7 +119,10 @@ interface Selection<Row> {
   excludeWinners: boolean;
 }
 
-/** Returns the candidates on a podium, in rank order. These are more than `limit` if rows tie for the last place. */
+/**
+ * Returns the candidates on a podium, in rank order. If several candidates tie for the last place, there are more than
+ * `limit`.
+ */
 export function selectPodiumRows<Row extends PodiumCandidate>({
   group,
   scope,
@@ -171,7 +174,7 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
   const scope = isGroupScope ? 'GROUP' : 'OVERALL';
   const finishers = (rows ?? []).flatMap((row) => {
     const rank = scopeRankOf(row, rankKeyOf(rankField));
-    // Members can be ranked in their group while they are still racing: see `isRankedInGroup`.
+    // Group members can be ranked while they are still racing: see `isRankedInGroup`.
     if (rank === null || !(isGroupScope || isFinishStatus(row.participant_status))) return [];
     return [{ row, rank, bib: row.bib, time: getScopeRankingTime(row, scope) ?? null }];
   });
@@ -181,7 +184,8 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
 
   return onPodium.map(({ row, rank, time }, index) => {
     const id = row.participant_token ?? row.id ?? row.bib ?? row.chip ?? `podium-${index}`;
-    // Lapped participants have shorter times, so in a laps race the gap cannot be calculated from the times.
+    // Lapped participants can have shorter times than the winner. In a laps race, the gap is therefore not calculated
+    // from the times.
     const lapsGap = places[index] === 1 ? 0 : (row.tt_gap_millis ?? null);
     const gap = isTimeTrial ? lapsGap : time === null ? null : time - leaderTime;
     const override = getRaceOrderOverride(row);
@@ -211,8 +215,8 @@ export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparati
 }
 
 /**
- * An empty rank in `rankings` means that the row is not ranked in this scope. Only rows without this field use another
- * rank.
+ * Returns the rank in a scope. If `rankings` contains an empty rank, the row is not ranked in this scope. The row's
+ * `rank` is used only if `rankings` does not contain the scope.
  */
 function scopeRankOf({ rankings, rank }: PodiumCandidate, key: RankKey): number | null {
   return rankOrNull(rankings && key in rankings ? rankings[key] : (rank ?? rankings?.global_rank));

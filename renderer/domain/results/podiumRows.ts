@@ -34,7 +34,7 @@ type PodiumDetails = PodiumSourceRow &
 export interface ScopePodiumRow {
   id: string;
   participant_token: string | null | undefined;
-  /** Position on this podium, which tied participants share. `rankings` contains the ranks in all scopes. */
+  /** Position on this podium. Tied participants share a position. `rankings` contains the ranks in all scopes. */
   rank: number;
   name: string;
   lastname: string;
@@ -79,7 +79,7 @@ export interface ScopePodiumRow {
   fastestLap: unknown;
 }
 
-/** Builds the rows of a podium. The candidates are already in podium order. */
+/** Builds the rows of a podium from candidates that are already in podium order. */
 export function createPodiumRows(
   candidates: readonly PodiumSourceRow[],
   scope: string,
@@ -107,7 +107,7 @@ function rankingTimeOf(row: PodiumDetails, scope: string): number | null {
   return times.map(timeOrNull).find((time) => time !== null) ?? null;
 }
 
-/** Gaps to the first row with a time, and intervals to the previous time. */
+/** Returns the gap from each time to the first time, and the interval to the previous time. */
 function gapsBetween(times: readonly (number | null)[]): TimeTrialGaps[] {
   const leaderTime = times.find(Boolean);
   let previousTime: number | null = null;

@@ -1,12 +1,12 @@
 import { clamp } from '../rules/clamp';
 
 export interface PodiumSettings {
-  /** Excludes participants who are on a gender podium from the age-group podiums. */
+  /** Whether participants on a gender podium are left out of the age-group podiums. */
   exclude_winners: boolean;
   top_n: number;
 }
 
-/** A podium has 1 to 10 places. */
+/** Limits the size of a podium to 1 to 10 places. */
 function clampPodiumTopN(value: unknown, fallback = 3): number {
   const size = value == null ? NaN : Number(value);
   return Number.isFinite(size) ? clamp(Math.trunc(size), 1, 10) : fallback;

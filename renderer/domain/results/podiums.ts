@@ -11,7 +11,9 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialFields } from './timeTrialGaps';
 
-/** The fields of a result row that podiums use. Classical and time-trial rows each have some of them. */
+/**
+ * The fields of a result row that podiums use. Classical rows and time-trial rows each have only some of these fields.
+ */
 export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialFields {
   participant_token?: string | null;
   race_time_millis?: number | null;
@@ -20,10 +22,16 @@ export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialField
 
 export interface PodiumOptions {
   scope: string;
-  /** One value of the scope's field. Without it, every value gets its own podium. */
+  /**
+   * Selects the podium for one value of the scope's field, such as one age group. If undefined, every value gets its
+   * own podium.
+   */
   groupKey?: unknown;
   topN: number;
-  /** Size of the gender podiums whose participants are excluded from the age-group podiums. 0 excludes nobody. */
+  /**
+   * Size of the gender podiums. Participants on these podiums are left out of the age-group podiums. 0 leaves nobody
+   * out.
+   */
   excludedWinners: number;
 }
 
@@ -47,7 +55,7 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
   }
 
   const isInGroup = (row: Row) => !field || groupKey == null || row[field] === groupKey;
-  // Members can be ranked in their group while they are still racing: see `isRankedInGroup`.
+  // Group members can be ranked while they are still racing: see `isRankedInGroup`.
   const canBeRanked = (row: Row) => scope === 'GROUP' || isFinisherWithTime(row);
   const finishers = source.filter((row) => canBeRanked(row) && isInGroup(row));
   const partitions = field
@@ -61,8 +69,8 @@ export function computePodiumRows<Row extends PodiumSourceRow>(
 }
 
 /**
- * Rows from other sources may have no rank in the scope. They are ranked by their overall ranks within the subgroup
- * instead.
+ * Adds missing ranks in the scope to rows from other sources. Within each subgroup, these ranks follow the overall
+ * ranks.
  */
 function withSubgroupRanks<Row extends PodiumSourceRow>(
   rows: readonly Row[],

@@ -9,7 +9,7 @@ import {
 } from '../rules/recordValues';
 import { isRacingOrFinished } from '../rules/statuses';
 
-/** Places gained since the last checkpoint: "=" for none, null if unknown. */
+/** Places gained since the previous checkpoint. "=" means no change, and null means unknown. */
 export type PositionChange = number | '=' | null;
 
 export interface RaceLeader {
@@ -24,7 +24,10 @@ export interface RaceLeader {
   positionChange: PositionChange;
 }
 
-/** The fields of a participant row that these functions use, for both timing formats. The rows come from JSON. */
+/**
+ * The fields of a participant row that these functions use, for classical races and time trials. The types are loose,
+ * because the rows come from JSON.
+ */
 export type ProgressParticipantRow = Partial<
   Record<
     | 'participant_token'
@@ -75,8 +78,8 @@ export function normalizeLeader(payload: unknown): RaceLeader | null {
 }
 
 /**
- * Returns the crossing with the highest race time. For equal times, the later timestamp wins, then the higher rank
- * number, then the later entry.
+ * Returns the crossing with the highest race time. If race times are equal, the crossing with the later timestamp
+ * counts, then the one with the higher rank number, then the one later in the list.
  */
 export function findLatestCheckpointCrossing(row: ProgressParticipantRow): CheckpointCrossing | null {
   const crossings = (Array.isArray(row.checkpoints) ? row.checkpoints : []) as CheckpointCrossing[];
@@ -89,7 +92,7 @@ export function findLatestCheckpointCrossing(row: ProgressParticipantRow): Check
   return timed.sort((a, b) => compareLists(a.order, b.order)).at(-1)?.crossing ?? null;
 }
 
-/** Compares the first numbers that differ. */
+/** Compares two lists by the first position at which their numbers differ. */
 function compareLists(a: readonly number[], b: readonly number[]): number {
   const index = a.findIndex((value, place) => value !== b[place]);
   return index === -1 ? 0 : a[index]! < b[index]! ? -1 : 1;
@@ -104,7 +107,10 @@ export function parsePositionChange(value: unknown): PositionChange {
   return number ? Number(number[0]) : null;
 }
 
-/** The position change of the row, otherwise that of its last completed lap that has one. */
+/**
+ * Returns the position change of the row. If the row has none, returns that of the last completed lap for which it is
+ * known.
+ */
 export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange {
   const laps = (Array.isArray(row.laps) ? row.laps : []) as ({
     lap_completed?: unknown;
@@ -119,7 +125,7 @@ export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange
 
 type LeaderGender = 'male' | 'female';
 
-/** Null also if the event maps the text to both genders. */
+/** Returns null if the gender is unknown, or if the event's mapping uses the same text for both genders. */
 function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unknown): LeaderGender | null {
   const { isMale, isFemale } = mapGenderValue(mapping, trimToNull(gender));
   if (isMale || isFemale) return isMale && isFemale ? null : isMale ? 'male' : 'female';
@@ -129,7 +135,7 @@ function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unkno
 }
 
 /**
- * Returns the first participant of a gender, in row order, who is racing or has finished and has crossed a checkpoint.
+ * Returns the first participant of a gender, in row order, who has crossed a checkpoint and is racing or has finished.
  */
 export function buildGenderLeader(
   rows: readonly ProgressParticipantRow[] | null | undefined,
@@ -174,7 +180,7 @@ function leaderOfRow(
 
 type LeaderPair = { male?: unknown; female?: unknown } | null | undefined;
 
-/** Returns the leaders from the backend. Missing leaders are determined from the visible rows. */
+/** Returns the leaders that the backend sent. If a leader is missing, finds them in the visible rows. */
 export function resolveGenderLeaders({
   pageIsCurrent,
   pageLeaders,
@@ -182,7 +188,7 @@ export function resolveGenderLeaders({
   rows,
   genderMapping,
 }: {
-  /** Whether the page is at least as recent as the live state. */
+  /** Whether the data of the page is at least as recent as the live state. */
   pageIsCurrent?: boolean;
   pageLeaders?: LeaderPair;
   stateLeaders?: { maleLeader?: unknown; femaleLeader?: unknown } | null;

@@ -5,8 +5,8 @@ import { raceOrderOverrideGroupIds } from './builderPrimitives';
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
 
 /**
- * Returns the segments between neighbouring points of the course, only one for each leg. The gun is a point, too, if
- * there are no readings at the start.
+ * Returns the legs of a course: one segment for each pair of neighbouring points. If there are no readings at the
+ * start, the gun counts as the first point.
  */
 export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
   const links = segments.map(linkOf);
@@ -29,7 +29,8 @@ const linkOf = ({ checkpoint_from, lap_from, checkpoint_to, lap_to }: SegmentEnd
 });
 
 /**
- * Removes segments whose time is the sum of other segments. The legs remain, or longer segments where a leg is missing.
+ * Removes segments whose time is the sum of other segments. This leaves the legs. Where a leg is missing, it leaves
+ * longer segments.
  */
 function withoutCombined(segments: readonly Segment[]): Segment[] {
   const links = segments.map(linkOf);
@@ -54,8 +55,8 @@ const MAX_UNFILTERED_SEGMENTS = 12;
 
 /**
  * Returns the segments that are shown for every participant. The race dialog proposes a segment between any two points,
- * which makes 54 for a marathon with eight splits. Of so many segments, only these are shown:
- * - the legs, because all others are combinations of them
+ * which makes 54 for a marathon with eight splits. If there are so many segments, only these are shown:
+ * - the legs, because all other segments are combinations of legs
  * - segments that are used for ranking
  * - segments with a distance, such as the bike leg of a triathlon with laps
  */

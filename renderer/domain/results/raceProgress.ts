@@ -19,7 +19,10 @@ export interface RaceProgressRow extends RaceProgressCounts {
 
 type RefreshedFields = Pick<CheckpointProgressRow, 'checkpointToken' | 'checkpointName' | 'processPassings'>;
 
-/** Updates names and processing flags from the event's checkpoints. Returns the same list if nothing changed. */
+/**
+ * Copies the current names and processing flags of the event's checkpoints to the rows. Returns the same list if
+ * nothing changed.
+ */
 export function refreshCheckpointRowsFromEvent<Row extends RefreshedFields>(
   rows: Row[] | null | undefined,
   eventCheckpoints: readonly Checkpoint[] | null | undefined,

@@ -10,7 +10,7 @@ import {
   type EventForRace,
 } from './builderPrimitives';
 
-/** Everything that affects the times of a classical race, apart from its participants and passings. */
+/** Everything that affects the times of a classical race, except its participants and passings. */
 export interface RaceSettings {
   /** Changes whenever one of the settings changes. */
   key: string;
@@ -27,7 +27,7 @@ export interface GroupTiming {
   isOverride: boolean;
 }
 
-/** Null if the event has no such race or its start time is invalid. */
+/** Returns null if the event has no such race, or if the race has no valid start time. */
 export function readRaceSettings(
   event: EventForRace | null | undefined,
   raceToken: string | null | undefined,

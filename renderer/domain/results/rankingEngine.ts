@@ -24,11 +24,11 @@ export interface ParticipantRankingEntry {
   group_key: string | null;
 }
 
-/** Gender winners are excluded from age-group podiums, unless one of the two flags is false. */
+/** Participants on gender podiums are left out of age-group podiums, unless one of the two flags is false. */
 interface ExclusionOptions {
   applyExclusionRules?: boolean;
   exclusionRules?: unknown;
-  /** Size of the gender podiums. By default, they are as large as the requested podium. */
+  /** Size of the gender podiums. The default is the size of the requested podium. */
   winners?: number;
 }
 
@@ -49,8 +49,8 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const knownPodiums = new Map<string, Row[]>();
 
   /**
-   * Returns the value of each finisher in the scope's field. For the group scope, returns the groups in which each row
-   * is ranked.
+   * Returns each finisher's value in the scope's field. In the group scope, returns the groups in which each row is
+   * ranked.
    */
   function valuesIn(scope: string): unknown[] {
     if (scope === 'GROUP') return rows.flatMap(getGroupRankEntries).map((entry) => entry.group_id);

@@ -10,7 +10,9 @@ const STATUS_DETAIL_FIELDS = [
   'penalty_or_reward_reason',
 ] as const;
 
-/** The short status values, and the long names that judges' apps send. */
+/**
+ * The statuses of participants who are out of the race: the short values, and the long names that judges' apps send.
+ */
 const OUT_OF_RACE_KEYS: ReadonlySet<string> = new Set(
   Object.entries(PARTICIPANT_STATUS)
     .filter(([, status]) => OUT_OF_RACE_STATUSES.some((known) => known === status))
@@ -37,7 +39,7 @@ interface ProgressFields extends StatusFields {
   laps?: readonly { lap_no?: unknown }[] | null;
 }
 
-/** Sorts bibs by number, with non-numeric bibs last. Tied rows are always sorted like this. */
+/** Sorts bibs by number, and puts bibs that are not numbers at the end. All lists use this order for tied rows. */
 export function byBib(a: { bib?: unknown }, b: { bib?: unknown }): number {
   if (a.bib === b.bib) return 0;
   const first = Number(a.bib || NaN);
@@ -55,24 +57,29 @@ export function isFinishStatus(status: unknown): boolean {
   return normalizeStatusKey(status) === 'FINISH';
 }
 
-/** Accepts every spelling that forms and records use for a status. */
+/**
+ * Whether the status means that the participant is out of the race. Accepts every spelling that forms and records use.
+ */
 export function isOutOfRaceStatus(status: unknown): boolean {
   return OUT_OF_RACE_KEYS.has(normalizeEnumToken(status));
 }
 
-/** Status key of a result row or participant record. */
+/** Returns the status key of a result row or participant record. */
 export function statusKeyOf(row: StatusFields): string | null {
   return normalizeStatusKey(row.participant_status || row.status);
 }
 
-/** Only finishers have a result time. For everybody else, the status is shown alone. */
+/** Returns the result time of a finisher. Returns null for everybody else, because only their status is shown. */
 export function resultTimeOf(row: FinishFields | null | undefined): number | null {
   if (!row || statusKeyOf(row) !== 'FINISH') return null;
   const time = [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].find(isPositive);
   return time === undefined ? null : Number(time);
 }
 
-/** Some finishers have a time only over the segment that ranks their group. */
+/**
+ * Whether the row is a finisher with a time. For some finishers, only the time over their group's own ranking segment
+ * is known.
+ */
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
   return (
     resultTimeOf(row) !== null ||
@@ -80,9 +87,7 @@ export function isFinisherWithTime(row: FinishFields | null | undefined): boolea
   );
 }
 
-/**
- * Copies the status details of the current participants to result rows. Rows that already match stay the same objects.
- */
+/** Copies the status details of the current participants to result rows. Rows that already match are reused. */
 export function overlayParticipantStatusFields<Row extends object>(
   rows: Row[] | null | undefined,
   participantsByToken: ReadonlyMap<string, Participant> | null | undefined,
@@ -154,7 +159,7 @@ export function getLeaderLaps(rows: readonly ProgressFields[] | null | undefined
   return running.reduce((most, row) => Math.max(most, progressLapsOf(row)), 0);
 }
 
-/** The highest lap that a participant has reached, including an open lap. */
+/** Returns the highest lap that a participant has reached, even if they have not completed it. */
 export function progressLapsOf(row: ProgressFields): number {
   const counts = [row.progress_lap, row.current_lap, row.virtual_lap, row.completed_laps_count];
   const laps = (row.laps ?? []).map((lap) => lap.lap_no);
@@ -175,7 +180,7 @@ export function hasCheckeredFlag(race: Race | null | undefined): boolean {
 
 type RankPath = string;
 
-/** The rank at a dotted path such as "rankings.global_rank"; null when the row has none. */
+/** Returns the rank at a dotted path such as "rankings.global_rank". Returns null if the row has no such rank. */
 export function getRankAtPath(row: unknown, path: RankPath | null | undefined): number | null {
   if (!row || !path) return null;
   let value: unknown = row;
@@ -207,7 +212,7 @@ export function topRowsByRank<Row extends object>(
   n: number,
 ): Row[] {
   if (!(n > 0)) return [];
-  // A podium shows only a few of many rows. It is therefore enough to keep the best ranks in order.
+  // Keeps only the best ranks in order, which is faster than sorting all rows.
   const best: number[] = [];
   for (const row of rows) {
     const rank = rankOf(row);
@@ -221,12 +226,18 @@ export function topRowsByRank<Row extends object>(
   return top.sort((a, b) => rankOf(a)! - rankOf(b)! || byBib(a, b));
 }
 
-/** Returns positions on the podium itself, without gaps for excluded winners. Tied participants share a position. */
+/**
+ * Returns positions on the podium. Places of excluded winners are filled by the next participants, and tied
+ * participants share a position.
+ */
 export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
-/** Returns positions in a sorted list. Equal entries share a position, and unranked entries have none. */
+/**
+ * Returns the positions of entries in a sorted list. Equal entries share a position, and unranked entries have no
+ * position.
+ */
 export function placesInOrder<Entry>(
   ordered: readonly Entry[],
   isRanked: (entry: Entry) => boolean,
@@ -255,7 +266,7 @@ function raceTimeOrLast(row: unknown): number {
   return time == null ? Infinity : Number(time);
 }
 
-/** Sorts ascending. Unlike a subtraction, it can compare infinities. */
+/** Compares two numbers for sorting in ascending order. Unlike a subtraction, this also works with infinite values. */
 export function compareNumbers(a: number, b: number): number {
   if (a === b) return 0;
   return a < b ? -1 : 1;
@@ -279,7 +290,7 @@ function fieldOf(row: unknown, name: string | null | undefined): unknown {
   return row && name ? ((row as Record<string, unknown>)[name] ?? null) : null;
 }
 
-/** A short name without special characters, for performance samples. */
+/** Returns a short name without special characters, for use in performance samples. */
 export function sanitizeConsumerName(value: unknown): string {
   const name = String(value ?? '')
     .trim()
@@ -288,8 +299,8 @@ export function sanitizeConsumerName(value: unknown): string {
 }
 
 /**
- * Whether rows are ranked in all their groups, not only in the primary one. This requires rankable flags, or rows with
- * several groups.
+ * Whether rows are ranked in all their groups instead of only the primary group. This is the case if the event defines
+ * which groups are rankable, or if rows have several groups.
  */
 export function hasMultiGroupRankingData(
   rows: readonly { group_ids?: unknown }[] | null | undefined,

@@ -4,8 +4,8 @@ import type { PauseSource, RaceLimit } from '../rules/raceClock';
 
 /*
  * The data that the backend prepares for each type of live screen. Texts are ready to display. Instants are epoch
- * milliseconds, because viewers may be in another time zone. A view can come from another version through the cloud, so
- * the screens treat every field as optional.
+ * milliseconds, because viewers may be in another time zone. All fields are optional for the screens, because the data
+ * can come through the cloud from another version of TVK.
  */
 
 type Text = string | null;
@@ -18,18 +18,18 @@ export type SnapshotEvent = Pick<
 /** The response to `GetScreenView`. */
 export interface ScreenViewResponse {
   /**
-   * A display sends this back as `known_version`. As long as the view is the same, the response contains only
-   * `unchanged`.
+   * A display sends this value back as `known_version`. If the view has not changed since then, the response contains
+   * only `unchanged`.
    */
   version?: string;
   unchanged?: boolean;
-  /** The record for which the view was built, without its code. Older versions do not send it. */
+  /** The screen for which the view was built, without its code. Older versions do not send this field. */
   screen?: EventScreen;
   view?: ScreenView | null;
   event?: SnapshotEvent | null;
 }
 
-/** The whole response to a display that already has the view. */
+/** The whole response if the display already has the current view. */
 export const UNCHANGED = JSON.stringify({ unchanged: true } satisfies ScreenViewResponse);
 
 export type ScreenView = LastArrivalsView | PodiumsView | CheckpointInfoView | ShowcaseView | RaceCheckView;
@@ -58,7 +58,7 @@ interface ScreenPerson {
 
 export interface ScreenRanking extends ScreenPerson {
   place?: number | null;
-  /** Only in a laps race, such as "30 laps". */
+  /** The number of laps, such as "30 laps". Set only in a laps race. */
   laps?: Text;
   time?: Text;
   gap?: Text;
@@ -71,7 +71,7 @@ export interface ScreenArrival extends ScreenRanking {
 }
 
 export interface LastArrivalsRace extends ViewRace {
-  /** Newest first. */
+  /** Sorted from newest to oldest. */
   arrivals?: ScreenArrival[];
   winner?: ScreenArrival | null;
   has_order_segment?: boolean;
@@ -138,7 +138,7 @@ export interface ShowcaseView {
 export interface RaceCheckSegment {
   id?: Text;
   name?: Text;
-  /** Laps have a number instead of a name. */
+  /** Set for laps, which have a number instead of a name. */
   lap_no?: number | null;
   race_order_segment?: boolean;
   segment_time_millis?: number | null;
@@ -163,12 +163,12 @@ export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
   race_time_millis?: number | null;
   official_time_millis?: number | null;
   official_segment_name?: Text;
-  /** In course order. In a laps race, these are the laps. */
+  /** In course order. In a laps race, the segments are the laps. */
   segments?: RaceCheckSegment[];
 }
 
 export interface RaceCheckView {
-  /** One list per race. Older versions send unpacked `entries` instead. */
+  /** One list per race. Older versions send `entries` instead, which is not packed. */
   packed_entries?: PackedRecords[];
   entries?: RaceCheckEntry[];
   races?: ViewRace[];

@@ -26,13 +26,13 @@ export interface ScreensSnapshotPayload<View = ScreenView> {
 export interface BibRegistration {
   /** Null if the bib is not registered. */
   participant?: Participant | null;
-  /** All participants that the kiosk finds for the bib, see `withKioskBib`. Older versions do not send it. */
+  /** All participants that the kiosk finds for the bib: see `withKioskBib`. Older versions do not send this field. */
   alike?: readonly Participant[];
   races?: readonly Pick<Race, 'race_token' | 'name'>[] | null;
   gender_mapping?: GenderMapping | null;
 }
 
-/** What the cloud stores for a bib-check kiosk. It returns one registration at a time. */
+/** What the cloud stores for a bib-check kiosk. A kiosk request returns only one registration. */
 export interface RegistrationsView extends Omit<BibRegistration, 'participant' | 'alike'> {
   participants?: Participant[];
 }

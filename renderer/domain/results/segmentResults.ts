@@ -20,10 +20,10 @@ import { byBib, compareNumbers, placesInOrder } from './resultRows';
 
 export interface RaceSegmentPassing extends ParticipantFields {
   __typename: 'RaceSegmentPassing';
-  /** Without penalty or reward. Negative if the end was crossed before the start. */
+  /** Does not include penalty or reward. Negative if the participant crossed the end before the start. */
   segment_time_millis: number | null;
   pace: string | null;
-  /** Rank among the finishers, which equal times share. */
+  /** Rank among the finishers. Equal times share a rank. */
   rank: number | null;
 }
 
@@ -48,8 +48,8 @@ export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults
 }
 
 /**
- * Builds the results of one segment repeatedly while passings arrive. It only updates participants whose passings or
- * record changed. A changed record must therefore be a new object.
+ * Builds the results of one segment again and again while passings arrive. Each build updates only participants whose
+ * passings or record changed. A changed record must therefore be a new object.
  */
 export class SegmentResultsBuilder {
   private key = '';
@@ -181,7 +181,7 @@ function isFinisher(row: RaceSegmentPassing): boolean {
   return row.participant_status === 'FINISH';
 }
 
-/** The time by which a finisher is ranked. */
+/** Returns the time by which a finisher is ranked. */
 function sortKeyOf(row: RaceSegmentPassing): number | null {
   const time = row.segment_time_millis;
   return isFinisher(row) && time !== null && time > 0 ? time : null;

@@ -10,18 +10,18 @@ export interface SegmentInterval {
   /** Wall-clock times of the readings at the start and end of the segment. */
   start_timestamp: string | null;
   end_timestamp: string | null;
-  /** Without penalty or reward. Can be negative. */
+  /** Does not include penalty or reward. Can be negative. */
   millis: number | null;
 }
 
 interface OwnStart {
   instant: number;
   text: string;
-  /** Missing for participants who start at the gun. */
+  /** Undefined for participants who start at the gun. */
   individualStartTime?: string;
 }
 
-/** Calculates participants' times over segments. The earliest valid reading at each end counts. */
+/** Calculates participants' times over segments. The earliest valid reading at each end of a segment counts. */
 export class SegmentClock {
   private readonly readings: CourseReadings;
   private readonly gun: OwnStart;
@@ -56,7 +56,7 @@ export class SegmentClock {
     this.readings.update(passings, changed);
   }
 
-  /** The participant's start time for segments that begin at the gun. */
+  /** Returns the participant's start time for segments that begin at the gun. */
   startOf({ individual_start_time }: ResultParticipant): OwnStart {
     if (!individual_start_time) return this.gun;
     const instant = participantStartMillis(this.gun.instant, individual_start_time);

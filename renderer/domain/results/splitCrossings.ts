@@ -10,7 +10,7 @@ import {
 import { Contenders } from './contenders';
 import { ParticipantPassings } from './participantPassings';
 
-/** How often a split was crossed, and the first and last of these crossings. */
+/** The number of crossings of a split, and the first and last of these crossings. */
 export interface Crossings {
   count: number;
   first?: Passing;
@@ -22,8 +22,8 @@ export interface Crossings {
 const NONE: Crossings = { count: 0, firstAt: Infinity, lastAt: -Infinity };
 
 /**
- * Counts each participant's crossings of each split. When passings change, it only recounts the participants they
- * belong to.
+ * Counts how often each participant crossed each split. When passings change, only the affected participants are
+ * recounted.
  */
 export class SplitCrossings {
   private readonly contenders = new Contenders();
@@ -66,13 +66,16 @@ export class SplitCrossings {
     return this.crossingsOf(split, this.contenders.numberOf(participant.participant_token));
   }
 
-  /** Participants who were reset to not started keep their readings, but have crossed nothing. */
+  /**
+   * Returns a participant's crossings of a split. Returns none if their status was reset to not started, even though
+   * their readings are kept.
+   */
   private crossingsOf(split: number, contender: number): Crossings {
     const isSetBack = this.contenders.records[contender]?.status === PARTICIPANT_STATUS.NOT_STARTED;
     return (!isSetBack && this.crossings[split]![contender]) || NONE;
   }
 
-  /** The crossings of all eligible participants. */
+  /** Returns the crossings of all eligible participants together. */
   totalOf(split: number): Crossings {
     const total = { ...NONE };
     for (const contender of this.eligible) {
@@ -96,7 +99,10 @@ export class SplitCrossings {
     }
   }
 
-  /** A passing that is credited to another checkpoint counts at both. */
+  /**
+   * Returns the splits at which a passing counts. A passing that is credited to another checkpoint counts at both
+   * checkpoints.
+   */
   private splitsOf(passing: Passing): number[] {
     const { checkpoint_token, credited_checkpoint_token } = passing;
     const read = this.splitsAt.get(trimToNull(checkpoint_token) ?? '') ?? [];
@@ -108,7 +114,10 @@ export class SplitCrossings {
   }
 }
 
-/** For crossings at the same moment, the order of the list decides. */
+/**
+ * Adds crossings to a total. If crossings have the same time, the order of the list decides which is the first and
+ * which is the last.
+ */
 function add(total: Crossings, more: Crossings): void {
   total.count += more.count;
   if (more.firstAt < total.firstAt || !total.first) [total.first, total.firstAt] = [more.first, more.firstAt];

@@ -1,9 +1,9 @@
 /**
- * Competition ranking of many entries in several scopes at once. Equal values share a rank, and the following ranks are
- * skipped (1, 1, 3). Entries are numbered by the caller.
+ * Ranks many entries in several scopes at once. Equal values share a rank, and the following ranks are skipped (1, 1,
+ * 3). The caller numbers the entries.
  *
- * A live race ranks tens of thousands of entries several times a second. Therefore a standing keeps its order, so that
- * an update moves only the changed entries. All values are in typed arrays.
+ * A live race ranks tens of thousands of entries several times a second. The standing therefore stays sorted between
+ * updates, and an update moves only the changed entries. All values are stored in typed arrays, which are faster.
  */
 export class Standing {
   /** NaN for entries that are not ranked. */
@@ -45,7 +45,7 @@ export class Standing {
     );
   }
 
-  /** Updates the ranks. Calls `onChange` for each entry whose rank changed because others moved. */
+  /** Updates the ranks. Calls `onChange` for each entry whose rank changed only because other entries moved. */
   update(onChange?: (entry: number) => void): void {
     if (this.moved.length === 0) return;
     this.reorder();
@@ -72,13 +72,16 @@ export class Standing {
     return this.scopes[scope]!.ranks[entry] || null;
   }
 
-  /** Returns the ranked entries by value. `compareTies` sorts entries with equal values. */
+  /** Returns the ranked entries, sorted by value. `compareTies` decides the order of entries with equal values. */
   inOrder(compareTies: (a: number, b: number) => number): number[] {
     const { values } = this;
     return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
   }
 
-  /** Callers that know the number of entries call this first, so that the arrays grow only once. */
+  /**
+   * Makes room for this number of entries. Callers that know the number in advance call this first, so that the arrays
+   * grow only once.
+   */
   makeRoom(room: number): void {
     const { length } = this.values;
     if (room <= length) return;
@@ -90,7 +93,7 @@ export class Standing {
     }
   }
 
-  /** Merges the moved entries into the others, which are already in order. */
+  /** Merges the moved entries into the remaining entries, which are already in order. */
   private reorder(): void {
     const { values, isMoved } = this;
     const coming = sortByValue(
@@ -132,7 +135,7 @@ export class Standing {
 }
 
 interface ScopeColumns {
-  /** The partition in which each entry competes, 0 for none. */
+  /** The partition in which each entry competes. 0 means that the entry is in no partition. */
   partitions: Int32Array;
   ranks: Int32Array;
 }
@@ -149,8 +152,8 @@ function longer<Column extends Uint8Array | Int32Array | Float64Array>(
 const ONE_PARTITION: readonly number[] = [1];
 
 /**
- * Sorts entries by value. Sorting plain numbers is several times faster than sorting with a comparison function. Value
- * and entry are therefore combined into one number, as long as this is exact.
+ * Sorts entries by value. Each value and its entry number are combined into one number where this is exact, because
+ * sorting plain numbers is several times faster than sorting with a comparison function.
  */
 function sortByValue(entries: readonly number[], values: Float64Array): number[] {
   const factor = 2 ** Math.ceil(Math.log2(values.length + 1));
@@ -167,7 +170,7 @@ function sortByValue(entries: readonly number[], values: Float64Array): number[]
   return entries.map((_, place) => joined[place]! - Math.floor(joined[place]! / factor) * factor);
 }
 
-/** Numbers the partitions of a scope by name. A blank name gets 0, which means no partition. */
+/** Gives each partition of a scope a number. A blank name gets 0, which means no partition. */
 export class PartitionNumbers {
   private readonly numbers = new Map<unknown, number>();
   count = 0;

@@ -24,7 +24,7 @@ export interface RaceProgressCounts {
   completedCount: number;
 }
 
-/** Reads the counts of a read model. Returns null if it has none. */
+/** Parses the status counts that the backend sent. Returns null if there are none. */
 export function parseStatusCounts(value: unknown): StatusCounts | null {
   if (!isRecord(value)) return null;
   const numbers = ALL_PARTICIPANT_STATUSES.map((status) => Number(value[status]));
@@ -56,7 +56,9 @@ export function normalizeProgressStatus(status: unknown): ParticipantStatus {
   return STATUS_BY_SPELLING.get(normalizeEnumToken(status)) ?? 'NOT_STARTED';
 }
 
-/** Uses the counts of the read model. Missing counts are calculated from the rows. */
+/**
+ * Summarizes how many participants have each status. Counts that the backend did not send are calculated from the rows.
+ */
 export function buildRaceProgressSummary(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   statusCounts: Partial<StatusCounts> | null | undefined,

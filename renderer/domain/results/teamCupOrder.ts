@@ -3,7 +3,7 @@ import { scoringOf, tieBreakersOf, type TeamCupTieBreaker } from '../rules/teamC
 import { compareNumbers, groupRowsByKey } from './resultRows';
 import { sum, type TeamCupContributor, type TeamCupRaceContribution, type TeamScore } from './teamCupScores';
 
-/** Values that are compared one after the other. Smaller is better, and a missing value is worst. */
+/** Values that are compared one after the other. A smaller value is better, and a missing value is the worst. */
 type SortValues = readonly number[];
 
 const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: TeamScore) => SortValues> = {
@@ -16,7 +16,7 @@ const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: T
   ],
 };
 
-/** Returns the teams from first to last. Teams that are tied after all tie-breakers share a list. */
+/** Returns the teams from first to last. Teams that are still tied after all tie-breakers are in the same list. */
 export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScore[][] {
   let places = groupEqual(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
   for (const name of tieBreakersOf(cup)) {
@@ -27,7 +27,10 @@ export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScor
   return places;
 }
 
-/** Ranks and times count against a team, so a missing result must not be an advantage. */
+/**
+ * Returns the values by which a team is ranked. With ranks and times, a lower total is better, so a missing result must
+ * not be an advantage.
+ */
 function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): SortValues {
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
   if (mode === 'POINTS_TABLE') return [-points];
@@ -36,13 +39,13 @@ function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContr
   return [-races.length, isSummed ? -scorersOf(races).length : 0, -laps, -points];
 }
 
-/** More laps take more time, so laps are compared before times. */
+/** Returns the average number of laps. Laps are compared before times, because more laps take more time. */
 function meanLapsOf(races: readonly TeamCupRaceContribution[]): number {
   const scorers = scorersOf(races);
   return sum(scorers.map((scorer) => scorer.team_cup_laps)) / scorers.length;
 }
 
-/** Counts how often a team beat another tied team in a race that counts for both. */
+/** Counts how often a team beat the other tied teams. Only races that count for both teams are compared. */
 function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => SortValues {
   const wins = new Map<TeamCupRaceContribution, number>();
   const contributions = tied.flatMap(({ perRace }) => perRace);
@@ -58,12 +61,12 @@ function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore
 
 const scorersOf = (races: readonly TeamCupRaceContribution[]) => races.flatMap((race) => race.contributors);
 
-/** In a cup by time, participants can score without a rank. */
+/** Returns the ranks of scorers. In a cup by time, scorers may have no rank. */
 function ranksOf(people: readonly TeamCupContributor[]): SortValues {
   return people.map((person) => person.team_cup_rank ?? Number.MAX_SAFE_INTEGER).sort(compareNumbers);
 }
 
-/** Sorts entries from best to worst. Equal entries share a list. */
+/** Sorts entries from best to worst. Equal entries are in the same list. */
 function groupEqual<Entry>(entries: readonly Entry[], sortValuesOf: (entry: Entry) => SortValues): Entry[][] {
   const sorted = entries
     .map((entry) => ({ entry, sortValues: sortValuesOf(entry) }))

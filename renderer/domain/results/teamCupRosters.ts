@@ -24,12 +24,12 @@ export interface GenderCounts {
 
 export interface Team {
   key: string;
-  /** The spelling that the first member uses. */
+  /** The team name as the first member spells it. */
   name: string;
   members: Participant[];
   /** The members who meet the rules of the cup. */
   roster: Participant[];
-  /** Why the team is not eligible. */
+  /** The reasons why the team is not eligible. */
   reasons: TeamEligibilityReason[];
 }
 
@@ -79,13 +79,16 @@ function isOfAge(
   { start_date, season_date }: CupEvent,
 ): boolean {
   const isByYear = reference === 'YEAR_OF_BIRTH';
-  // Age groups also use the year of the season.
+  // With `YEAR_OF_BIRTH`, ages are calculated for the year of the season, as they are for age groups.
   const day = isByYear ? season_date || start_date : start_date || season_date;
   const ages = possibleAges(member, day, isByYear);
   return ages.length > 0 && ages.every((age) => age >= (minAge ?? 0) && age <= (maxAge ?? Infinity));
 }
 
-/** If only the year of birth is known, the participant may or may not have had their birthday yet. */
+/**
+ * Returns the ages that a participant may have on a day. If only the year of birth is known, there are two, because
+ * their birthday may be before or after that day.
+ */
 function possibleAges(
   { dob, yob }: Participant,
   day: string | null | undefined,

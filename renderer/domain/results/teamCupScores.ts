@@ -25,7 +25,10 @@ export interface TeamCupContributor extends Person {
   team_cup_position_score: number | null;
   /** The rank, the points from the table or the time, depending on how the cup is scored. */
   team_cup_contribution_value: number;
-  /** The same value as points. It is negative in cups by time or position, and does not include the race's weight. */
+  /**
+   * The same value as points, before the race's weight is applied. Negative in cups by time or position, where a lower
+   * value is better.
+   */
   team_cup_contribution_points: number;
 }
 
@@ -33,7 +36,7 @@ export interface TeamCupRaceContribution {
   raceToken: string;
   raceName: string;
   points: number;
-  /** Set only in a cup by time. The race's weight is not applied. */
+  /** The team's total, average or median time, before the race's weight is applied. Set only in a cup by time. */
   timeAggregate: number | null;
   contributors: TeamCupContributor[];
 }
@@ -52,7 +55,7 @@ export interface TeamScore {
   points: number;
   /** The races that count for the team. */
   perRace: TeamCupRaceContribution[];
-  /** Members who could have scored but were not needed. */
+  /** Finishers who could have scored, but were not needed. */
   reserves: TeamCupContributor[];
   finisherCount: number;
 }
@@ -102,10 +105,10 @@ function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContri
   const rankOf = (row: CupResult) => row.rankings[RANK_OF[source]] ?? null;
   const timeOf = (row: CupResult) => row.race_time_millis ?? row.total_elapsed_time_millis ?? null;
   const measureOf = (row: CupResult) => (mode === 'TIME' ? timeOf(row) : rankOf(row)) ?? 0;
-  // In a cup by time, finishers without a rank do not score, for example relays. A cup for one group includes them.
+  // In a cup by time, finishers without a rank, such as relays, do not score. The exception is a cup for one group.
   const isLeftOut = (row: CupResult) => mode === 'TIME' && !cup.eligibility_group_id?.trim() && !rankOf(row);
   const lapsOf = (row: CupResult) => row.completed_laps_count ?? 0;
-  // Lapped participants have shorter times without being better.
+  // Laps are compared first, because lapped participants can have shorter times.
   const compareTimes = (a: CupResult, b: CupResult) =>
     lapsOf(b) - lapsOf(a) || (timeOf(a) ?? 0) - (timeOf(b) ?? 0);
 

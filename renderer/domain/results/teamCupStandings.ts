@@ -20,7 +20,7 @@ export interface CupRace {
 interface TeamNames {
   teamId: string;
   teamName: string;
-  /** The same text as `teamName`. */
+  /** The same value as `teamName`. */
   team: string;
 }
 
@@ -44,16 +44,16 @@ export interface TeamCupResultRow extends TeamNames {
 
 export interface TeamCupStandings {
   raceTokens: string[];
-  /** With all members of each team. */
+  /** All teams, each with all its members. */
   availableTeams: TeamCupTeamEntry[];
-  /** With the members who meet the rules of the cup. */
+  /** All teams, each with only the members who meet the rules of the cup. */
   eligibility: CheckedTeamEntry[];
   classifiedTeams: (TeamNames & { isEligible: boolean })[];
-  /** `details` is always empty, because each row contains its own details. */
+  /** `details` is always empty, because each row already contains its details. */
   results: { rows: TeamCupResultRow[]; details: never[] };
 }
 
-/** The standings as the backend returns them, with the cup definition for which they were computed. */
+/** The standings as the backend returns them, together with the cup definition that was used. */
 export interface TeamCupState extends TeamCupStandings {
   teamCup?: TeamCup | null;
   cache_stale?: boolean;
@@ -66,7 +66,10 @@ export interface TeamCupState extends TeamCupStandings {
   };
 }
 
-/** Computes which teams take part in a cup, and their standings. `races` contains the cup's races that still exist. */
+/**
+ * Determines which teams take part in a cup, and calculates the standings. `races` contains the races of the cup that
+ * still exist.
+ */
 export function buildTeamCupStandings(
   cup: TeamCup,
   event: CupEvent,

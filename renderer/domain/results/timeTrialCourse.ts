@@ -9,7 +9,7 @@ export type TimeTrialCourse = Pick<
   'describeCheckpoint' | 'resolveSectorSeq' | 'checkpointConfig'
 >;
 
-/** Some races store their own names and time corrections for checkpoints. */
+/** Some races store their own checkpoint names and time corrections. */
 type NamedRaceCheckpoint = RaceCheckpoint &
   Pick<Checkpoint, 'time_correction_seconds'> & { checkpoint_name?: string | null };
 

@@ -36,7 +36,7 @@ function completedLapsOf(row: TimeTrialFields): number {
   return Number.isFinite(laps) ? laps : 0;
 }
 
-/** The laps that a participant has begun, and those that they have completed. */
+/** The numbers of laps that a participant has begun and completed. */
 export interface LapCounts {
   progressLaps: number;
   completedLaps: number;
@@ -46,12 +46,15 @@ export function lapCountsOf(row: TimeTrialFields): LapCounts {
   return { progressLaps: progressLapsOf(row), completedLaps: completedLapsOf(row) };
 }
 
-/** Compares begun and completed laps, because lapped participants may be on the same lap number as those ahead. */
+/**
+ * Returns how many laps a participant is behind another. Compares both begun and completed laps, because the other
+ * participant may be ahead by a lap but still on the same lap number.
+ */
 export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
   return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);
 }
 
-/** Progress in the open lap: the highest sector with a time, or 0. */
+/** Returns the highest sector of the open lap that has a time, or 0. */
 export function openLapSectorOf(row: TimeTrialFields): number {
   const lap = row.laps?.at(-1);
   if (!lap || lap.lap_completed) return 0;
@@ -60,10 +63,11 @@ export function openLapSectorOf(row: TimeTrialFields): number {
 }
 
 /**
- * Milliseconds between two time-trial rows. Undefined if a total is missing.
+ * Returns the milliseconds between two time-trial rows. Returns undefined if a total time is missing.
  *
- * Totals at different sectors are times over different distances. Such rows are compared at their last completed lap
- * instead. The result is null if they have completed different numbers of laps.
+ * Total times at different sectors cannot be compared, because they are times over different distances. In this case,
+ * the times at the end of the last completed lap are compared. If the rows have different numbers of completed laps,
+ * the result is null.
  */
 export function timeTrialMillisBetween(
   row: TimeTrialFields,
@@ -83,8 +87,8 @@ function lastCompletedLapOf(row: TimeTrialFields): TimeTrialLapFields | undefine
 }
 
 /**
- * Returns gaps to the leading row and intervals to the previous row. Rows are sorted by laps and total time, unless
- * `keepOrder` is set, for example for a podium.
+ * Returns the gap from each row to the leading row, and the interval to the previous row. Rows are first sorted by laps
+ * and total time, unless `keepOrder` is set, for example for a podium.
  */
 export function computeTimeTrialGaps<Row extends TimeTrialFields>(
   rows: readonly Row[],
@@ -125,7 +129,10 @@ function gapsBehind(row: TimeTrialFields, leader: TimeTrialFields, before: TimeT
   };
 }
 
-/** A value that could not be calculated is undefined. It is replaced with the row's own value. */
+/**
+ * Returns the calculated value, or the row's own value if the calculated value is undefined. Returns null if the result
+ * is negative.
+ */
 function notNegative(value: number | null | undefined, ownValue: unknown): number | null {
   const result = value === undefined ? Number(ownValue) : value;
   return result !== null && Number.isFinite(result) && result >= 0 ? result : null;

@@ -4,7 +4,7 @@ import { createTimeTrialClock, type TimeTrialClock } from '../rules/raceTimeCalc
 import type { InitialSection } from './builderPrimitives';
 import { formatPaceForRaceType } from './pace';
 
-/** Passings from other sources store their ID in other fields. */
+/** A passing from any source. Some sources store the ID in other fields. */
 export type TimeTrialPassing = Passing &
   Partial<Record<'source_reading_id' | 'source_passing_id' | 'id' | '_id', string | null>>;
 
@@ -15,7 +15,7 @@ export interface TimeTrialSector {
   closes_lap: boolean;
   timestamp: string | null;
   sector_time_millis: number | null;
-  /** The clock was paused in this sector, so its time cannot be a best time. */
+  /** Set if the clock was paused in this sector. The sector time cannot be a best time then. */
   had_pause?: true;
 }
 
@@ -27,19 +27,19 @@ export interface TimeTrialLap {
   close_checkpoint_token: string | null;
   close_checkpoint_name: string | null;
   sectors: TimeTrialSector[];
-  /** Race time at the end of the lap, null while it is open. */
+  /** Race time at the end of the lap. Null while the lap is open. */
   accumulated_time_millis: number | null;
   lap_pace: string | null;
   lap_rank: number | null;
   interval_millis: number | null;
   gap_millis: number | null;
-  /** Places gained on this lap: "=", "+n" or "-n". */
+  /** Places gained or lost on this lap: "=", "+n" or "-n". */
   position_change: string | null;
 }
 
 type RowWithLaps = { laps?: readonly ({ lap_no?: number | null } | null)[] | null };
 
-/** All lap numbers in the rows, ascending. */
+/** Returns all lap numbers in the rows, in ascending order. */
 export function lapNumbersOf(rows: readonly RowWithLaps[]): number[] {
   const numbers = new Set<number>();
   for (const { laps } of rows)
@@ -55,7 +55,7 @@ export interface TimeTrialLaps {
   fastestLapNo: number | null;
   fastestLapMillis: number | null;
   totalElapsedMs: number | null;
-  /** Milliseconds into a pause at the last reading, 0 outside pauses. */
+  /** How many milliseconds into a pause the last reading was. 0 if it was not during a pause. */
   pausedMillis: number;
 }
 
@@ -75,7 +75,7 @@ export interface TimeTrialLapInputs {
 interface TimedPoint {
   instant: number | null;
   config: CheckpointConfig;
-  /** The participant's start time, not a reading. */
+  /** Whether this is the participant's start time instead of a reading. */
   isStart?: boolean;
 }
 
@@ -190,15 +190,15 @@ function timeLap(
 }
 
 /**
- * Whether the clock was paused between two points. Participants may have kept moving, so the time between them is too
- * short.
+ * Whether the clock was paused between two points. The time between the points is then too short for a best time,
+ * because participants may have kept moving during the pause.
  */
 function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): boolean {
   const raced = clock.activeAt(to.instant)! - clock.activeAt(from.instant)!;
   return raced < to.instant! - from.instant!;
 }
 
-/** Milliseconds since the start of the current pause, 0 while the clock runs. */
+/** Returns how many milliseconds into a pause a moment is. Returns 0 if the clock is running. */
 export function pausedMillisAt(clock: TimeTrialClock, moment: number | null): number {
   const active = clock.activeAt(moment);
   return active === null ? 0 : moment! - clock.momentOf(active)!;
@@ -233,7 +233,7 @@ function compareCodes(a: string, b: string): number {
   return a < b ? -1 : 1;
 }
 
-/** Imported passings store the flag as a number or text. */
+/** Whether a passing closes a lap. Imported passings store this flag as a number or text. */
 export function closesLap(passing: Passing): boolean {
   const flag: unknown = passing.closes_lap;
   return flag === true || flag === 1 || flag === '1' || flag === 'true';

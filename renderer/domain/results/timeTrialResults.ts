@@ -46,18 +46,21 @@ export interface TimeTrialResultRow extends ParticipantFields, OriginFields {
   gender: string;
   target_laps: number | null;
   completed_laps_count: number;
-  /** The highest lap with a reading, even if it is still open. */
+  /** The highest lap with a reading, even if the lap is still open. */
   current_lap: number | null;
   virtual_lap: number | null;
   progress_lap: number | null;
   last_lap_time_millis: number | null;
-  /** Race time at the last reading that counts, which can be inside an open lap. */
+  /** Race time at the last reading that counts. This reading can be in the middle of a lap. */
   total_elapsed_time_millis: number | null;
   fastest_lap_no: number | null;
   fastest_lap_millis: number | null;
   laps: TimeTrialLap[];
   rankings: RaceRankings;
-  /** Position in the live standings, which equal results share. The rankings contain only finishers. */
+  /**
+   * Position in the live standings. Equal results share a position. Unlike `rankings`, this includes participants who
+   * are still racing.
+   */
   position: number | null;
   tt_gap_laps: number | null;
   tt_gap_millis: number | null;
@@ -79,8 +82,9 @@ export function buildTTRaceResults(inputs: RaceResultInputs): TimeTrialResults {
 }
 
 /**
- * Builds the results of one time trial repeatedly while passings arrive. It only updates participants whose passings or
- * record changed, and unchanged rows stay the same objects. In return, a changed record must be a new object.
+ * Builds the results of one time trial again and again while passings arrive. Each build updates only participants
+ * whose passings or record changed, and unchanged rows stay the same objects. A changed record must therefore be a new
+ * object.
  */
 export class TimeTrialResultsBuilder {
   private standings: TimeTrialStandings | null = null;
@@ -100,7 +104,7 @@ export class TimeTrialResultsBuilder {
   }
 }
 
-/** Changes with everything that affects the results, apart from participants and passings. */
+/** Returns a key that changes with everything that affects the results, except participants and passings. */
 function settingsKey(event: EventForRace, { course: _, ...race }: Race): string {
   return JSON.stringify([race, event.checkpoints, event.groups, event.gender_mapping]);
 }
@@ -109,17 +113,23 @@ function settingsKey(event: EventForRace, { course: _, ...race }: Race): string 
 interface Standing extends LapCounts {
   contender: number;
   row: TimeTrialResultRow;
-  /** Whether a caller already has this row. It is then replaced instead of modified. */
+  /** Whether a caller already has this row. If so, the row must be replaced instead of modified. */
   isHandedOut: boolean;
   isOut: boolean;
-  /** False if the group is excluded from the overall ranking. Such participants do not take a position from others. */
+  /**
+   * False if the participant's group is excluded from the overall ranking. These participants do not take up a
+   * position.
+   */
   isRanked: boolean;
   openSector: number;
-  /** Milliseconds into a pause at the last reading. Separates equal times that end in the same pause. */
+  /**
+   * How many milliseconds into a pause the last reading was. Decides the order of participants whose times are equal
+   * because the clock was paused.
+   */
   pausedMillis: number;
 }
 
-/** The standings for one set of race settings. */
+/** The standings of a time trial. A change of the race's settings requires a new object. */
 class TimeTrialStandings {
   private readonly contenders = new Contenders();
   private readonly passings = new ParticipantPassings(this.contenders);
@@ -152,7 +162,7 @@ class TimeTrialStandings {
       this.placeOnLaps(contender, before?.row.laps ?? [], now);
     }
 
-    // Sorting a nearly sorted list takes little more than one pass.
+    // Sorting is fast here, because most entries are already in order.
     const staying = this.ordered.filter((standing) => this.current[standing.contender] === standing);
     const fresh = [...changed].flatMap((contender) => this.current[contender] ?? []);
     this.ordered = [...staying, ...fresh].sort(
@@ -357,7 +367,7 @@ class TimeTrialStandings {
   }
 }
 
-/** Participants out of the race come last. */
+/** Compares two participants by progress, and puts participants who are out of the race at the end. */
 function compareStandings(a: Standing, b: Standing): number {
   return Number(a.isOut) - Number(b.isOut) || compareProgress(a, b);
 }
@@ -403,7 +413,7 @@ function groupByLap(passings: readonly Passing[], race: Race): Map<number, Passi
   return laps;
 }
 
-/** Some races ignore the open lap after their cutoff. */
+/** Whether only completed laps count. Some races ignore the open lap after their cutoff. */
 function countsWholeLaps(race: Race): boolean {
   const isCutOff = race.cutoff_enforced === true && hasCheckeredFlag(race);
   return isCutOff && race.cutoff_policy === 'COUNT_LAST_COMPLETED_LAP';
@@ -414,7 +424,7 @@ function leaveOutOpenLap(passingsByLap: Map<number, Passing[]>): void {
   if (last > 0 && !passingsByLap.get(last)?.some(closesLap)) passingsByLap.delete(last);
 }
 
-/** The section before the first lap counts as lap 0. */
+/** Returns the lap of a passing. The section before the first lap is lap 0. */
 function lapNumberOf(passing: Passing, race: Race): number | null {
   if (passing.tt_initial_section === true && race.initial_finish_crossing) return 0;
   const { virtual_lap, credited_virtual_lap, lap_no, credited_lap_no } = passing;
