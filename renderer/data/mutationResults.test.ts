@@ -9,10 +9,13 @@ describe('mutation results', () => {
     { answer: '', done: false, saved: false },
     { answer: null, done: false, saved: false },
     { answer: undefined, done: false, saved: false },
-  ])('counts $answer as done: $done, as saved: $saved', ({ answer, done, saved }) => {
-    expect(isMutationSuccess(answer)).toBe(done);
-    expect(isSaved(answer)).toBe(saved);
-  });
+  ])(
+    'returns whether a mutation succeeded and whether the data is saved: $answer',
+    ({ answer, done, saved }) => {
+      expect(isMutationSuccess(answer)).toBe(done);
+      expect(isSaved(answer)).toBe(saved);
+    },
+  );
 });
 
 it.each([
@@ -24,11 +27,11 @@ it.each([
   { answer: 'success', done: false },
   { answer: '', done: false },
   { answer: null, done: false },
-])('counts the result $answer for a change of several participants as done: $done', ({ answer, done }) => {
+])('accepts only "SUCCESS" or a positive number of changed participants: $answer', ({ answer, done }) => {
   expect(isSuccessfulMutationResult(answer)).toBe(done);
 });
 
-describe('parseJsonResult', () => {
+describe('parseJsonObject', () => {
   it.each([
     { name: 'JSON text', value: '{"items":[1]}', data: { items: [1] } },
     { name: 'a decoded record', value: { items: [1] }, data: { items: [1] } },
@@ -38,7 +41,7 @@ describe('parseJsonResult', () => {
     { name: 'a number as text', value: '12', data: null },
     { name: 'a number', value: 12, data: null },
     { name: 'undefined', value: undefined, data: null },
-  ])('returns only records and lists, otherwise null: $name', ({ value, data }) => {
+  ])('returns a record or a list, and null for any other value: $name', ({ value, data }) => {
     expect(parseJsonObject(value)).toEqual(data);
   });
 });

@@ -7,7 +7,10 @@ import { showErrorToast } from '../ui/toasts/toasts';
  * `isMutationSuccess` or `isSaved`.
  */
 
-/** A mutation without a selection succeeds only with this text. Any other text is an error code or message. */
+/**
+ * Whether a mutation that returns a plain text has succeeded. Any text other than "SUCCESS" is an error code or
+ * message.
+ */
 export function isMutationSuccess(answer: unknown): boolean {
   return answer === 'SUCCESS';
 }
@@ -17,14 +20,18 @@ export function isSaved(answer: unknown): boolean {
   return isMutationSuccess(answer) || answer === 'NothingToSave';
 }
 
-/** Changes of several participants may return the number of changed participants instead. */
+/**
+ * Like `isMutationSuccess`, but also accepts a positive number of changed participants, which some mutations return.
+ */
 export function isSuccessfulMutationResult(answer: unknown): boolean {
   if (isMutationSuccess(answer)) return true;
   const isNumeral = typeof answer === 'number' || (typeof answer === 'string' && answer.trim() !== '');
   return isNumeral && Number(answer) > 0 && Number.isFinite(Number(answer));
 }
 
-/** A JSON result arrives as text or already decoded. Returns null unless it is a record or a list. */
+/**
+ * Returns the record or list in a JSON result, which may be text or already decoded. Returns null for any other value.
+ */
 export function parseJsonObject<T extends object>(value: unknown): T | null {
   const decoded = parseJsonText(value);
   return typeof decoded === 'object' ? (decoded as T | null) : null;

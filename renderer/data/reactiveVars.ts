@@ -6,16 +6,16 @@ import { makeVar } from '@apollo/client';
  */
 export interface Credentials {
   isAuthenticated: boolean;
-  /** A sign-in, sign-up, confirmation or start of a Google sign-in is running. */
+  /** True while the user is signing in, signing up or confirming an account. */
   isAuthenticating: boolean;
   email: string;
   idToken: string;
   accessToken: string;
   refreshToken: string;
   authProvider: AuthProvider | '';
-  /** The e-mail whose cloud account must be created first. */
+  /** The e-mail address for which the user must first create a cloud account. */
   accountSetupRequiredEmail: string | null;
-  /** Why the account could not be loaded, with the text that the sign-in form shows for it. */
+  /** Why the account could not be loaded. The sign-in form shows `authErrorMessage`. */
   authErrorCode: AuthErrorCode | null;
   authErrorMessage: string | null;
   /** Key of the user's company; empty until the user's record is loaded. */

@@ -7,8 +7,8 @@ import {
 import { isSaved, succeeds } from './mutationResults';
 
 /**
- * Saves fields of the event and reloads its configuration. `save` returns whether it succeeded. If not, it has shown
- * the operator the error, or the fallback text if there was none.
+ * Saves fields of the event and reloads its configuration. `save` returns whether it succeeded. After a failure, it has
+ * already shown the operator the error or the fallback text.
  */
 export function useSaveEventConfiguration() {
   const [mutate, { loading }] = useMutation(SaveEventConfigurationDocument, {

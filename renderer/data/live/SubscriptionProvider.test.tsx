@@ -62,7 +62,7 @@ it('counts each completed initial download once', () => {
   expect(counts).toEqual([0, 1, 1, 1, 1, 2]);
 });
 
-it('reports state changes and errors of a reader, and notifications from the backend', () => {
+it('shows reader errors, reader state changes and notifications from the backend', () => {
   renderInPage(page(''), { backend });
   const sendUpdate = (device_status: string, error: string | null = null) =>
     act(() =>
@@ -112,7 +112,7 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
   act(() => closeSnackbar());
   sendUpdate({ ...lost, device_status: 'STAND_BY' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null });
-  // Readings that another event has received are not fetched automatically either.
+  // Readings that the reader sent to another event are not fetched automatically either.
   sendUpdate({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
   expect(readerOutages.getSnapshot()).toMatchObject([

@@ -15,7 +15,7 @@ import { useSyncStatus, type SyncState } from './useSyncStatus';
 interface LiveState extends SyncState {
   /** The latest message from a reader on this computer; null at first. */
   localDeviceUpdated: LocalDeviceUpdate | null;
-  /** How much of the open event a desktop has uploaded. Set only in the web build. */
+  /** How much of the open event the desktop application has uploaded. Set only in the web build. */
   syncActivityStatus: SyncActivity | null;
 }
 

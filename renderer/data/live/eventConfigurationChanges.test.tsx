@@ -64,7 +64,7 @@ describe('refetching active queries', () => {
     await vi.advanceTimersByTimeAsync(0);
   }
 
-  it('refetches only affected queries, and only once for a burst of changes', async () => {
+  it('refetches each affected query a single time after a burst of changes', async () => {
     await show(GetRacesListDocument, { event_token: 'e1' });
     await show(GetRacesListDocument, { event_token: 'other' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R1' });

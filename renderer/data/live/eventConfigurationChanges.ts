@@ -15,7 +15,7 @@ interface PendingChange {
 const pendingOfClient = new WeakMap<ApolloClient, Map<string, PendingChange>>();
 
 /**
- * Reloads the data that a change of an event's configuration affects. Several changes within the delay cause one
+ * Reloads the data that a change of an event's configuration affects. Several changes within the delay cause only one
  * reload.
  */
 export function fanOutEventConfigurationChange(client: ApolloClient, message: object, delay = 100): void {
@@ -41,7 +41,10 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
 
 type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' | 'checkpointTokens'>;
 
-/** Refetches active queries of the given operations, if they show the event, races and checkpoints of a change. */
+/**
+ * Refetches the active queries of the given operations, except those for events, races and checkpoints that the change
+ * does not affect.
+ */
 export function refetchAffectedQueries(
   client: ApolloClient,
   operations: ReadonlySet<OperationName>,

@@ -132,7 +132,7 @@ export interface EventDataPreparationNotice {
   needsAttention: boolean;
   maintenancePhase?: string;
   localReady: boolean;
-  /** The readings are stored on this computer, whatever the state of the cloud. */
+  /** Whether the readings are stored on this computer. This does not depend on the cloud. */
   localReadingsSaved: boolean;
 }
 

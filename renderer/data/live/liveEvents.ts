@@ -3,8 +3,8 @@ import type { Passing } from '../../domain/generated/records';
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
 /*
- * Forwards the workspace's live messages to views that load their passings in pages. The workspace has only one set of
- * subscriptions.
+ * Forwards live messages to views that load their passings in pages, because only the workspace subscribes to these
+ * messages.
  */
 
 type PassingsListener = (passings: readonly Passing[]) => void;
@@ -28,8 +28,8 @@ export function notifyReset(event_token: string, race_token: string | null): voi
 }
 
 /**
- * Returns how often the race was reset, or any race of the event if no race is given. A hidden tab uses it to detect
- * outdated data.
+ * Returns how many times the race has been reset. Without a race, counts all resets in the event. A hidden tab uses the
+ * count to detect outdated data.
  */
 export function useResetCount(eventToken: string, raceToken?: string | null): number {
   return useSyncExternalStore(

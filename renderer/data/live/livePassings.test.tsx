@@ -161,7 +161,7 @@ describe('a live passing', () => {
     expect(getPassingsStore('E1').hasPassings()).toBe(false);
   });
 
-  it('makes the views reload without a notice if it comes from a large file', async () => {
+  it('makes the views reload, but has no notice, if it was imported from a large file', async () => {
     sendMany([]);
     await pass(250);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
@@ -186,7 +186,7 @@ describe('a live passing', () => {
     stop();
   });
 
-  it('has its own notice, but four or more within a second share one', async () => {
+  it('has its own notice, unless four or more passings arrive within a second', async () => {
     sendMany([passing(1), passing(2), passing(3)]);
     await pass(250);
     expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
@@ -204,7 +204,7 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('is announced within seconds, even in a steady stream of finishers', async () => {
+  it('has its notice within seconds, even in a steady stream of finishers', async () => {
     for (let token = 0; token < 40; token++) {
       sendMany([passing(token)]);
       await pass(500);
@@ -213,7 +213,7 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('has its own notice in a burst if it was typed and does not count', async () => {
+  it('always has its own notice if it was entered by hand and is invalid', async () => {
     const typed = passing(99, { device_token: 'MANUAL', status: 'TIME_INVALID' });
     sendMany([...[1, 2, 3, 4].map((token) => passing(token)), typed]);
     await pass(250);

@@ -64,7 +64,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
       ? {
           ...options,
           onData: ({ data }) => {
-            // Waiting passings are older than the reset and must not be added after it.
+            // Delivers the waiting passings first. They are older than the reset and must not be added after it.
             flush();
             const race_token = data.data?.raceReset?.race_token ?? null;
             clearPassingStores(event_token, race_token);
@@ -85,7 +85,7 @@ export function distributePassings(
   for (const event of groupPassingEvents(passings)) emitPassingEvent({ ...event, source });
 }
 
-/** Some passings of the race may remain. The open feeds reload them. */
+/** Clears the stores after a reset. If some passings of the race still exist, the open feeds reload them. */
 export function clearPassingStores(event_token: string, race_token: string | null): void {
   clearPassingsFeedCursors();
   // Clears the whole event, because the store of a single race would permanently reject its cleared passings.

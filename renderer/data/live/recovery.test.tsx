@@ -66,7 +66,7 @@ async function startRace() {
   return startBackendProcess(dataFolder);
 }
 
-/** Starts a proxy between the pages and the backend, whose connections can break or hang. */
+/** Starts a proxy between the pages and the backend. The proxy can break or freeze their connections. */
 async function startNetwork(backendPort: number) {
   const connections = new Set<{ page: Socket; upstream: Socket }>();
   let bytesUntilCut = Infinity;

@@ -53,7 +53,7 @@ const SUPPORT_CODE = new RegExp(
     '(?: request_id=([0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}))?\\)$',
 );
 
-/** Returns the code that the operator gives to the maker's support, or null if the error has none. */
+/** Returns the code that the operator can give to customer support, or null if the error has none. */
 export function formatUploadSupportCode(error: unknown): string | null {
   const match = SUPPORT_CODE.exec(String(error ?? '').trim());
   if (!match) return null;

@@ -28,7 +28,7 @@ describe('classifySyncStatus', () => {
     ['an unknown first sync', { has_synced: null }, { confirmed: false, pending: false }],
     ['local data only', { has_synced: false, sync_disabled: true }, { confirmed: false, pending: false }],
     ['a running download', { download_progress: 0.4 }, { confirmed: false, pending: true }],
-  ])('classifies a status with %s', (_case, status, expected) => {
+  ])('returns whether synchronization is confirmed or pending: %s', (_case, status, expected) => {
     expect(classifySyncStatus(status)).toMatchObject(expected);
   });
 });
@@ -63,7 +63,7 @@ it.each([
   ['STAGE_UPLOAD_FAILED (phase=PUT)', null],
   ['STAGE_UPLOAD_FAILED (phase=put status=650)', null],
   ['STAGE_UPLOAD_FAILED (phase=put) and more', null],
-])('returns the support code of %j', (error, code) => {
+])('returns the support code of an upload error, or null if it has none: %j', (error, code) => {
   expect(formatUploadSupportCode(error)).toBe(code);
 });
 
@@ -94,7 +94,7 @@ describe('syncPanelModel', () => {
     [{ download_error: 'HTTP 503' }, 'Retrying'],
     [{ connected: false }, 'Waiting for connection'],
     [{ upload_gate_mode: 'PAUSED' }, 'Paused'],
-  ])('describes the download with %o as %j', (status, text) => {
+  ])('describes the download state %o as %j', (status, text) => {
     const downloading = { connected: true, has_synced: false, download_status: 'SYNCING', ...status };
     expect(syncPanelModel(downloading, null, t).download.summary).toBe(text);
   });

@@ -4,7 +4,10 @@ import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { onMissedMessages } from '../links/missedMessages';
 
-/** Lets all subscriptions reconnect first. Messages that arrive before that would be missed too. */
+/**
+ * Gives all subscriptions time to reconnect before the data is reloaded. Otherwise, changes between the reload and the
+ * reconnect would be missed.
+ */
 const SETTLE_MS = 500;
 
 /** Reloads all visible data after live messages may have been missed. */

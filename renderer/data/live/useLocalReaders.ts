@@ -22,8 +22,9 @@ const GOOD_STATES = ['CONNECTED', 'READING'];
 const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
 
 /**
- * Tells the operator that a reader is back and its missed readings are being fetched. Nothing is fetched for a period
- * in which the reader was not reading, or was reading for another event. Such a period is added to `readerOutages`.
+ * Tells the operator that a reader is back and its missed readings are being fetched. Readings are not fetched
+ * automatically for a period in which the reader was on standby or was used by another event. Such a period is added to
+ * `readerOutages` instead.
  */
 function reportReturn(name: string, missingSince: string, lastUpdate: LocalDeviceUpdate) {
   const wasOnStandby = lastUpdate.device_status === 'STAND_BY';

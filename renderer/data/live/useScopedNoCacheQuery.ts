@@ -12,8 +12,8 @@ interface ScopedRead<Data, Variables> {
 }
 
 /**
- * Runs a query without the cache, for live views that must know when each request was sent. The query is still included
- * when the page refetches its queries.
+ * Runs a query without the cache, for live views that must know when each request was sent. The query is also refetched
+ * when the page refetches all active queries.
  */
 export function useScopedNoCacheQuery<Data, Variables extends OperationVariables>(
   read: ScopedRead<Data, Variables>,
@@ -48,13 +48,16 @@ export function useScopedNoCacheQuery<Data, Variables extends OperationVariables
     return () => subscription.unsubscribe();
   }, [client, key]);
 
-  /** Resolves when a request that was sent after the call has ended, successfully or not. */
+  /** Runs the query again. Resolves when the new request has succeeded or failed. */
   const refresh = useCallback(async () => reread.current?.(), []);
   const { isLoading, hasFailed } = status.key === key ? status : { isLoading: true, hasFailed: false };
   return { isLoading, hasFailed, refresh };
 }
 
-/** Runs the work once at a time. Calls during a run share a single run after it. */
+/**
+ * Never runs the work twice at the same time. All calls during a run share one more run, which starts when the current
+ * run ends.
+ */
 function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let isRequested = false;

@@ -25,8 +25,8 @@ export function useSyncStatus(event_token: string): SyncState {
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
-  // Must come before the subscription to the status. The backend sends the status immediately, so once it has arrived,
-  // changes are reported too.
+  // Must come before the subscription to the status. The backend sends the status immediately, so its arrival shows
+  // that the subscription to changes is active too.
   useSubscription(RealmChangedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),

@@ -1,7 +1,7 @@
 import type { PublicationKind } from '../../domain/contracts/publicLists';
 import { settings } from '../../settings';
 
-/** Which kinds the backend publishes again automatically after changes. */
+/** Which kinds of data the backend publishes automatically after each change. */
 export type PublicationAutoUpdate = Record<PublicationKind | 'enabled', boolean>;
 
 export type StoredAutoUpdate =
@@ -21,7 +21,8 @@ export function hasAnyPublication({ participants, results, progress }: Publicati
 }
 
 /**
- * Returns the settings after a click on the main switch. Turning it on selects the default kinds if none is selected.
+ * Returns the settings after a click on the main switch. Turning it on selects the default kinds if no kind is
+ * selected.
  */
 export function switchAutoPublication(
   current: PublicationAutoUpdate,
@@ -31,7 +32,10 @@ export function switchAutoPublication(
   return { enabled, participants: true, results: true, progress: false };
 }
 
-/** Returns the settings after a click on one kind. Automatic publication turns off with the last kind. */
+/**
+ * Returns the settings after a click on the switch of one kind. Turning off the last kind also turns off automatic
+ * publication.
+ */
 export function switchPublicationKind(
   current: PublicationAutoUpdate,
   kind: PublicationKind,
@@ -47,7 +51,7 @@ export function publicEventUrl(slug: string | null | undefined, base = settings.
   return `${base.replace(/\/+$/, '')}/event/${encodeURIComponent(slug)}`;
 }
 
-/** A page of the operator's cloud account, for a path such as "/event/…". */
+/** Returns the address of a page in the operator's cloud account, given a path such as "/event/…". */
 export function cloudAccountUrl(path: string): string {
   return settings.cloudAccountUrl.replace(/\/+$/, '') + path;
 }

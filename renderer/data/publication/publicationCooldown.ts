@@ -29,7 +29,7 @@ export function storeCooldown(key: string, now: number): number {
   return end;
 }
 
-/** Returns "20s", or "2:05" from one minute on. */
+/** Returns a text such as "20s", or "2:05" for a minute or more. */
 export function formatCooldown(milliseconds: number): string {
   const seconds = Math.ceil(milliseconds / 1000);
   if (seconds < 60) return `${seconds}s`;

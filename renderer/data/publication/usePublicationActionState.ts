@@ -30,7 +30,7 @@ export function usePublicationActionState(target: PublicationTarget) {
 
   return {
     autoEnabled,
-    /** The button is small, because publishing is automatic. */
+    /** Publishing is automatic, so the button can be small. */
     compact: autoEnabled && cooldownLabel === null,
     disabled: isAutoPublishing || cooldownLabel !== null,
     disabledReason,

@@ -5,7 +5,7 @@ import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
 import { isMutationSuccess, succeeds } from '../mutationResults';
 import { usePublicationActionState } from './usePublicationActionState';
 
-/** Publishes the results of a race to the public pages, with podiums by the given settings. */
+/** Publishes the results of a race to the public pages. The given settings determine the podiums. */
 export function useResultsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 

@@ -49,7 +49,7 @@ export function useRecalculation({ eventToken, status, error, state, onReady }: 
     }
   }, [eventToken, isRebuilding, status]);
 
-  // If the view closes early, ends the notice, which would otherwise stay open.
+  // If the view closes during a recalculation, ends the notice, which would otherwise stay open.
   useEffect(
     () => () => {
       if (!wasRecalculating.current) return;

@@ -12,7 +12,7 @@ interface Reload {
   refetch: () => Promise<unknown>;
 }
 
-/** Reloads the race after a reset, made here or in another window. Returns whether it is still loading. */
+/** Reloads the race after it was reset in this window or another one. Returns whether the race is still loading. */
 export function useReloadAfterReset(
   { event_token, race_token }: RaceScope,
   { staleQueries, forget, refetch }: Reload,
@@ -21,7 +21,7 @@ export function useReloadAfterReset(
   const generation = useRef(0);
 
   useSubscription(RaceResetDocument, {
-    // Without `race_token`, because a reset of the whole event names no race.
+    // Omits `race_token`, because a reset of the whole event names no race.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

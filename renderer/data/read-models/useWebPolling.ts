@@ -28,7 +28,7 @@ interface PollingOptions {
 
 /**
  * The web build is not notified of changes. While passings arrive, it polls the state of the race, and reloads the page
- * until it has the same version. Returns a function that reloads the page for a given state.
+ * until its version matches the state. Returns a function that reloads the page for a given state.
  */
 export function useWebPolling(scope: RaceScope, options: PollingOptions) {
   const { event_token, race_token } = scope;

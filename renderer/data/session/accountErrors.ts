@@ -34,7 +34,7 @@ export function isExistingAccountError(error: unknown): boolean {
 export type GoogleSignInStep =
   'google-callback' | 'tvk-registration' | 'native-account-profile' | 'native-account-restart';
 
-/** Returns why an account could not be opened, for the sign-in form. */
+/** Returns the reason why an account could not be opened, as the sign-in form shows it. */
 export function accountLoadError(
   error: unknown,
   step?: GoogleSignInStep,

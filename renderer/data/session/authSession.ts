@@ -20,12 +20,12 @@ interface RefreshOption {
 }
 
 let sharedRefresh: Promise<AuthSession | null> | null = null;
-/** Monotonic time, which changes of the computer's clock do not affect. */
+/** Monotonic time, so that changes to the computer's clock have no effect. */
 let lastRefreshCheck = -Infinity;
 let selectionGeneration = 0;
 /** Blocks all tokens until the next sign-in, even if `Credentials` still contains one. */
 let isSignedOut = false;
-/** The last refresh returned the old token, because the provider was unreachable. */
+/** True if the last refresh returned the old token because the provider was unreachable. */
 let isProviderUnreachable = false;
 
 const hasJustChecked = () => performance.now() - lastRefreshCheck < MIN_CHECK_INTERVAL_MS;
@@ -42,8 +42,8 @@ export async function getIdToken(option: RefreshOption = {}): Promise<string> {
 /** Renews an ID token that a server refused. Returns whether there is a different token now. */
 export async function replaceRefusedToken(refused: string): Promise<boolean> {
   if (!refused) return false;
-  // A refusal right after a renewal concerns the account, or the provider is unreachable. Another renewal would not
-  // help.
+  // If a token is refused right after a renewal, another renewal would not help: either the account itself was refused,
+  // or the provider is unreachable.
   const mayRenew = sharedRefresh !== null || !hasJustChecked();
   if (mayRenew && credentialsVar().idToken === refused) await getAuthSession({ forceRefresh: true });
   const { idToken } = credentialsVar();
@@ -69,7 +69,7 @@ export async function getAuthSession({
   lastRefreshCheck = performance.now();
   if (!known || forceRefresh) return refresh;
 
-  // A start signal must not wait for the internet, so it is sent with the old token.
+  // Waits only briefly for a new token, because the start signal of a race must not depend on the internet.
   return isProviderUnreachable ? known : withTimeLimit(refresh, MAX_WAIT_MS).catch(() => known);
 }
 
@@ -88,7 +88,7 @@ export function markSignedOut(): void {
   changeSelection({ provider: 'signed-out' }, true);
 }
 
-/** Without this, the backend would continue to accept an expired token from this page. */
+/** Ends the session at the backend, which would otherwise continue to accept an expired token from this page. */
 function invalidateAtBackend(idToken: string): void {
   if (isDesktopApp && idToken) sendToBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
@@ -122,7 +122,7 @@ async function refreshSession(
   forceRefresh: boolean,
 ): Promise<AuthSession | null> {
   const generation = selectionGeneration;
-  // Another window may change the selection too.
+  // Also compares the stored selection, because another window may have changed it.
   const isCurrent = () =>
     generation === selectionGeneration &&
     !isSignedOut &&

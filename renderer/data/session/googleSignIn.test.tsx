@@ -106,16 +106,19 @@ describe('callback of the hosted sign-in', () => {
     { name: 'exactly ten minutes', later: 600_000, works: true },
     { name: 'more than ten minutes', later: 600_001, works: false },
     { name: 'setting the clock back', later: -1, works: false },
-  ])('accepts a callback after $name: $works', async ({ later, works }) => {
-    const callback = await callbackOf({ code: 'CODE' });
-    vi.setSystemTime(Date.now() + later);
-    const answer = handleOAuthCallback(callback);
-    await (works
-      ? expect(answer).resolves.toBeTruthy()
-      : expect(answer).rejects.toThrow('OAUTH_REQUEST_EXPIRED'));
-  });
+  ])(
+    'accepts a callback only within ten minutes of starting the sign-in: $name',
+    async ({ later, works }) => {
+      const callback = await callbackOf({ code: 'CODE' });
+      vi.setSystemTime(Date.now() + later);
+      const answer = handleOAuthCallback(callback);
+      await (works
+        ? expect(answer).resolves.toBeTruthy()
+        : expect(answer).rejects.toThrow('OAUTH_REQUEST_EXPIRED'));
+    },
+  );
 
-  it('refuses a sign-in that was started with other settings', async () => {
+  it('refuses a callback if the settings have changed since the sign-in was started', async () => {
     const callback = await callbackOf({ code: 'CODE' });
     const pending = JSON.parse(localStorage.getItem(PENDING_KEY)!) as object;
     localStorage.setItem(
@@ -125,7 +128,7 @@ describe('callback of the hosted sign-in', () => {
     await expect(handleOAuthCallback(callback)).rejects.toThrow('OAUTH_CONTEXT_MISMATCH');
   });
 
-  it('requests a second sign-in after two accounts were linked, but only once', async () => {
+  it('requests a second sign-in after linking two accounts, but never a third', async () => {
     const linked = {
       error: 'invalid_request',
       error_description: 'Already found an entry for username google_1',

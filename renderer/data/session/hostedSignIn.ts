@@ -40,7 +40,7 @@ export interface TokenResponse {
   token_type?: string;
 }
 
-/** The provider is unreachable or overloaded, so its failure says nothing about the account. */
+/** Thrown if the provider is unreachable or overloaded. The account may still be valid. */
 export class ProviderUnavailableError extends Error {}
 
 export async function postHostedTokenRequest(form: Record<string, string>): Promise<TokenResponse> {

@@ -16,7 +16,8 @@ export function claimText(token: string, claim: string): string {
 }
 
 /**
- * This computer's time. It never goes back while the page is open, because a token could then seem valid for too long.
+ * This computer's time, except that it never goes back while the page is open. Otherwise, a token could seem valid for
+ * too long.
  */
 const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now());
 

@@ -32,7 +32,7 @@ it('encrypts a refresh token on disk and decrypts it in the next run', async () 
   expect(next.getItem(KEY)).toBe('refresh');
 });
 
-it('returns no token while the key store is locked, and the token once it is unlocked', async () => {
+it('returns the token only when the key store is unlocked', async () => {
   await storeToken();
   keyStore.state = 'locked';
   const storage = new PoolStorage();
@@ -43,7 +43,7 @@ it('returns no token while the key store is locked, and the token once it is unl
   expect(storage.getItem(KEY)).toBe('refresh');
 });
 
-it('stores tokens unencrypted without a key store', async () => {
+it('stores tokens unencrypted if there is no key store', async () => {
   keyStore.state = 'missing';
   await storeToken();
   const next = new PoolStorage();
@@ -51,7 +51,7 @@ it('stores tokens unencrypted without a key store', async () => {
   expect(next.getItem(KEY)).toBe('refresh');
 });
 
-it('does not store the token of an account that signs out during the encryption', async () => {
+it('does not store a token if the account signs out during its encryption', async () => {
   const storage = new PoolStorage();
   storage.setItem(KEY, 'refresh');
   storage.removeItem(KEY);

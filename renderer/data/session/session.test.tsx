@@ -102,7 +102,7 @@ describe('staying signed in', () => {
     },
   );
 
-  it('waits five seconds for a network that never responds, and the next time not at all', async () => {
+  it('waits at most five seconds for an unresponsive network, and does not wait for it again', async () => {
     storeSignIn('ada', -60);
     provider = () => new Promise(() => {});
 
@@ -126,7 +126,7 @@ describe('staying signed in', () => {
     expect(credentialsVar().isAuthenticating).toBe(false);
   });
 
-  it('signs out if the provider refuses the account or nothing is stored', async () => {
+  it('signs the user out if the provider refuses the account or no account is stored', async () => {
     storeSignIn('ada', -60);
     provider = () => refused;
     await operations.getSession();
@@ -159,7 +159,7 @@ describe('ID tokens', () => {
     expect(credentialsVar().idToken).toBe(first);
   });
 
-  it("measures the life of a token from its arrival, even if this computer's clock is slow", async () => {
+  it("renews a token before it expires, even if this computer's clock is slow", async () => {
     const TEN_MINUTES = 600;
     signedInWith(storeSignIn('ada', -1));
     provider = () => renewed('ada', TEN_MINUTES);
@@ -174,7 +174,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(2);
   });
 
-  it('does not use a token for longer because the clock was set back', async () => {
+  it("renews a token before it expires, even if this computer's clock was set back", async () => {
     signedInWith(storeSignIn('ada', 3600));
     vi.setSystemTime(Date.now() - 3600_000);
     vi.advanceTimersByTime(3500_000);

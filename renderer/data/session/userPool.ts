@@ -55,7 +55,7 @@ export function signInWithPassword(
   });
 }
 
-/** Returns whether the pool created the account without asking for a code. */
+/** Creates an account. Returns whether it is already confirmed, so that the user needs no code. */
 export async function signUpWithPassword(email: string, password: string): Promise<boolean> {
   const attributes = [new CognitoUserAttribute({ Name: 'email', Value: email })];
   const result = await callPool<{ userConfirmed: boolean }>((done) =>
@@ -73,8 +73,8 @@ export async function resendConfirmationCode(email: string): Promise<void> {
 }
 
 /**
- * Renews a session before its token expires. The client's own `getSession` waits until then, which is too late for
- * requests that are on their way.
+ * Renews a session before its token expires. The client's own `getSession` renews only expired tokens, so a token could
+ * expire while a request is on its way.
  */
 export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {
   const token = new CognitoRefreshToken({ RefreshToken: refreshToken });

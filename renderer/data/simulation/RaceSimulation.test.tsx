@@ -33,7 +33,7 @@ async function start(): Promise<void> {
   await vi.waitFor(() => expect(runs.length).toBe(count + 1));
 }
 
-it('requires a race, and then runs to the end', async () => {
+it('starts only if a race is selected, and then runs to the end', async () => {
   await simulation.startSimulation();
   expect(state()).toMatchObject({ status: 'idle', lastError: 'raceSimulation.errors.selectRace' });
   await start();

@@ -88,7 +88,10 @@ const RESUME = {
   failed: 'Failed to resume simulation.',
 } as const;
 
-/** Rehearses a race day. The backend plays invented passings, and the clocks here follow the simulated time. */
+/**
+ * Simulates a race day as a rehearsal. The backend generates the passings, and this class runs the race clocks in
+ * simulated time.
+ */
 export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   /** Identifies the current run, so that responses to earlier runs are ignored. */
   #run = 0;

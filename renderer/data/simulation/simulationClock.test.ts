@@ -18,7 +18,7 @@ const clocks = [
   { race_token: 'unread', race_start_ms: 1000 },
 ];
 
-it('gives each race its own clock within the run', () => {
+it('returns a separate clock for each race of the run', () => {
   const races = raceClockSnapshots(clocks, 1000)!;
   expect([...races.keys()]).toEqual(['trial', 'run']);
   const shown = (race: string, elapsed: number) => {
@@ -32,7 +32,7 @@ it('gives each race its own clock within the run', () => {
   expect(shown('run', 90_000)).toEqual(['00:01:00', false]);
 });
 
-it('returns no clocks without races, and null while the start is unknown', () => {
+it('returns null while the start of the run is unknown', () => {
   expect(raceClockSnapshots([], 1000)?.size).toBe(0);
   expect(raceClockSnapshots(clocks, null)).toBeNull();
 });

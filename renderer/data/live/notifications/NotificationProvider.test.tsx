@@ -61,7 +61,7 @@ beforeEach(() => {
   forwarded = [];
 });
 
-it('connects to its company’s event only while the cloud is reachable', () => {
+it('connects to the open event only while the cloud is reachable', () => {
   const { rerender } = start();
   expect(world.address).toMatch(/\/dev\?event_token=E&user_api_token=KEY$/);
   world.online = false;
@@ -82,7 +82,7 @@ it('keeps a report only while its event is open', () => {
   expect(result.current.ageGroupNotificationPayload).toBeNull();
 });
 
-it('forwards complete changes of its own event to the backend, and no other messages', async () => {
+it('forwards a message to the backend only if it is complete and belongs to the open event', async () => {
   start();
   const timestamp = '2025-06-01T10:00:00.000';
   await receive('cloud_passing_processed', { chip: 'A' });
@@ -129,7 +129,7 @@ it('adds passings and their statuses directly to the stores in the web build', a
   release();
 });
 
-it('reports a publication, unless it was automatic and recent', async () => {
+it('reports a publication unless it was automatic', async () => {
   const { backend } = start();
   const automatic = (secondsAgo: number) => ({
     last_publish_source: 'AUTO',
@@ -145,7 +145,7 @@ it('reports a publication, unless it was automatic and recent', async () => {
   await screen.findByText('Leaderboard results published to Cloud');
 });
 
-describe('the result of an import', () => {
+describe('the result of a participant import', () => {
   const summary = { imported_new: [{ bib: '1' }], updated: [], duplicated: [], not_imported: [] };
 
   it('is provided to the screens when it is complete', async () => {
@@ -155,7 +155,7 @@ describe('the result of an import', () => {
     expect(result.current.importParticipantsNotificationPayload).toEqual(summary);
   });
 
-  it.each(['SUCCESS', '{"description":"SUCCESS"}'])('is still pending after %s', (answer) => {
+  it.each(['SUCCESS', '{"description":"SUCCESS"}'])('is still pending if the response is %s', (answer) => {
     expect(parseParticipantImportResult(answer)).toEqual({ status: 'accepted' });
   });
 
@@ -164,7 +164,7 @@ describe('the result of an import', () => {
     [{ ...summary, description: 'ERROR' }, 'Failed to import participants'],
     [{ ...summary, not_imported: undefined }, 'Invalid participant import response'],
     ['null', 'Invalid participant import response'],
-  ])('is an error for %j', (answer, message) => {
+  ])('is an error if the response is %j', (answer, message) => {
     expect(() => parseParticipantImportResult(answer)).toThrow(message);
   });
 });

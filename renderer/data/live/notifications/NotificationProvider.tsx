@@ -24,7 +24,7 @@ interface Notifications {
   /** The report of the last assignment of age groups, from the cloud or from the screen that requested it. */
   ageGroupNotificationPayload: CloudMessage | null;
   setAgeGroupNotificationPayload: (report: CloudMessage | null) => void;
-  /** Increases each time the workspace should show that report. */
+  /** Increases each time the workspace should open the age group report. */
   ageGroupReportOpenRequest: number;
   openAgeGroupReport: () => void;
   importParticipantsNotificationPayload: ParticipantImportSummary | null;
@@ -101,7 +101,7 @@ export function NotificationProvider(props: NotificationProviderProps) {
   return <NotificationContext value={notifications}>{children}</NotificationContext>;
 }
 
-/** Stores a report until its event is closed. Ignores reports that arrive later. */
+/** Stores a report while its event is open. Ignores reports that arrive after the event was closed. */
 function useReportOfEvent<Report>(event_token: string) {
   const [stored, setStored] = useState<{ event_token: string; report: Report | null }>({
     event_token,

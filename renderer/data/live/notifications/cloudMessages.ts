@@ -103,12 +103,12 @@ function handleImportSummary(
     const result = parseParticipantImportResult(response);
     if (result.status === 'completed') onParticipantsImported(result.summary);
   } catch {
-    // A failed import may still have stored some participants.
+    // Continues, because a failed import may still have stored some participants.
   }
   if (!isDesktopApp) refetchAfterImport(client, event_token);
 }
 
-/** Automatic publications need no toast. */
+/** Shows a toast, unless the publication was automatic. */
 async function notifyPublication(notification: unknown, { client, event_token }: MessageReceiver) {
   const publication = publicationNotificationCodes.get(notification);
   if (!publication) return;

@@ -1,7 +1,7 @@
 import type { NotifyPassingInput, NotifyPexlaActionInput } from '../../../domain/generated/records';
 import type { CloudMessage } from './notificationSocket';
 
-// The backend rejects records with unknown fields, and the cloud's messages contain more fields.
+// The fields that the backend accepts. It rejects records with other fields, and the cloud's messages contain more.
 const cloudPassingForwardFields: (keyof NotifyPassingInput)[] = [
   'event_token',
   'checkpoint_token',
@@ -78,14 +78,17 @@ const raceActionForwardFields: (keyof NotifyPexlaActionInput)[] = [
   'raw_payload',
 ];
 
-/** Returns a passing from the cloud as the backend expects it, or null if required fields are missing. */
+/**
+ * Converts a passing from the cloud to the format that the backend expects. Returns null if required fields are
+ * missing.
+ */
 export function passingToForward(passing: CloudMessage): NotifyPassingInput | null {
   if (!passing.event_token || !passing.timestamp) return null;
   const record = pick<NotifyPassingInput>(passing, cloudPassingForwardFields);
   return { ...record, type: record.type || 'CLOUD', device_interface: record.device_interface || 'CLOUD' };
 }
 
-/** Returns a judge's action as the backend expects it, or null if its event or ID is missing. */
+/** Converts a judge's action to the format that the backend expects. Returns null if its event or ID is missing. */
 export function actionToForward(action: CloudMessage): NotifyPexlaActionInput | null {
   if (!action.event_token || !(action.action_id || action.source_action_id)) return null;
   return pick<NotifyPexlaActionInput>(action, raceActionForwardFields);

@@ -50,13 +50,13 @@ function secondsToRetry(): number {
   return (sockets.at(-1)!.madeAt - lost) / 1000;
 }
 
-it('waits longer after each failure, until a socket opens', () => {
+it('waits longer after each failed connection, until a socket opens', () => {
   expect(Array.from({ length: 7 }, secondsToRetry)).toEqual([1, 2, 4, 8, 16, 30, 30]);
   sockets.at(-1)!.accept();
   expect(secondsToRetry()).toBe(1);
 });
 
-it('gives a slow connection time to open', () => {
+it('keeps a socket that takes six seconds to open', () => {
   vi.advanceTimersByTime(6000);
   sockets[0]!.accept();
   vi.advanceTimersByTime(60_000);
@@ -75,7 +75,7 @@ it('replaces the socket after the computer has slept', () => {
   expect(sockets).toMatchObject([{ closedFor: 'sleep_resume' }, { closedFor: null }]);
 });
 
-it('passes on only records, and stays closed once it is stopped', () => {
+it('passes on only JSON records, and does not reconnect after it is stopped', () => {
   for (const data of ['{"notification":"a"}', 'garbage', '5', 'null']) sockets[0]!.onmessage?.({ data });
   expect(messages).toEqual([{ notification: 'a' }]);
   stop();

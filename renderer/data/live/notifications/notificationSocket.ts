@@ -7,7 +7,7 @@ const WATCHDOG_MS = 5000;
 const SLEEP_MS = 15_000;
 const CONNECTING_TIMEOUT_MS = 20_000;
 
-/** Both are null before the first attempt. */
+/** Both fields are null before the first attempt to connect. */
 export interface SocketStatus {
   /** Never the browser's own error, which contains the address and therefore the company's key. */
   error: Error | null;

@@ -2,16 +2,19 @@ import { parseJsonObject } from '../../mutationResults';
 
 const SUMMARY_LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
-/** The backend returns either the bib of a row or a record with details. */
+/** A row of the imported list: either its bib, or a record with details. */
 export type ImportedRow = string | { bib?: string | null; chip?: string | null; reason?: string };
 
 export type ParticipantImportSummary = Record<(typeof SUMMARY_LISTS)[number], ImportedRow[]>;
 
-/** "accepted" means that the import continues in the cloud. The notifications socket reports its end. */
+/**
+ * "accepted" means that the import continues in the cloud. The notifications socket reports when the import is
+ * finished.
+ */
 type ParticipantImportResult =
   { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
 
-/** Parses the response to an import of participants, as text or as a record. Throws if the import failed. */
+/** Parses the response to a participant import, which is either text or a record. Throws if the import failed. */
 export function parseParticipantImportResult(response: unknown): ParticipantImportResult {
   if (response === 'SUCCESS') return { status: 'accepted' };
   const result = parseJsonObject<Record<string, unknown>>(response);

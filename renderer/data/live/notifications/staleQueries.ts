@@ -55,7 +55,10 @@ export function refetchAfterRaceAction(client: ApolloClient, event_token: string
   refetch(client, event_token, SHOWING_RACE_ACTIONS);
 }
 
-/** Judges' actions that the backend has fetched from the cloud are also reported as a configuration change. */
+/**
+ * Reloads the data that a configuration change affects. The backend also reports judges' actions from the cloud as
+ * configuration changes.
+ */
 export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
   const { changed_fields } = change as { changed_fields?: unknown };
   if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD))
@@ -64,8 +67,8 @@ export function followConfigurationChange(client: ApolloClient, event_token: str
 }
 
 /**
- * Refetches queries by name, because some operations have two documents. Views that bypass the cache reload after the
- * passing event.
+ * Refetches queries by name, because some operations have two documents. Views that bypass the cache reload when they
+ * receive the passing event.
  */
 function refetch(client: ApolloClient, event_token: string, documents: DocumentNode[]): void {
   const names = new Set(documents.map((document) => getOperationAST(document)?.name?.value));

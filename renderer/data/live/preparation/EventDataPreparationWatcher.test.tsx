@@ -88,7 +88,7 @@ it('shows the result that a screen reports while the backend is unreachable', as
   expect(await titleAfter(2000)).toBeUndefined();
 });
 
-it('waits for the cloud’s confirmation, and then ignores older reports', async () => {
+it('shows a notice until the cloud confirms the work, then ignores older reports', async () => {
   const waiting = { event_token: eventToken, maintenance_phase: 'EPOCH_PENDING', updated_at_ms: 5 };
   answer = waiting;
   watch(true);
@@ -105,7 +105,7 @@ it('waits for the cloud’s confirmation, and then ignores older reports', async
   expect(await titleAfter(2100)).toBeUndefined();
 });
 
-it('polls the cloud only about announced work, and reloads the views of a reset checkpoint once', async () => {
+it('polls the cloud only during work that a screen has announced', async () => {
   watch(false);
   for (const race_token of ['R', 'other', null]) {
     const variables = { event_token: eventToken, checkpoint_token: 'C', race_token };

@@ -15,7 +15,7 @@ import { PreparationNotices } from './PreparationNotices';
 export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?: string | null }) {
   const client = useApolloClient();
 
-  // A layout effect runs before the effects of the screens, which may report immediately.
+  // Uses a layout effect, because it runs before the effects of the screens, which may report work immediately.
   useLayoutEffect(() => {
     if (!eventToken) return;
     const notices = new PreparationNotices(eventToken);

@@ -16,13 +16,15 @@ const IDLE_POLL_MS = 2000;
 const BUSY_POLL_MS = 700;
 const PHASES_AFTER_CLEANUP = ['CLOUD_PENDING', 'SUBMITTING', 'ACCEPTED', 'COMPLETE'];
 
-/** Follows preparation on the desktop. Polls the local backend as long as the event is open. */
+/**
+ * Shows the progress of event data preparation on the desktop. Polls the local backend as long as the event is open.
+ */
 export class LocalPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#pollBackend());
   #polled = IDLE;
   /**
-   * True after a screen has reported a start but no end. If the work has already ended, the backend's status does not
-   * change again, so even an unchanged "ready" ends the notice.
+   * True after a screen has reported the start of work, but not its end. If the work has already ended, the backend's
+   * status stays "ready". The notice then closes although the status has not changed.
    */
   #awaitsEnd = false;
   #refetchedRequest: string | undefined;
@@ -52,7 +54,7 @@ export class LocalPreparation implements PreparationFollower {
     this.#poll.setInterval(null);
   }
 
-  /** Asks the backend first, because the work may still be pending in the cloud. */
+  /** Checks the backend's status first, because the work may still be pending in the cloud. */
   async #publishEnd(report: EventMaintenanceStatus): Promise<void> {
     const phaseBefore = this.notices.lastPhase;
     const status = (await this.#read()) ?? IDLE;

@@ -74,7 +74,7 @@ export class PreparationNotices {
     );
   }
 
-  /** The cloud's confirmation only ends the notice that waits for it. Failures and other work stay visible. */
+  /** Closes the notice that waits for the cloud's confirmation. Notices about failures or other work stay open. */
   #confirm(report: EventMaintenanceStatus, { updatedAt }: PhaseRecord): void {
     const last = this.lastPhase;
     if (report.event_token !== this.eventToken) return;

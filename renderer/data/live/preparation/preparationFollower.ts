@@ -3,7 +3,7 @@ import type { OperationName } from '../../PageClient';
 import { refetchAffectedQueries } from '../eventConfigurationChanges';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
-/** Publishes the statuses of one event, from the backend and from the screens, as notices. */
+/** Shows notices about the preparation of an event's data, based on reports from the backend and the screens. */
 export interface PreparationFollower {
   handleLocalReport(status: EventMaintenanceStatus): void;
   /** Called when the page's language has changed. */

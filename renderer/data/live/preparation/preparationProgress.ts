@@ -5,7 +5,7 @@ import { counterOf, isCloneStatus, isRecalculation } from './maintenanceStatus';
 type Estimate = (status: EventMaintenanceStatus) => number | null;
 type Estimates = Partial<Record<string, Estimate>>;
 
-/** Returns `start` plus the completed share of `span`, or `fallback` without a total. */
+/** Returns `start` plus the completed share of `span`, or `fallback` if the total is unknown. */
 function share(done: unknown, total: unknown, start: number, span: number, fallback: number): number {
   return counterOf(total) > 0 ? start + (counterOf(done) / counterOf(total)) * span : fallback;
 }
@@ -45,7 +45,7 @@ const MIN_BACKGROUND_PROGRESS: Estimates = {
   warming_actions: () => 95,
 };
 
-/** Returns 0 to 100, or null if the progress is unknown. */
+/** Returns the progress in percent, or null if it is unknown. */
 export function estimatePreparationProgress(status: EventMaintenanceStatus): number | null {
   if (status.status === 'ready') return 100;
   if (status.status === 'failed') return null;

@@ -70,7 +70,7 @@ it.each<[EventMaintenanceStatus, string, string, number | null]>([
     'Building checkpoint and event summaries',
     78,
   ],
-])('describes %j', (status, ...lines) => {
+])('returns the title, details and progress for %j', (status, ...lines) => {
   expect([
     preparationTitle(status, t),
     preparationDetail(status, t),
@@ -87,9 +87,9 @@ it.each<[EventMaintenanceStatus, string | null]>([
   [{ maintenance_phase: 'COMPLETE', cloud_completed: true }, 'local'],
   [{ maintenance_phase: 'COMPLETE', cloud_completed: true, model_ready: true }, 'complete'],
   [{ maintenance_phase: 'ACCEPTED' }, 'accepted'],
-])('classifies %j as %s', (status, kind) => expect(classifyMaintenancePhase(status)).toBe(kind));
+])('classifies the status %j as %s', (status, kind) => expect(classifyMaintenancePhase(status)).toBe(kind));
 
-it('describes maintenance in the page’s language, or in English', () => {
+it('uses English texts for maintenance if the page’s language has no translation', () => {
   const titleIn = (language: string) =>
     describeMaintenanceNotice({ maintenance_phase: 'ACCEPTED' }, language)?.title;
   expect(['es-AR', 'PT_br', 'fr'].map(titleIn)).toEqual([

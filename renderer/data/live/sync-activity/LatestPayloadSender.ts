@@ -16,7 +16,7 @@ export class LatestPayloadSender<Payload extends object> {
   #payload: Payload | null = null;
   #inFlight: AbortController | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  /** Monotonic time, which changes of the computer's clock do not affect. */
+  /** Monotonic time, so that changes to the computer's clock have no effect. */
   #lastStart = -Infinity;
   #backoff = 0;
   #isOnline = true;
