@@ -1,7 +1,10 @@
 /** Which folder may import which. */
 const pureDomain = '^renderer/domain/(rules|contracts|formats|results|course|generated)/';
 
-/** Each folder may import only those to its left. Add a new folder to its line, at its place in this order. */
+/**
+ * Each folder may import only the folders to its left in this list. Add a new folder to its line, at the right
+ * position.
+ */
 const floors = {
   renderer:
     'domain ui data tabs grids event-design participants passings devices race-operations results screens shell',

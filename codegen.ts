@@ -12,7 +12,7 @@ const operations = 'renderer/data/operations';
 const config: CodegenConfig = {
   schema: 'backend/schema/*.graphql',
   generates: {
-    // Types of the schema's records, for the plain functions that all processes share.
+    // The types of the schema's records, for the plain functions that all processes share.
     'renderer/domain/generated/records.ts': { plugins: ['typescript'], config: types },
     'renderer/data/generated/': {
       preset: 'client',
@@ -20,7 +20,7 @@ const config: CodegenConfig = {
       presetConfig: { fragmentMasking: false },
       config: types,
     },
-    // Alternative documents for operations that already have one.
+    // Alternative documents for operations that already have a document.
     'renderer/data/generated/variants/': {
       preset: 'client',
       documents: [`${operations}/variants/*.graphql`, `${operations}/fragments.graphql`],

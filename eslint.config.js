@@ -24,7 +24,7 @@ export default tseslint.config(
   },
   {
     files: ['**/*.{ts,tsx}'],
-    // In tests, matchers and parsed responses have no type. The expectations check them instead.
+    // In tests, matchers and parsed responses have no type. The expectations check their values instead.
     ignores: ['**/*.test.{ts,tsx}'],
     rules: {
       '@typescript-eslint/no-unsafe-argument': 'error',

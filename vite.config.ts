@@ -66,7 +66,9 @@ const bridgeScriptFirst: Plugin = {
 
 const DOCUMENT = '?document=';
 
-/** Turns each generated GraphQL document into a separate module, so that a screen loads only the documents it uses. */
+/**
+ * Puts each generated GraphQL document into a separate module, so that a screen loads only the documents that it uses.
+ */
 const documentsApart: Plugin = {
   name: 'documents-apart',
   apply: 'build',
@@ -78,7 +80,7 @@ const documentsApart: Plugin = {
     const text = readFileSync(file, 'utf8').match(
       new RegExp(`^export const ${name} = (.*) as unknown as `, 'm'),
     )?.[1];
-    // Browsers parse JSON faster than code.
+    // Browsers parse JSON faster than JavaScript.
     return `export const ${name} = /* @__PURE__ */ JSON.parse(${JSON.stringify(text)})`;
   },
   transform(code, id) {
@@ -89,17 +91,18 @@ const documentsApart: Plugin = {
   },
 };
 
-/** The page for the desktop window, for a web browser, or for live screens. */
+/** Builds the page for the desktop window, for a web browser, or for live screens. */
 function page(mode: string): UserConfig {
   const root = mode === 'screens' ? 'screens' : 'renderer';
   return {
     root,
-    // The desktop page is loaded as a file. The URLs of the others can have several levels.
+    // The desktop page is loaded from a file, so its paths are relative. The URLs of the other pages can have several
+    // levels, so their paths are absolute.
     base: mode === 'desktop' ? './' : '/',
     publicDir: false,
     envPrefix: 'TVK_PAGE_',
     plugins: [react(), documentsApart, ...(mode === 'desktop' ? [bridgeScriptFirst] : [])],
-    // The packages of the user pool client expect Node's name for the global object.
+    // The packages of the user pool client use Node's name for the global object.
     define: { global: 'globalThis' },
     build: {
       target: 'es2022',
@@ -108,7 +111,7 @@ function page(mode: string): UserConfig {
       chunkSizeWarningLimit: 1500,
       rollupOptions: {
         output: {
-          // Splits the script of the first screen into parts that the browser parses in parallel.
+          // Splits the script of the first screen into several files, which the browser parses in parallel.
           codeSplitting: {
             groups: [
               {
@@ -140,7 +143,10 @@ function configOf(mode: string): UserConfig {
   return page(mode);
 }
 
-/** On a slow computer, the bundler's report on slow plugins would hide the sign-in code in the operator's terminal. */
+/**
+ * On a slow computer, the bundler reports slow plugins. This report would hide the sign-in code in the operator's
+ * terminal.
+ */
 const withoutTimings: UserConfig = { build: { rollupOptions: { checks: { bundlerTimings: false } } } };
 
 export default defineConfig(({ mode }) => mergeConfig(configOf(mode), withoutTimings));

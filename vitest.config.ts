@@ -4,16 +4,16 @@ import { defineConfig } from 'vitest/config';
 
 const folders = '{main,backend,cloud,renderer,screens,settings}';
 
-/** Each application runs several processes, so it gets two cores. */
+/** Each application runs several processes, so it needs two cores. */
 const applicationsAtATime = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
 
 // `*.test.ts` runs in Node, and `*.test.tsx` in a simulated page. `e2e/` starts the real application.
 export default defineConfig({
   plugins: [react()],
-  // Loads only one copy of the package, the same as the programs do. Its schemas reject objects of another copy.
+  // Makes tests load the same copy of the package as the programs do. Its schemas reject objects from another copy.
   resolve: { alias: [{ find: /^graphql$/, replacement: 'graphql/index.js' }] },
   test: {
-    // Generous, because the computer may be busy. Benchmarks find what is slow.
+    // The timeout is long, because the computer may be busy. Benchmarks find slow code.
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },
@@ -36,9 +36,10 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           maxWorkers: applicationsAtATime,
-          // Dozens of browsers and servers start here, so CI may retry once. Local runs show every failure at once.
+          // These tests start dozens of browsers and servers, so CI may retry a failed test once. Local runs show every
+          // failure at once.
           retry: process.env.CI ? 1 : 0,
-          // Runs after the quick tests.
+          // These tests run after the quick tests.
           sequence: { groupOrder: 1 },
         },
       },

@@ -1,5 +1,5 @@
-// Builds what has changed: node scripts/build.mjs [types] [programs] [page] [web] [screens]. Without names, it builds
-// everything.
+// Builds everything that has changed: node scripts/build.mjs [types] [programs] [page] [web] [screens]. With names, it
+// builds only those parts.
 import { runTool, whenChanged } from './run.mjs';
 import { installPackages } from './install.mjs';
 import { pathToFileURL } from 'node:url';
@@ -13,7 +13,7 @@ const common = [
 ];
 const vite = (mode) => runTool('vite/bin/vite.js', ['build', '--mode', mode, '--logLevel', 'warn']);
 
-/** The page's settings are built into it, so a change of them needs a new build. */
+/** The build contains the page's settings, so the page must be built again when they change. */
 const pageSettings = Object.entries(process.env)
   .filter(([name]) => name.startsWith('TVK_PAGE_'))
   .sort()

@@ -1,4 +1,4 @@
-// On Debian, commands that run as root may install missing system packages.
+// Installs missing system packages on Debian, if the command runs as root.
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 

@@ -1,5 +1,5 @@
-// Rejects file names that Windows and macOS cannot tell apart. There, `./Clock` would find `clock.ts` before
-// `Clock.tsx`.
+// Rejects file names that differ only in letter case, because Windows and macOS treat them as the same name. There,
+// `./Clock` would find `clock.ts` before `Clock.tsx`.
 import { execFileSync } from 'node:child_process';
 import { projectRoot } from './run.mjs';
 

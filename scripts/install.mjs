@@ -1,4 +1,4 @@
-// Installs exactly the locked packages, once for each lock file.
+// Installs exactly the packages in the lock file, unless they are already installed.
 import {
   copyFileSync,
   existsSync,
@@ -17,15 +17,15 @@ import { doOnce, hashOf, projectRoot, succeeds } from './run.mjs';
 
 const BUILD_TOOL = 'node_modules/vite/bin/vite.js';
 const PACKAGES = join(projectRoot, 'node_modules');
-/** Inside the packages' folder, so that it moves with them. */
+/** This file is inside the packages' folder, so that it moves with the packages. */
 const NOTE = '.installed.json';
-/** Contains new packages until they replace the current ones. */
+/** New packages are installed here, and then replace the current ones. */
 const INSTALLATIONS = join(projectRoot, '.cache', 'packages');
 
-/** Node versions for which the database package is available precompiled. */
+/** The Node versions for which a precompiled database package can be downloaded. */
 const PRECOMPILED_FOR = ['22', '24'];
 
-/** A symbolic link leads to the packages of another checkout, which must not be replaced. */
+/** If the folder is a symbolic link, the packages belong to another checkout and must not be replaced. */
 const hasLinkedPackages = () => lstatSync(PACKAGES, { throwIfNoEntry: false })?.isSymbolicLink() ?? false;
 
 export async function installPackages() {
@@ -48,8 +48,8 @@ export async function installPackages() {
 }
 
 /**
- * Installs the packages in a separate folder. The current ones stay in use until the new ones work, so that TVK still
- * starts at a venue if the installation fails.
+ * Installs the packages in a separate folder. The current packages stay in use until the new ones work. If the
+ * installation fails at a venue, TVK therefore still starts.
  */
 function installBeside(wanted) {
   console.log('Installing the packages. This happens once, needs the internet and takes a few minutes.');
@@ -60,8 +60,8 @@ function installBeside(wanted) {
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) {
     copyFileSync(join(projectRoot, file), join(folder, file));
   }
-  // The cached packages need no network. Otherwise npm would look up each package online, which takes minutes without a
-  // connection.
+  // First tries to install from npm's cache without a network. Otherwise npm would look up each package online, which
+  // takes minutes without a connection.
   if (
     !installFrom(folder, ['--offline', '--loglevel=silent']) &&
     !installFrom(folder, ['--loglevel=error'])
@@ -96,7 +96,7 @@ function clearInstallations() {
   try {
     rmSync(INSTALLATIONS, { recursive: true, force: true, maxRetries: 3 });
   } catch {
-    // The next installation tries again.
+    // If this fails, the next installation tries again.
   }
 }
 
@@ -104,8 +104,8 @@ const foldersIn = (parent) =>
   existsSync(parent) ? readdirSync(parent).map((name) => join(parent, name)) : [];
 
 /**
- * Older installations have a stamp file instead of a note. Their packages are still valid, so they are not installed
- * again.
+ * Older versions of this script created a stamp file instead of a note. Their packages are still valid, so they are not
+ * installed again.
  */
 function noteEarlierInstallation(wanted) {
   const stampFile = join(projectRoot, '.cache', 'stamps', 'packages');
@@ -122,7 +122,7 @@ function noteEarlierInstallation(wanted) {
 const writeNote = (packages, wanted) =>
   writeFileSync(join(packages, NOTE), JSON.stringify({ ...wanted, node: process.version }));
 
-/** Returns the note about these packages. It is empty when their installation was not finished. */
+/** Returns the note about these packages. The note is empty if their installation was not finished. */
 function noteIn(packages) {
   try {
     return JSON.parse(readFileSync(join(packages, NOTE), 'utf8'));
@@ -131,7 +131,7 @@ function noteIn(packages) {
   }
 }
 
-/** Without internet, the quickest remedy is the Node version of the current packages. */
+/** Without internet, the quickest solution is to use the Node version for which the current packages were installed. */
 function giveUp(message, { lock }) {
   clearInstallations();
   const former = noteIn(PACKAGES);
@@ -143,7 +143,10 @@ function exitWith(message) {
   process.exit(1);
 }
 
-/** With an older version, the build tools would fail after the long installation without a clear reason. */
+/**
+ * Older versions of Node are rejected here. Otherwise the build tools would fail after the long installation, without a
+ * clear reason.
+ */
 function requireNode() {
   const { engines } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'));
   const oldest = engines.node.replace('>=', '');
@@ -152,7 +155,10 @@ function requireNode() {
   exitWith(`TVK needs Node ${oldest} or newer. This is Node ${node}.`);
 }
 
-/** The database package is the only one with native code. It is downloaded precompiled, or else compiled here. */
+/**
+ * The database package is the only one with native code. It is downloaded precompiled if possible, and otherwise
+ * compiled here.
+ */
 function installDatabase(folder, wanted) {
   const env = headersOfNode();
   const install = () =>
@@ -170,7 +176,7 @@ function installDatabase(folder, wanted) {
   );
 }
 
-/** Returns Node's own headers if they were installed with it, so that compiling needs no download. */
+/** Returns the folder of Node's headers if they were installed with Node. Compiling then needs no download. */
 function headersOfNode() {
   const folder = dirname(dirname(process.execPath));
   return existsSync(join(folder, 'include', 'node', 'node.h')) ? { npm_config_nodedir: folder } : {};

@@ -1,5 +1,6 @@
-// Allows only one process at a time to do something. That process listens on a local address, which the system frees
-// however the process ends. Uses only Node's own modules, because it runs before anything is installed.
+// Makes sure that only one process at a time does something. That process listens on a local address, which the system
+// frees when the process ends for any reason. This file uses only Node's own modules, because it runs before anything
+// is installed.
 import { createHash } from 'node:crypto';
 import { statSync, unlinkSync } from 'node:fs';
 import { createServer } from 'node:net';
@@ -27,7 +28,7 @@ export async function listenAlone(address, onCall, callOther) {
     if (end) return end;
     const before = fileIdentity(address);
     if (await callOther()) return null;
-    // Nobody responds, so the process that listened there has died without cleaning up.
+    // If nobody responds, the process that listened there has died without cleaning up.
     if (before && before === fileIdentity(address)) unlinkSync(address);
   }
   throw new Error(`TVK cannot determine whether it is already running, because ${address} does not respond.`);
@@ -44,14 +45,16 @@ function listen(address, onCall) {
     server.on('error', (error) => (error.code === 'EADDRINUSE' ? resolve(null) : reject(error)));
     server.listen(address, () => {
       server.unref();
-      // Also deletes the socket's file.
+      // Closing the server also deletes the socket's file.
       process.once('exit', end);
       resolve(end);
     });
   });
 }
 
-/** On Windows, the address is a pipe. It leaves no file behind, and checking for one would connect to it. */
+/**
+ * On Windows, the address is a pipe. A pipe leaves no file behind, and checking for a file would connect to the pipe.
+ */
 function fileIdentity(path) {
   if (process.platform === 'win32') return null;
   const stat = statSync(path, { throwIfNoEntry: false });

@@ -1,5 +1,5 @@
-// Helpers that the project's commands share. Uses only Node's own modules, because it runs before anything is
-// installed.
+// Functions that the project's commands share. This file uses only Node's own modules, because it runs before anything
+// is installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -12,7 +12,7 @@ export const projectRoot = dirname(dirname(fileURLToPath(import.meta.url)));
 
 function start(command, args, env, cwd = projectRoot) {
   const options = { cwd, stdio: 'inherit', env: { ...process.env, ...env } };
-  // On Windows, npm is a shell script, and the shell takes the whole command as one text.
+  // On Windows, npm is a shell script, and the shell expects the whole command as one string.
   const needsShell = command === 'npm' && process.platform === 'win32';
   return needsShell
     ? spawnSync([command, ...args].join(' '), { ...options, shell: true })
@@ -58,15 +58,18 @@ export function hashOf(paths, salt = '') {
   return hash.digest('hex');
 }
 
-/** Includes the user, because nobody can delete the socket that a killed command of another user left behind. */
+/**
+ * The address includes the user. If a command of another user was killed, nobody else can delete the socket that it
+ * left behind.
+ */
 const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoot}`);
 
-/** The work of other commands that this command has already reported waiting for. */
+/** The tasks of other commands for which this command has already printed that it is waiting. */
 const reported = new Set();
 
 /**
  * Does the work unless it is already done. Only one command at a time works in this folder. Other commands wait until
- * it has finished or died, and then check whether anything is left to do.
+ * it has finished or died, and then check whether any work is left.
  */
 export async function doOnce({ what, isDone }, work) {
   const report = () => {
@@ -74,7 +77,7 @@ export async function doOnce({ what, isDone }, work) {
     reported.add(what);
   };
   while (!isDone()) {
-    // The work blocks this thread, so other commands get their response only after it.
+    // The work blocks this thread, so waiting commands get no response until it is finished.
     const hangUp = (caller) => caller.destroy();
     const end = await listenAlone(workAddress, hangUp, () => waitForOther(report));
     if (!end) continue;
@@ -83,7 +86,7 @@ export async function doOnce({ what, isDone }, work) {
   }
 }
 
-/** Resolves when the other command has finished. Returns false when there was none. */
+/** Waits until the other command has finished. Returns false if no other command was running. */
 function waitForOther(onConnect) {
   return new Promise((resolve) => {
     let isConnected = false;
@@ -98,7 +101,7 @@ function waitForOther(onConnect) {
   });
 }
 
-/** Does the work only if its inputs have changed since the last time, or its result is missing. */
+/** Does the work only if its inputs have changed since the last time, or if its result is missing. */
 export function whenChanged({ name, inputs, result, salt }, work) {
   const stampFile = join(projectRoot, '.cache', 'stamps', name);
   const hash = hashOf(inputs, salt);
@@ -107,7 +110,7 @@ export function whenChanged({ name, inputs, result, salt }, work) {
     existsSync(stampFile) &&
     readFileSync(stampFile, 'utf8') === hash;
   return doOnce({ what: 'building TVK', isDone }, () => {
-    // Interrupted work must be done again, even if its inputs change back.
+    // The stamp is deleted first, so that interrupted work is repeated even if its inputs change back.
     rmSync(stampFile, { force: true });
     work();
     mkdirSync(dirname(stampFile), { recursive: true });

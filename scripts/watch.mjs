@@ -5,17 +5,17 @@ import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';
 import { projectRoot, succeeds } from './run.mjs';
 
-/** The browser stores the sign-in and the open tabs for each address, so the port should stay the same. */
+/** The browser stores the sign-in and the open tabs separately for each address, so the port should stay the same. */
 const PORT = 5173;
 
-/** Everything that is built only once, at startup: the programs and the live screens. */
+/** The parts that are built only once, at startup: the programs and the live screens. */
 const PROGRAMS = ['backend', 'cloud', 'docs/help', 'main', 'renderer/domain', 'settings'];
 const BUILT_ONCE = [...PROGRAMS, 'renderer/screens', 'screens'];
 
 await build(['programs', 'screens']);
 await ensureBrowser();
 
-/** Serves the script that the built page finds next to its folder. */
+/** Serves the bridge script. The built page loads this script from a file next to its folder. */
 const bridgeScript = {
   name: 'bridge-script',
   configureServer({ middlewares }) {
@@ -26,7 +26,7 @@ const bridgeScript = {
   },
 };
 
-// Imported only now, because the build installs the packages.
+// Imported only after the build, because the build installs the packages.
 const { createServer } = await import('vite');
 const server = await createServer({
   configFile: join(projectRoot, 'vite.config.ts'),
@@ -50,7 +50,7 @@ server.watcher.on('all', (_change, path) => {
 });
 
 const { origin } = new URL(server.resolvedUrls.local[0]);
-// A development run has separate data.
+// The application stores the data of development runs separately.
 process.env.TVK_DEVELOPMENT = 'true';
 process.env.TVK_DEVELOPMENT_PAGE_URL = `${origin}/index.html`;
 process.env.TVK_PAGE_DEVELOPMENT_ORIGINS = origin;

@@ -12,7 +12,7 @@ function handedTo(address: string, html = HTML) {
   return readPageSettings({ location: new URL(address) as unknown as Location, head });
 }
 
-it('passes overridden settings to the page, and nothing else from the environment', () => {
+it('passes only overridden settings from the environment to the page', () => {
   expect(handedTo(addressWithSettings(FILE, env))).toEqual(overrides);
   expect(handedTo('http://laptop:3721/', htmlWithSettings(HTML, env))).toEqual(overrides);
   expect(addressWithSettings(FILE, { HOME: '/home/ada' })).toBe(FILE);
@@ -26,6 +26,6 @@ it.each([
   [{}, 'http://localhost:5002', true],
   [{ TVK_PAGE_STAND_IN_PORT: '6002' }, 'http://localhost:6002', true],
   [{ TVK_PAGE_CLOUD_URL: 'https://cloud.example' }, 'https://cloud.example', false],
-])('detects whether the cloud is the stand-in (%j)', (source, cloudUrl, usesStandIn) => {
+])('detects whether the cloud is the stand-in on this computer (%j)', (source, cloudUrl, usesStandIn) => {
   expect(readSettings(source)).toMatchObject({ cloudUrl, usesStandIn });
 });

@@ -10,15 +10,15 @@ function overridesOf(env: SettingsSource): string {
   return new URLSearchParams(overrides.map(([name, value]) => [name, String(value)])).toString();
 }
 
-/** Adds the overridden settings to the URL of the page's file. Without any, the URL stays unchanged. */
+/** Adds the overridden settings to the URL of the page's file. If no setting is overridden, the URL stays unchanged. */
 export function addressWithSettings(fileUrl: string, env: SettingsSource): string {
   const overrides = overridesOf(env);
   return overrides ? `${fileUrl}?${overrides}` : fileUrl;
 }
 
 /**
- * Adds the overridden settings to an `index.html` before a server sends it. The launch id is left out, because a served
- * page outlives the launch.
+ * Adds the overridden settings to an `index.html` before a server sends it. The launch id is omitted, because a served
+ * page can stay open longer than the launch.
  */
 export function htmlWithSettings(html: string, env: SettingsSource): string {
   const content = overridesOf({ ...env, TVK_PAGE_LAUNCH: undefined }).replaceAll('&', '&amp;');
@@ -26,8 +26,8 @@ export function htmlWithSettings(html: string, env: SettingsSource): string {
 }
 
 /**
- * Returns the settings that were passed to this page. Only a page loaded from a file trusts its query, because anybody
- * can send a link to a served page.
+ * Returns the settings that were passed to this page. Settings in the URL are only used if the page was loaded from a
+ * file, because anybody can send a link to a served page.
  */
 export function readPageSettings({ location, head }: Pick<Document, 'location' | 'head'>): SettingsSource {
   const overrides =

@@ -10,21 +10,24 @@ export interface Settings {
   launch: string;
   /** Port of the local timing backend, the same on every computer. */
   backendPort: number;
-  /** Other origins whose pages may use the backend, such as a development server. */
+  /** Other origins whose pages may send requests to the backend, such as a development server. */
   developmentOrigins: string[];
   /** First port that the live-screen web server tries. If it is taken, the server tries the next ones. */
   screensPort: number;
-  /** With the stand-in cloud, the application serves the web app on this port, only to this computer. */
+  /**
+   * The port on which the application serves the web app, if the cloud is the stand-in. Only this computer can reach
+   * it.
+   */
   webPort: number;
-  /** Where browsers find the web app. */
+  /** The origin of the web app. */
   webOrigin: string;
   /** Live screens in the cloud. An empty host means that there are none. */
   publicScreens: {
-    /** A screen page on this host or one of its subdomains reads from the cloud. */
+    /** Screen pages on this host or its subdomains read their data from the cloud. */
     domain: string;
     /** The start of every link to a live screen in the cloud. */
     url: string;
-    /** Host and service of the test stage, which are separate from the production ones. */
+    /** The host and service of the test stage, which are separate from those in production. */
     stageHost: string;
     stageGraphqlUrl: string;
     apiKey: string;
@@ -36,45 +39,48 @@ export interface Settings {
   cloudApi: {
     graphqlUrl: string;
     region: string;
-    /** How operations are authorised by default: with the user's ID token or with the API key. */
+    /** How requests are authorised by default: with the user's ID token or with the API key. */
     authenticationType: 'AMAZON_COGNITO_USER_POOLS' | 'API_KEY';
     /** The service's public key, for operations without a signed-in user. */
     apiKey: string;
   };
-  /** The WebSocket on which the cloud reports finished work, without its path. */
+  /** The URL, without its path, of the WebSocket on which the cloud reports finished work. */
   notificationsUrl: string;
   /** The GraphQL service of the finish cameras. */
   cameraGraphqlUrl: string;
-  /** Origin of the site on which cameras are paired. */
+  /** The origin of the site on which cameras are paired. */
   cloudSiteOrigin: string;
   userPool: {
-    /** URL of the user pool's API. Null means the provider's default for the pool's region. */
+    /** The URL of the user pool's API. If null, the provider's default for the pool's region is used. */
     endpoint: string | null;
     poolId: string;
     clientId: string;
-    /** Issuer of the ID tokens. */
+    /** The issuer of the ID tokens. */
     issuer: string;
   };
-  /** URL of the user pool's hosted sign-in. Empty means that there is no sign-in with Google. */
+  /** The URL of the user pool's hosted sign-in. If empty, users cannot sign in with Google. */
   hostedSignInUrl: string;
   /** URLs to which the hosted sign-in may return to the web app. If empty, this is the web app's own "/signin". */
   signInCallbackUrls: string[];
-  /** The page that the browser shows after a sign-out of the desktop application. */
+  /** The page that the browser shows after a user signs out of the desktop application. */
   signedOutUrl: string;
-  /** Where the page sends analytics events. Null means nowhere. */
+  /** The URL to which the page sends analytics events. If null, it sends none. */
   analyticsUrl: string | null;
   analyticsMeasurementId: string | null;
-  /** External URLs, tried in order. Any response means that the internet is reachable. */
+  /** External URLs, tried in order. A response from any of them means that the internet is reachable. */
   connectivityProbeUrls: string[];
   /** The service that links an AI assistant to an account: its origin, and the assistant's client id. */
   connector: { baseUrl: string; clientId: string };
   /** The repository with the application's updates: its web address, and the URL of its release list. */
   updates: { releasesUrl: string; apiUrl: string };
   map: {
-    /** A template with {s}, {z}, {x}, {y} and {r}. It includes the service's key, if there is one. */
+    /**
+     * A URL template with {s}, {z}, {x}, {y} and {r}. It includes the API key of the tile service, if the service needs
+     * one.
+     */
     tileUrl: string;
     tileSubdomains: string;
-    /** HTML. */
+    /** The attribution of the map, as HTML. */
     tileAttribution: string;
     /** Both URLs use the Nominatim API. */
     placeSearchUrl: string;
@@ -83,7 +89,7 @@ export interface Settings {
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
-  /** Installers that the web app offers for download. Empty ones are not offered. */
+  /** The URLs of the installers that the web app offers for download. Platforms with an empty URL are not offered. */
   installerUrls: Record<InstallerPlatform, string>;
 }
 
@@ -94,7 +100,7 @@ export type SettingsSource = Record<string, string | boolean | undefined>;
 /** How many ports the live-screen web server tries, starting with `screensPort`. */
 export const SCREENS_PORT_COUNT = 10;
 
-/** Marks requests of the web app that the stand-in cloud forwards to the backend. */
+/** The header that marks requests of the web app that the stand-in cloud forwards to the backend. */
 export const PROXY_HEADER = 'x-tvk-door';
 
 export function readSettings(source: SettingsSource): Settings {

@@ -11,12 +11,15 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   startsWith: (text, wanted) => text.startsWith(wanted),
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
-/** For fields with several texts, such as groups: every text has to match these operators, not just one. */
+/**
+ * Some fields contain several texts, such as the groups of a participant. With these operators, every text has to
+ * match. With all others, one matching text is enough.
+ */
 const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
 /**
- * Returns a function that checks a text against one filter, ignoring letter case and accents. Returns null while the
- * filter has no value.
+ * Returns a function that tests a string against one filter, ignoring letter case and accents. Returns null if the
+ * operator needs a value and none has been entered.
  */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
   if (operator === 'isEmpty') return (text) => text === '';
@@ -40,8 +43,8 @@ function textsOf(participant: Participant, { field, is_custom }: ColumnFilterIte
 }
 
 /**
- * Returns a function that checks participants against the column filters of a grid. Lists of other records, such as
- * passings, pass the values of their own columns as `ownTexts`. All other columns are read from the participant.
+ * Returns a function that checks participants against the column filters of a grid. Grids of other records, such as
+ * passings, provide the values of their own columns in `ownTexts`. All other columns are read from the participant.
  */
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,

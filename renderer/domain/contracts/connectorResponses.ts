@@ -75,7 +75,7 @@ function parseAccountMetadata({ accountEmail, canLink }: Record<string, unknown>
   return { accountEmail: requireText(accountEmail, 256), canLink };
 }
 
-/** Returns the organizations that the account can connect. */
+/** Returns the organizations that the account can connect to the assistant. */
 export function parseBootstrap(value: unknown, environment: ConnectorEnvironment): ConnectorOrganization[] {
   const answer = requireObject(value);
   requireTimestamp(answer.serverTime);

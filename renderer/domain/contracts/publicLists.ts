@@ -4,13 +4,13 @@ export type PublicationKind = (typeof PUBLICATION_KINDS)[number];
 
 export type PublicListKind = PublicationKind | 'team_cup';
 
-/** The public data of an event, apart from its lists. */
+/** The public data of an event, without its lists. */
 export interface PublicEvent {
   name: string;
   edition: string | null;
   location: string | null;
   start_date: string | null;
-  /** The event's races and team cups. The public page removes the lists of all others. */
+  /** The event's current races and team cups. The public page removes the lists of any other race or team cup. */
   subjects: { token: string; name: string }[];
 }
 
@@ -19,13 +19,11 @@ export interface PublicTable {
   title: string;
   columns: string[];
   rows: string[][];
-  /** Explains the rows. */
+  /** A text that explains the rows. */
   note?: string;
 }
 
-/**
- * The published tables of one race or team cup. A list without tables removes the previous one from the public page.
- */
+/** The published tables of one race or team cup. If there are no tables, the public page removes the previous list. */
 export interface PublicList {
   subject: string;
   tables: PublicTable[];

@@ -20,7 +20,7 @@ it.each([
   [{ read_model_ready: false }, true],
   [{ read_model_status: 'Dirty' }, true],
   [{ read_model_status: 'ready' }, false],
-])('treats the results page %j as pending: %s', (page, isPending) => {
+])('decides whether the results page %j is pending: %s', (page, isPending) => {
   expect(isResultsPagePending(page)).toBe(isPending);
 });
 
@@ -29,7 +29,7 @@ describe('selectResultsPageRead', () => {
   const previous = { scopeKey: 'a', page: { items: [0] } };
   const read = { incoming, previous, scopeKey: 'a', requestId: 'r2' };
 
-  it('accepts the complete response to its own request', () => {
+  it('accepts a complete response to the current request', () => {
     expect(selectResultsPageRead(read)).toEqual({
       page: incoming,
       remember: { scopeKey: 'a', page: incoming },
@@ -42,7 +42,7 @@ describe('selectResultsPageRead', () => {
     ['response to another request', { requestId: 'r3' }],
     ['failed request', { error: true }],
     ['page without rows', { incoming: { read_request_id: 'r2' } }],
-    ['unfinished read model', { incoming: { ...incoming, read_model_status: 'building' } }],
+    ['read model that is still being built', { incoming: { ...incoming, read_model_status: 'building' } }],
   ])('keeps the previous page of the same scope after a %s', (_case, change) => {
     expect(selectResultsPageRead({ ...read, ...change })).toEqual({
       page: previous.page,
@@ -67,7 +67,7 @@ describe('read model versions', () => {
     expect(activeReadModelVersion(readModel)).toBe(activeVersion);
   });
 
-  it('keeps the existing read model only if the new one is definitely older', () => {
+  it('replaces the existing read model unless the new one is older', () => {
     const existing = { version: 7 };
     const [older, newer, unknown] = [{ version: 6 }, { version: 7 }, {}];
     expect(keepNewerReadModel<object>(existing, older)).toBe(existing);
@@ -75,7 +75,7 @@ describe('read model versions', () => {
     expect(keepNewerReadModel<object>(existing, unknown)).toBe(unknown);
   });
 
-  it('shows status counts unless they are outdated', () => {
+  it('shows status counts unless they are older than the read model', () => {
     const counts = { status_counts: {}, version: 5 };
     expect(isStatusCountsCurrent({ version: 5 }, counts)).toBe(true);
     expect(isStatusCountsCurrent({ version: 6 }, counts)).toBe(false);
@@ -92,7 +92,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
   const getPage = (answer: { version: number }) => answer;
 
-  it('refetches for a newer version requested during a refetch, but not for an older one', async () => {
+  it('refetches again if a newer version was requested during a refetch', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn(async () => ({ version: refs.target.current ?? 0 }));
     const ask = (targetVersion: number) =>
@@ -119,7 +119,7 @@ describe('refetchUntilReadModelVersion', () => {
     await expect(ask()).rejects.toThrow('offline');
   });
 
-  it('ignores the response if the screen shows something else by then', async () => {
+  it('ignores a response that arrives after the screen has switched to other data', async () => {
     const refs = newRefs();
     const refetchPage = async () => ({ version: 5 });
     const running = refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });

@@ -1,6 +1,6 @@
 /**
- * Decides which responses of read models a screen may show. The backend builds read models in the background, so a
- * response can be incomplete, or older than the one on screen.
+ * Decides which read models from the backend a screen may show. The backend builds read models in the background, so a
+ * response can be incomplete, or older than the data on screen.
  */
 
 import { isRecord } from '../formats/isRecord';
@@ -30,7 +30,7 @@ export type ResultsPage = {
   race_token?: string | null;
 };
 
-/** Responses arrive as JSON text or as records. Returns null for anything else. */
+/** Returns a response as a record. Responses arrive as records or as JSON text. Returns null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
   const page = parseJsonText(value);
   return isRecord(page) ? (page as Page) : null;
@@ -41,7 +41,7 @@ export function isResultsPagePending(page: ResultsPage | null | undefined): bool
   return READ_MODEL_REFRESH_STATUSES.includes(readModelStatusOf(page));
 }
 
-/** With these statuses, the backend is recalculating the race. */
+/** While a read model has one of these statuses, the backend is recalculating the race. */
 export const READ_MODEL_REFRESH_STATUSES: readonly (string | null)[] = ['building', 'dirty'];
 
 export function readModelStatusOf(readModel: unknown): string | null {
@@ -49,8 +49,8 @@ export function readModelStatusOf(readModel: unknown): string | null {
 }
 
 /**
- * The status of a read model from the cloud. Null for read models from the local backend, which are complete when they
- * arrive.
+ * Returns the status of a read model from the cloud. Returns null for read models from the local backend, because they
+ * are always complete.
  */
 export function cloudReadModelStatus(readModel: unknown): string | null {
   return textField(readModel, 'source') === 'cloud-read-model' ? readModelStatusOf(readModel) : null;
@@ -67,8 +67,8 @@ function textField(readModel: unknown, field: string): string | null {
 export type RememberedPage<Page> = { scopeKey: string; page: Page };
 
 /**
- * Chooses between a new response and the last complete page of the same scope. The old page stays until the new
- * response is complete.
+ * Chooses between a new response and the last complete page of the same scope. The old page stays until a complete
+ * response arrives.
  */
 export function selectResultsPageRead<Page extends ResultsPage>(read: {
   incoming: Page | null;
@@ -120,7 +120,10 @@ export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Mod
 
 type Cell<Value> = { current: Value | null };
 
-/** The state of a screen's refetches. The screen owns it, and sets all three to null when it shows something else. */
+/**
+ * The state of a screen's refetches. The screen owns this object, and sets all three values to null when it switches to
+ * other data.
+ */
 export type ReadModelRefetch<Result> = {
   target: Cell<number>;
   inFlight: Cell<Promise<Result>>;
@@ -128,8 +131,8 @@ export type ReadModelRefetch<Result> = {
 };
 
 /**
- * Refetches until the requested version has arrived, with one request at a time. Returns the running refetch, or null
- * if none is needed. A failed refetch is not retried, unless a higher version was requested while it ran.
+ * Refetches a page to get the requested version, with one request at a time. Returns the running refetch, or null if no
+ * refetch is needed. A failed refetch is only repeated if a higher version was requested while it was running.
  */
 export function refetchUntilReadModelVersion<Result>(request: {
   refs: ReadModelRefetch<Result>;
@@ -169,7 +172,7 @@ export function refetchUntilReadModelVersion<Result>(request: {
   return running;
 }
 
-/** Whether status counts are recent enough to be shown with a reference read model. */
+/** Whether there are status counts that are at least as new as the reference read model. */
 export function isStatusCountsCurrent(reference: unknown, candidate: unknown): boolean {
   if (!normalizePage(candidate)?.status_counts) return false;
   if (!reference) return true;
@@ -179,7 +182,10 @@ export function isStatusCountsCurrent(reference: unknown, candidate: unknown): b
   return referenceVersion === null || candidateVersion === null || candidateVersion >= referenceVersion;
 }
 
-/** Whether a payload belongs to an event and race. Missing tokens match everything. */
+/**
+ * Whether a payload belongs to the given event and race. A payload without an event or race token matches every event
+ * or race.
+ */
 export function matchesRaceScope(
   payload: { event_token?: unknown; race_token?: unknown } | null | undefined,
   eventToken: unknown,

@@ -29,29 +29,34 @@ function release(tag_name: string, changes = {}, assetChanges = {}) {
 }
 
 it.each([
-  ['the highest version, in any order', [release('v1.10.0'), release('v1.9.0'), null], '1.1.8', '1.10.0'],
-  ['the final release to a release candidate', [release('v1.2.0')], '1.2.0-rc.3', '1.2.0'],
+  [
+    'the highest version, whatever the order of the list',
+    [release('v1.10.0'), release('v1.9.0'), null],
+    '1.1.8',
+    '1.10.0',
+  ],
+  ['the final release to users of its release candidate', [release('v1.2.0')], '1.2.0-rc.3', '1.2.0'],
   ['no release of the same or an older version', [release('1.1.8'), release('v1.1.7')], '1.1.8', undefined],
   ['no draft', [release('v2.0.0', { draft: true })], '1.1.8', undefined],
   ['no prerelease', [release('v2.0.0', { prerelease: true }), release('v2.1.0-rc.1')], '1.1.8', undefined],
   [
-    'an older release while the newest has no installer',
+    'an older release if the newest has no installer',
     [release('v3.0.0', {}, { size: 0 }), release('v2.0.0')],
     '1.1.8',
     '2.0.0',
   ],
   [
-    'no installer from another site',
+    'no release with an installer on another site',
     [release('v2.0.0', {}, { browser_download_url: 'https://evil.example/a.exe' })],
     '1.1.8',
     undefined,
   ],
-  ['no release to an unknown version', [release('v2.0.0')], 'dev', undefined],
+  ['no release if the current version is unknown', [release('v2.0.0')], 'dev', undefined],
 ])('offers %s', (_, list, current, offered) => {
   expect(selectNewestRelease(list, current, 'win32-x64', channel)?.version).toBe(offered);
 });
 
-it('finds the notes of the running version, and builds the link itself', () => {
+it('returns the notes of the running version, but ignores the link in the response', () => {
   const list = [release('v1.1.9'), release('v1.1.8', { html_url: 'https://evil.example', assets: [] })];
   expect(selectInstalledRelease(list, '1.1.8', channel)).toEqual({
     version: '1.1.8',

@@ -58,7 +58,7 @@ export function nextPatchVersion(version: string): string | null {
   return patch === undefined ? null : `${major}.${minor}.${Number(patch) + 1}`;
 }
 
-/** Returns the installer of a version for a target such as "darwin-arm64". Null if there is none. */
+/** Returns the installer of a version for a target such as "darwin-arm64", or null if there is no installer. */
 export function installerOf(tag: string, target: string, { releasesUrl }: UpdateChannel) {
   if (!INSTALLER_TARGETS.some((known) => known === target)) return null;
   const version = tag.replace(/^v/, '');
@@ -74,7 +74,7 @@ export function installerOf(tag: string, target: string, { releasesUrl }: Update
 
 type Fields = Record<string, unknown>;
 
-/** Returns the releases without drafts and prereleases, in the order of the list. */
+/** Returns the releases that are neither drafts nor prereleases, in the order of the list. */
 function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
   if (!Array.isArray(list)) throw new Error('Invalid GitHub release list');
   return (list as (Fields | null)[]).flatMap((entry) => {
@@ -96,8 +96,8 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
 }
 
 /**
- * Returns the newest release after `currentVersion`, or the newest of all if that is null. Ignores releases whose
- * installer for the target is not in the repository itself.
+ * Returns the newest release that is newer than `currentVersion`. If `currentVersion` is null, returns the newest
+ * release of all. Ignores releases whose installer for the target is not in the repository itself.
  */
 export function selectNewestRelease(
   list: unknown,

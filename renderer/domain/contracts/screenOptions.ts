@@ -2,7 +2,7 @@ import type { RankingScope } from '../results/rankingScopes';
 
 // The options of live screens and kiosks. The screen manager, the backend and the screens themselves use them.
 
-/** The types that can be launched, in display order. */
+/** The screen types that can be launched, in display order. */
 export const SCREEN_TYPES = [
   'last-arrivals',
   'podiums',
@@ -37,7 +37,7 @@ export const PODIUM_TYPE_TO_SCOPE: Readonly<Record<ScreenPodiumScope, RankingSco
 };
 
 export const SCREEN_PODIUM_TOP_N_OPTIONS = [3, 5, 10];
-/** Row counts of a last-arrivals screen: odd with a pinned winner, otherwise even. */
+/** The row counts that a last-arrivals screen offers. They are odd if the winner is pinned, and otherwise even. */
 export const ODD_VISIBLE_ROW_OPTIONS = [7, 9, 11, 13, 15];
 export const EVEN_VISIBLE_ROW_OPTIONS = [8, 10, 12, 14, 16];
 /** Row counts of a checkpoint screen. */
@@ -87,7 +87,7 @@ export function snapSnapshotRows(
   );
 }
 
-/** Converts a value to a positive, rounded number of rows or places. Returns the fallback if this is not possible. */
+/** Converts a value to a positive whole number of rows or places. Returns the fallback if this is not possible. */
 export function countOr(value: unknown, fallback: number): number {
   const count = Number(value);
   return Number.isFinite(count) && count > 0 ? Math.round(count) : fallback;
@@ -107,7 +107,7 @@ export interface PodiumPair {
   podium_type: ScreenPodiumScope;
 }
 
-/** Returns the podiums that a screen defines completely, without duplicates. */
+/** Returns the podiums of a screen without duplicates. Omits podiums that are not completely defined. */
 export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   const pairs = new Map<string, PodiumPair>();
   for (const { race_token, podium_type: written } of podium_types ?? []) {
@@ -120,8 +120,8 @@ export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
 }
 
 /**
- * Returns the fields of a kiosk with their labels, in the configured order. Without configured fields, returns the
- * default ones.
+ * Returns the fields of a kiosk with their labels, in the configured order. If no fields are configured, returns the
+ * default fields.
  */
 export function kioskFieldsOf(configured: readonly string[] | null | undefined) {
   const optionsOf = (values: readonly string[]) =>
@@ -132,7 +132,10 @@ export function kioskFieldsOf(configured: readonly string[] | null | undefined) 
   return fields.length > 0 ? fields : optionsOf(DEFAULT_SCREEN_COLUMNS);
 }
 
-/** Kiosks show data of any participant, so the operator has to enable them for the cloud first. */
+/**
+ * Whether a screen is shown in the cloud. Kiosks can show the data of any participant, so the operator has to enable
+ * them for the cloud first.
+ */
 export function isShownInCloud(screen: {
   screen_type?: string | null;
   cloud_enabled?: boolean | null;

@@ -4,13 +4,13 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** Start of a day. Null if the calendar has no such day. */
+/** Returns the start of a day, or null if the calendar has no such day. */
 export function dayMillis(year: number, month: number, day: number): number | null {
   if (!(year >= 0 && month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month))) return null;
   return startOfDay(year, month, day);
 }
 
-/** Time of day in milliseconds. Null for an invalid time. 24:00:00 is the end of the day. */
+/** Returns a time of day in milliseconds, or null if it is invalid. 24:00:00 is the end of the day. */
 export function timeOfDayMillis(hours: number, minutes: number, seconds: number): number | null {
   const isInsideDay =
     hours >= 0 && hours < 24 && minutes >= 0 && minutes < 60 && seconds >= 0 && seconds < 60;
@@ -42,7 +42,7 @@ function firstMonday(year: number): number {
 
 /** Calculated without `Date`, which is slow and reads years below 100 as 19xx. */
 function startOfDay(year: number, month: number, day: number): number {
-  // If years begin in March, the leap day is the last day and shifts no month.
+  // Years are counted from March. The leap day is then the last day of the year, and does not shift any month.
   const marchYear = month > 2 ? year : year - 1;
   const monthsSinceMarch = month > 2 ? month - 3 : month + 9;
   const leapDays = Math.floor(marchYear / 4) - Math.floor(marchYear / 100) + Math.floor(marchYear / 400);

@@ -1,14 +1,14 @@
 import { dayMillis } from './calendar';
 
 /*
- * Parses dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". The digits are only
- * rearranged. This is fast, and independent of the computer's time zone.
+ * Parses dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Only rearranges the
+ * digits, which is fast and does not depend on the computer's time zone.
  */
 
 const FIELD = /yyyy|MM|dd|HH|mm|ss|SSS/g;
 
 function expressionOf(pattern: string): RegExp {
-  // In patterns with separators, a leading zero may be missing.
+  // If the pattern contains separators, a leading zero may be missing in the text.
   const twoDigits = /[^a-z]/i.test(pattern) ? '{1,2}' : '{2}';
   const counts: Record<string, string> = { yyyy: '{4}', SSS: pattern.includes('.SSS') ? '{1,3}' : '{3}' };
   const fields = pattern

@@ -32,7 +32,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('in the time zone %
     [null, null],
     [8.7e15, null],
     [new Date(NaN), null],
-  ])('parseTolerantDate reads %j', (value, expected) => {
+  ])('returns the instant of the timestamp %j, or null if it is invalid', (value, expected) => {
     const instants = {
       'local 10:00': new Date(2024, 4, 1, 10),
       'UTC midnight': new Date('2024-05-01T00:00:00Z'),
@@ -69,7 +69,7 @@ it.each([
   [null, ''],
   [new Date(NaN), ''],
   [{}, ''],
-])('stripTimeZone(%j) removes only the time zone', (value, expected) => {
+])('removes only a time zone suffix from %j', (value, expected) => {
   expect(stripTimeZone(value)).toBe(expected);
 });
 

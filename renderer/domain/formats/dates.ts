@@ -2,26 +2,28 @@ import { dayMillis } from './calendar';
 import { stripTimeZone } from './stripTimeZone';
 import { formatWallClock, wallClockMillis } from './wallClock';
 
-/** Local wall-clock text of a valid date, such as 2024-05-01T07:30:00.000. */
+/** Returns the local wall-clock text of a valid date, such as 2024-05-01T07:30:00.000. */
 export function toLocalIsoString(date: Date): string {
   return stripTimeZone(date);
 }
 
-/** Local wall-clock text of any date and time. Empty if it is invalid. */
+/**
+ * Returns the local wall-clock text of a date and time in any format. Returns an empty string if the value is invalid.
+ */
 export function parseToLocalIso(value: unknown): string {
   const millis = wallClockMillis(value);
   return millis === null ? '' : formatWallClock(millis);
 }
 
-/** Combines a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). */
+/** Combines a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). Returns an empty string if either is invalid. */
 export function combineDateAndTime(date: string, time: string): string {
   const isoDate = ddmmyyyyToIsoDate(date);
   return isoDate && isValidTimeOfDay(time) ? parseToLocalIso(`${isoDate}T${time}`) : '';
 }
 
 /**
- * Formats a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". The fields appear as they
- * are written. A time zone in the value is ignored.
+ * Formats a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". Ignores the time zone of a
+ * text: 10:00+02:00 is formatted as 10:00.
  */
 export function formatDateValue(value: unknown, pattern: string): string | null {
   const millis = wallClockMillis(value);
@@ -52,7 +54,7 @@ export function isValidDdmmyyyy(text: string | null | undefined): boolean {
   return isoDate !== null && isoDate >= '0100';
 }
 
-/** Converts a time of day to HH:MM:SS. Spreadsheets leave out the first zero and the seconds. */
+/** Converts a time of day to HH:MM:SS. In spreadsheets, the leading zero and the seconds may be missing. */
 export function readTimeOfDay(text: string | null | undefined): string | null {
   const [, hours = '', minutes, seconds = '00'] =
     /^(\d{1,2}):(\d{2})(?::(\d{2}))?$/.exec(text?.trim() ?? '') ?? [];

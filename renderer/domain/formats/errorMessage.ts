@@ -3,7 +3,7 @@ interface ErrorLike {
   message?: unknown;
 }
 
-/** Returns the original message of an error or response, because callers recognize codes by it. */
+/** Returns the message of an error or response unchanged, because callers look for error codes in it. */
 export function errorMessage(error: unknown): string {
   if (typeof error === 'string') return error;
   const { errors, message } = (error ?? {}) as ErrorLike;

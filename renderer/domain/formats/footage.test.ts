@@ -6,14 +6,14 @@ import {
   parseFootageTimestamp,
 } from './footage';
 
-it('formats times and durations, with an empty text or a dash for invalid values', () => {
+it('formats recording times and durations, and replaces invalid values with a dash or an empty string', () => {
   expect([999.2, 1e17, Infinity, undefined].map(formatFootageTimestamp)).toEqual([
     '1970-01-01T00:00:01',
     '',
     '',
     '',
   ]);
-  // A browser reports 17.62 seconds of a video as 17.619999.
+  // Browsers report video times slightly too low, for example 17.619999 instead of 17.62 seconds.
   expect([999.999, '2026-05-01T12:00:00.900+02:00', 'soon', null].map(formatUtcDateTime)).toEqual([
     '1970-01-01 00:00:01',
     '2026-05-01 10:00:00',
@@ -34,4 +34,4 @@ it.each([
   ['1970', NaN],
   ['1970-01-01', NaN],
   ['1970-02-31T00:00:00', NaN],
-])('parses %s as %d', (text, millis) => expect(parseFootageTimestamp(text)).toBe(millis));
+])('parses the timestamp %s as %d ms', (text, millis) => expect(parseFootageTimestamp(text)).toBe(millis));

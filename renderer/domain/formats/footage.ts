@@ -1,4 +1,6 @@
-/** Data about a recording from the playback host. Times are epoch milliseconds, as estimated by the recorder. */
+/**
+ * A recorded interval, as described by the playback host. Times are epoch milliseconds, as estimated by the recorder.
+ */
 
 interface FootageInterval {
   startUtcMs: number;
@@ -14,7 +16,7 @@ export interface VistrelTimeline {
   gaps?: FootageInterval[];
 }
 
-/** A recorded interval with its own playlist, and the offset of the requested time in it. */
+/** A recorded interval with its own playlist, and the offset of the requested time within the interval. */
 export interface FootageWindow {
   startUtcMs: number;
   /** Missing while the interval is still being recorded. */
@@ -29,13 +31,13 @@ export type FootageStatus = 'gap' | 'ambiguous' | 'unknown' | 'before' | 'after'
 export type VistrelSeekAnswer =
   { kind: 'recorded'; window: FootageWindow } | { kind: FootageStatus; nextUtcMs?: number };
 
-/** Formats a time in UTC, such as 2024-05-01T09:30:00. Returns an empty text if it is invalid. */
+/** Formats a time in UTC, such as 2024-05-01T09:30:00. Returns an empty string if the time is invalid. */
 export function formatFootageTimestamp(millis: number | null | undefined): string {
   const date = new Date(Math.ceil(millis ?? NaN));
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 19);
 }
 
-/** Returns NaN for an incomplete timestamp, or for a day that does not exist. */
+/** Returns NaN if the timestamp is incomplete or its day does not exist. */
 export function parseFootageTimestamp(text: string): number {
   const millis = Date.parse(`${text}Z`);
   return formatFootageTimestamp(millis) === text ? millis : NaN;

@@ -7,8 +7,8 @@ export const TIMEKEEPING = Object.freeze({
 } as const);
 
 /**
- * Formats a duration with the event's precision: 1:02:03.45, or 07.50'' below a minute. Digits are cut off, not
- * rounded.
+ * Formats a duration with the event's precision, for example 1:02:03.45. Durations under a minute look like 07.50''.
+ * Further digits are cut off, not rounded.
  */
 export function formatRaceTime(timekeeping: string | null | undefined, millis: unknown): string {
   const duration = Number(millis);

@@ -13,13 +13,13 @@ export function formatGapCompact(gapMillis: unknown, timekeeping?: string | null
   return seconds === 60 ? `${wholeMinutes + 1}m 0''` : `${wholeMinutes}m ${seconds}''`;
 }
 
-/** Rounds half up, because `toFixed` alone would convert 12,350 ms to 12.3. */
+/** Rounds halves up: 12,350 ms becomes 12.4. `toFixed` alone would return 12.3. */
 function secondsText(millis: number, decimals: number): string {
   const factor = 10 ** decimals;
   return (Math.round((millis * factor) / 1000) / factor).toFixed(decimals);
 }
 
-/** Shows whole laps if there are any, otherwise the time. */
+/** Formats a gap of at least one lap in laps, and a smaller gap as a time. */
 export function formatTimeTrialGap(
   gapMillis: unknown,
   gapLaps: unknown,

@@ -1,6 +1,6 @@
 /**
- * Converts a text to the event's letter case, and repeated spaces to single ones. Every style except "LOWERCASE",
- * "UPPERCASE" and "NONE" capitalizes each word.
+ * Converts a text to the given letter case, and replaces repeated spaces with a single space. Every style except
+ * "LOWERCASE", "UPPERCASE" and "NONE" capitalizes each word.
  */
 export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'): string {
   const collapsed = String(text ?? '')
@@ -22,10 +22,10 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
 export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
-/** Removes single spaces, but not between two digits, because "4 2K" is not "42K". */
+/** Removes single spaces, except between two digits, because "4 2K" does not mean "42K". */
 export const withoutSpaces = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
 
-/** Returns the same key for every spelling of a group's label or an age group's code: "M 40" becomes "m40". */
+/** Returns a key for comparing group labels or age group codes: "M 40" becomes "m40". */
 export const labelKey = (label: unknown): string => withoutSpaces(applyNameCase(label, 'LOWERCASE'));
 
 function capitalized(word: string): string {
@@ -34,11 +34,14 @@ function capitalized(word: string): string {
 }
 
 /**
- * Leaves Georgian text unchanged. It is written without capitals, and hardly any font contains the ones that Unicode
- * defines.
+ * Leaves Georgian text unchanged, because it is written without capitals. Unicode defines Georgian capitals, but hardly
+ * any font contains them.
  */
 export const inCapitals = (text: string): string =>
   text.replace(/\P{Script=Georgian}+/gu, (part) => part.toUpperCase());
 
-/** The lower case of the Turkish İ is an i and an extra dot character, which would be displayed as a second dot. */
+/**
+ * In lower case, the Turkish İ becomes an i and an extra dot character. The extra character is removed, because it
+ * would appear as a second dot.
+ */
 const inSmallLetters = (text: string): string => text.toLowerCase().replaceAll('i\u0307', 'i');

@@ -1,4 +1,4 @@
-/** Parses a text as JSON. Returns null if it is invalid, and any other value unchanged. */
+/** Parses a string as JSON, or returns null if it is invalid. Returns values of other types unchanged. */
 export function parseJsonText(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {

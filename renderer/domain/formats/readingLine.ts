@@ -16,7 +16,7 @@ export interface ChipReading {
 const MAX_CHIP_LENGTH = 128;
 const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
 
-/** Returns the JSON object in a line. Null if the line contains anything else. */
+/** Returns the JSON object in a line, or null if the line contains anything else. */
 export function parseJsonLine(line: string): Record<string, unknown> | null {
   try {
     const value: unknown = JSON.parse(line);
@@ -35,7 +35,7 @@ function readTime(value: unknown): string | null {
   return millis !== null && formatWallClock(millis) === text ? text : null;
 }
 
-/** Returns the reading in a line. Null without a chip or a valid time. */
+/** Returns the reading in a line, or null if it has no chip or no valid time. */
 export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
   const chip = tagStr || epc;
   if (typeof chip !== 'string' || chip.trim() === '' || chip.length > MAX_CHIP_LENGTH) return null;
@@ -48,8 +48,8 @@ export function lineOfReading({ chip, timestamp }: ChipReading): { tagStr: strin
 }
 
 /**
- * The status that a reader sends: {"type":"status","reading":true,"battery":80}. Null means that the reader does not
- * know the value.
+ * The status that a reader sends: {"type":"status","reading":true,"battery":80}. A field is null if the reader does not
+ * know its value.
  */
 export interface ReaderStatus {
   reading: boolean;
@@ -57,9 +57,9 @@ export interface ReaderStatus {
   voltage: number | null;
   temperature: number | null;
   charging: boolean | null;
-  /** A text from the reader, for example which of its units are reading. */
+  /** More details from the reader, for example which of its units are reading. */
   detail: string | null;
-  /** Whether the reader's clock is set by a time server. */
+  /** Whether a time server sets the reader's clock. */
   ntp: boolean;
   /** The time of the reader's clock, as local wall-clock time. */
   time: string | null;
@@ -70,7 +70,7 @@ const MAX_DETAIL_LENGTH = 120;
 const within = (value: unknown, min: number, max: number) =>
   typeof value === 'number' && value >= min && value <= max ? value : null;
 
-/** Returns the status in a line. Null if the line contains no status. */
+/** Returns the status in a line, or null if the line contains no status. */
 export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
   const { type, reading, battery, voltage, temperature, charging, detail, ntp, time } = fields;
   if (type !== 'status' || typeof reading !== 'boolean') return null;

@@ -31,7 +31,7 @@ function plainLetter(letter: string): string {
   return plain;
 }
 
-/** Returns 2 if the search is exactly this bib, 1 if the bib begins with it, and 0 otherwise. */
+/** Returns 2 if the bib is exactly the search text, 1 if the bib begins with it, and 0 otherwise. */
 export function bibCloseness({ bib }: { bib?: string | null }, search: string | null | undefined): number {
   const sought = search?.trim().toLowerCase();
   if (!sought || !bib) return 0;

@@ -26,7 +26,7 @@ describe('wallClockMillis', () => {
     ['2020W537', '2021-01-03T00:00:00.000'],
     ['2024-122', '2024-05-01T00:00:00.000'],
     ['2024-02-29T24:00:00', '2024-03-01T00:00:00.000'],
-  ])('reads %j', (text, expected) => {
+  ])('parses the timestamp %j', (text, expected) => {
     expect(textOf(text)).toBe(expected);
   });
 
@@ -52,7 +52,7 @@ describe('wallClockMillis', () => {
     expect(wallClockMillis(value)).toBeNull();
   });
 
-  it('counts 24 hours in every day, in any time zone', () => {
+  it('counts 24 hours in every day, even when clocks change', () => {
     for (const zone of ['UTC', 'Europe/Madrid', 'America/Sao_Paulo', 'Pacific/Apia']) {
       process.env.TZ = zone;
       const beforeClockChange = wallClockMillis('2024-03-31T01:30:00')!;
@@ -72,6 +72,6 @@ it.each([
   ['9:5', '2024-05-01T09:05:00.000'],
   ['24:00:00', '2024-05-02T00:00:00.000'],
   ['x:10', '2024-05-01T00:10:00.000'],
-])('atTimeOfDay puts %s on the same day', (time, expected) => {
+])('combines a day with the time of day %s', (time, expected) => {
   expect(formatWallClock(atTimeOfDay(wallClockMillis('2024-05-01T18:20:30.400')!, time))).toBe(expected);
 });

@@ -10,7 +10,7 @@ import { DAY, dayMillis, HOUR, MINUTE, timeOfDayMillis } from './calendar';
 import { readIsoDateTime } from './isoDateTime';
 
 /**
- * Returns the wall-clock milliseconds of a timestamp. Null if it is invalid. A time zone suffix is ignored. Instants
+ * Returns the wall-clock milliseconds of a timestamp, or null if it is invalid. A time zone suffix is ignored. Instants
  * and epoch numbers are converted to the local time of this machine.
  */
 export function wallClockMillis(value: unknown): number | null {
@@ -31,8 +31,8 @@ export function instantOfWallClock(millis: number): Date {
 }
 
 /**
- * Returns the time of day "HH:MM:SS" on the day of a wall-clock value. A missing or invalid part counts as 0. Parts may
- * exceed their usual range: 24:00:00 is midnight of the next day.
+ * Combines the day of a wall-clock value with a time of day "HH:MM:SS". A missing or invalid part of the time counts as
+ * 0. Parts may exceed their usual range: 24:00:00 is midnight of the next day.
  */
 export function atTimeOfDay(millis: number, timeOfDay: string): number {
   const [hours = 0, minutes = 0, seconds = 0] = timeOfDay.split(':').map(wholeNumber);
@@ -81,7 +81,10 @@ function twoDigits(text: string, index: number): number {
   return digit(text, index) * 10 + digit(text, index + 1);
 }
 
-/** Large enough to make any number that contains this digit negative, which marks it as invalid. NaN would be slow. */
+/**
+ * Stands for a character that is not a digit. It makes every number that contains it negative, which marks the number
+ * as invalid. NaN would be slow.
+ */
 const NO_DIGIT = -1_000_000;
 
 function digit(text: string, index: number): number {

@@ -1,6 +1,6 @@
 /**
- * A list of items in order of arrival. `add` returns a number, which is used to replace or remove the item directly.
- * The whole list can be copied in one operation. A live batch is therefore as fast in a long list as in a short one.
+ * A list of items in order of arrival. `add` returns a number with which the item can be replaced or removed without a
+ * search. The whole list can be copied in one operation. Live updates therefore stay fast in a long list.
  */
 export class ArrivalList<Item extends object> {
   /** Filled from the end to the start, so that a plain copy begins with the newest item. */
@@ -9,7 +9,7 @@ export class ArrivalList<Item extends object> {
   /** The index after the oldest item. */
   #end = 0;
   #size = 0;
-  /** Number of the item in the first slot. The following slots have smaller numbers. */
+  /** The number of the item in the first slot. The numbers decrease from slot to slot. */
   #firstNumber = 0;
 
   get size(): number {

@@ -15,13 +15,13 @@ export type RaceRecords = {
 type ResultRow = { participant_token?: string | null };
 export const NO_ROWS: never[] = [];
 
-/** One kind of result rows. They are built on request and kept until the records are replaced. */
+/** The result rows of one kind. Rows are built on request, and cached until the race's records are replaced. */
 export class DerivedRows<Row extends ResultRow> {
   #records: RaceRecords | null = null;
   #rows: Row[] = NO_ROWS;
   /**
-   * For each built row, a copy with the participant's status details. If the participant's record changes, the builder
-   * creates a new row.
+   * Contains, for each row, a copy with the participant's status details. The copies never become outdated, because a
+   * changed participant gets a new row.
    */
   readonly #detailed = new WeakMap<Row, Row>();
 

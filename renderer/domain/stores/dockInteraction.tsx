@@ -4,7 +4,7 @@ import { ObservableStore } from './storeProtocol';
 type DockInteraction = { isDragging: boolean; activeDockIds: readonly string[] };
 
 /**
- * Which floating docks are being dragged. In the meantime, screens keep their current data, so that dragging stays
+ * Stores which floating docks are being dragged. During a drag, screens keep their current data, so that dragging stays
  * smooth.
  */
 class DockInteractionStore extends ObservableStore<DockInteraction> {
@@ -23,7 +23,7 @@ class DockInteractionStore extends ObservableStore<DockInteraction> {
 
 const store = new DockInteractionStore();
 
-/** Docks call this when a drag starts and ends, and with false when they are removed. */
+/** Docks call this when a drag starts or ends. A dock that is removed also ends its drag with this function. */
 export function setDockDragging(dockId: string | null | undefined, isDragging: boolean): void {
   const id = typeof dockId === 'string' ? dockId.trim() : '';
   if (id) store.setDragging(id, isDragging === true);

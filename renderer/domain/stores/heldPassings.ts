@@ -17,7 +17,10 @@ export type HeldPassing = {
   readonly inCheckpoint: IndexPlace;
 };
 
-/** Passings by token, in order, and by race and checkpoint. A change takes the same time for any number of passings. */
+/**
+ * Stores passings in order of arrival, and finds them by token, race and checkpoint. A change takes the same time,
+ * however many passings are stored.
+ */
 export class HeldPassings {
   readonly #byToken = new Map<string, HeldPassing>();
   readonly #order = new ArrivalList<HeldPassing>();
@@ -77,7 +80,7 @@ export class HeldPassings {
     this.#checkpoints.remove(held.inCheckpoint);
   }
 
-  /** Most passings have the same classification as the previous one, so they share a record. */
+  /** Most passings have the same classification as the previous passing, so both share one object. */
   #classify(passing: Passing): PassingClassification | null {
     const classification = classifyPassing(passing);
     if (!isSameClassification(classification, this.#lastClassification))
@@ -85,12 +88,15 @@ export class HeldPassings {
     return this.#lastClassification;
   }
 
-  /** The tokens, newest first. */
+  /** Returns the tokens, newest first. */
   tokens(): string[] {
     return this.#order.newestFirst().map(({ token }) => token);
   }
 
-  /** The passings of a race, a checkpoint, both or all, newest first. */
+  /**
+   * Returns the passings of a race, a checkpoint or both, newest first. Without a race and a checkpoint, returns all
+   * passings.
+   */
   select(raceToken: string | null, checkpointToken: string | null): Passing[] {
     if (raceToken === null && checkpointToken === null) return this.#records.newestFirst();
 

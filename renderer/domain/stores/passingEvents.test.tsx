@@ -12,7 +12,7 @@ type Options = Parameters<typeof useRefetchOnPassingEvents>[0];
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Emits events at the given seconds. Returns the seconds at which the view was refetched within a minute. */
+/** Emits events at the given seconds. Returns the seconds at which the view was refetched during the first minute. */
 async function refetchTimes(
   options: Options,
   eventSeconds: number[],
@@ -38,7 +38,7 @@ describe('refetch timing', () => {
     ['a minimum interval', timing, [0, 2], [1, 11]],
     ['a settle time', { ...timing, settleMs: 3_500 }, [0, 2], [1, 5.5]],
     [
-      'a settle time, only after the burst',
+      'a settle time and no refetch during a burst',
       { ...timing, settleMs: 3_500, refreshDuringActivity: false },
       [0, 2, 4],
       [7.5],
@@ -50,8 +50,8 @@ describe('refetch timing', () => {
       [10, 21, 27.5],
     ],
     ['only a debounce', {}, [0, 0.5, 5], [1, 6]],
-    ['no refresh during activity, no settle time', { refreshDuringActivity: false }, [0, 0.5], [1]],
-  ])('refetches with %s', async (_case, options, events, expected) => {
+    ['neither a settle time nor a refetch during a burst', { refreshDuringActivity: false }, [0, 0.5], [1]],
+  ])('schedules refetches with %s', async (_case, options, events, expected) => {
     expect(await refetchTimes(options, events)).toEqual(expected);
   });
 
@@ -62,7 +62,7 @@ describe('refetch timing', () => {
   });
 });
 
-it('refetches at once when it becomes active, if it missed events', () => {
+it('refetches a view as soon as it becomes active, if it missed events', () => {
   const onRefetch = vi.fn();
   const { rerender } = renderHook(
     ({ isActive }) => useRefetchOnPassingEvents({ isActive, onRefetch, debounceMs: 100 }),
@@ -93,17 +93,20 @@ describe('event filter', () => {
     [{ race_token: 'A', participant_tokens: ['P1'] }, { participantToken: 'P2' }, false],
     [{ race_token: 'A' }, { participantToken: 'P2' }, true],
     [{ checkpoint_token: 'c' }, {}, false],
-  ])('passes %j to a view with %j: %s', (event, options, isRefetched) => {
-    const onRefetch = vi.fn();
-    const { unmount } = renderHook(() => useRefetchOnPassingEvents({ ...options, onRefetch }));
-    emitPassingEvent(event);
-    vi.advanceTimersByTime(1_000);
-    expect(onRefetch).toHaveBeenCalledTimes(isRefetched ? 1 : 0);
-    unmount();
-  });
+  ])(
+    'decides whether the event %j refetches a view with the options %j: %s',
+    (event, options, isRefetched) => {
+      const onRefetch = vi.fn();
+      const { unmount } = renderHook(() => useRefetchOnPassingEvents({ ...options, onRefetch }));
+      emitPassingEvent(event);
+      vi.advanceTimersByTime(1_000);
+      expect(onRefetch).toHaveBeenCalledTimes(isRefetched ? 1 : 0);
+      unmount();
+    },
+  );
 });
 
-it('reaches every listener, even if one of them fails', () => {
+it('notifies every listener, even if one of them fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const listener = vi.fn();
   const stops = [

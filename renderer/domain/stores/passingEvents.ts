@@ -9,7 +9,10 @@ export const REFETCH_MIN_INTERVAL_SLOW_MS = 10_000;
 export const REFETCH_SETTLE_MS = 3_500;
 export const PARTICIPANTS_REFETCH_MIN_INTERVAL_MS = 5_000;
 export const REFETCH_MIN_INTERVAL_MS = 5_000;
-/** Views cannot wait for a quiet moment: in a city race, participants finish for hours without a break. */
+/**
+ * The longest time that a view waits for a break between passings. In a city race, participants finish for hours
+ * without a break.
+ */
 export const MAX_REFETCH_WAIT_MS = 10_000;
 export const LOCAL_REFETCH_DEBOUNCE_MS = 250;
 export const LOCAL_REFETCH_MIN_INTERVAL_MS = 1_000;
@@ -35,7 +38,7 @@ export type PassingEvent = {
   timestamp?: string | null;
   participant_tokens?: string[];
   participantUpdates?: ParticipantStatusUpdate[];
-  /** The passings belong to no race. */
+  /** Whether the passings belong to the event, but to none of its races. */
   eventScopeOnly?: boolean;
   orphanCount?: number;
 };
@@ -43,7 +46,7 @@ export type PassingEvent = {
 type PassingEventListener = (event: PassingEvent) => void;
 const listeners = new Set<PassingEventListener>();
 
-/** Notifies every open view at once. Events without a race and event token are ignored. */
+/** Notifies every open view at once. Events with neither a race token nor an event token are ignored. */
 export function emitPassingEvent(event: PassingEvent): void {
   if (!event.race_token && !event.event_token) return;
   for (const listener of listeners) {
@@ -145,7 +148,10 @@ const PARTICIPANT_FIELDS = [
   'items',
 ];
 
-/** Events contain participants as tokens, as records, or as lists of these. */
+/**
+ * Returns the tokens of the participants in an event. Events contain participants as tokens, as records, or as lists of
+ * either.
+ */
 function namedParticipants(event: object): string[] {
   const fields = event as Record<string, unknown>;
   return PARTICIPANT_FIELDS.flatMap((field) => participantTokensIn(fields[field]));

@@ -22,8 +22,8 @@ export class PassingIndex {
   }
 
   /**
-   * Puts a passing into the list of its token. If it is already there, it keeps its position. Otherwise it becomes the
-   * newest.
+   * Puts a passing into the list of its race or checkpoint. A passing that is already in the list keeps its position.
+   * Any other passing becomes the newest one.
    */
   put(passing: Passing, place: IndexPlace): void {
     const token = normalizePassingToken(passing[this.field]);

@@ -28,7 +28,7 @@ function storeWith(...passings: Passing[]): EventPassingsStore {
 }
 
 describe('order', () => {
-  it('keeps the order of the first list, then puts unknown passings before the known ones', () => {
+  it('keeps the order of the initial list, and adds new passings at the top', () => {
     const store = storeWith(passing(3), passing(1), passing(2));
     expect(tokens(store)).toEqual(['3', '1', '2']);
 
@@ -37,7 +37,7 @@ describe('order', () => {
     expect(store.getHeadPassingToken()).toBe('5');
   });
 
-  it('adds a live batch at the start, with each new passing only once', () => {
+  it('adds live passings at the top, without duplicates', () => {
     const store = storeWith(passing(1));
     store.prependPassings([passing(3, { bib: '7' }), passing(2), passing(1), passing(3, { chip: 'c' })]);
     expect(tokens(store)).toEqual(['3', '2', '1']);
@@ -54,7 +54,7 @@ it('never overwrites a value with null or undefined', () => {
 });
 
 describe('removal', () => {
-  it('ignores removed passings until the store is cleared', () => {
+  it('does not add a removed passing again until the store is cleared', () => {
     const store = storeWith(passing(1), passing(2));
     store.removePassings([' 2 ', '2', null]);
     store.prependPassings([passing(2)]);
@@ -66,7 +66,7 @@ describe('removal', () => {
     expect(tokens(store)).toEqual(['2']);
   });
 
-  it('removes the passings of one race, or everything without a race', () => {
+  it('clears the passings of one race, or all passings if no race is given', () => {
     const store = storeWith(passing(1), passing(2, { race_token: 'B' }));
     store.clearRace('B');
     expect(tokens(store)).toEqual(['1']);
@@ -76,7 +76,7 @@ describe('removal', () => {
 });
 
 describe('limit of live passings', () => {
-  it('drops the oldest passings above 50,000, and updates the counts', () => {
+  it('drops the oldest passings when there are more than 50,000', () => {
     const store = storeWith(...series(1, 49_990));
     store.prependPassings(series(49_991, 50_030));
     expect(store.getRetainedPassingsCount()).toBe(50_000);
@@ -97,7 +97,7 @@ describe('limit of live passings', () => {
 });
 
 describe('getPassingsByScope', () => {
-  it('returns a passing with its new race after the race was changed', () => {
+  it('returns a passing under its new race after its race has changed', () => {
     const store = storeWith(passing(3), passing(2), passing(1, { race_token: ' B ' }));
     store.updatePassings(['2', 'unknown'], (record) => ({ ...record, race_token: 'B', type: 'MANUAL' }));
     expect(tokens(store, { raceToken: 'A' })).toEqual(['3']);
@@ -107,7 +107,7 @@ describe('getPassingsByScope', () => {
     expect(store.getSnapshot().summary.sourceCounts).toEqual({ OTHER: 2, MANUAL: 1 });
   });
 
-  it('returns the same list until something changes', () => {
+  it('returns the same array until the passings change', () => {
     const store = storeWith(passing(1));
     const list = store.getPassingsByScope({ raceToken: 'A' });
     store.setLoadingState({ loading: true });
@@ -117,7 +117,7 @@ describe('getPassingsByScope', () => {
   });
 });
 
-it('keeps a record if its update fails, and updates the others', () => {
+it('leaves a passing unchanged if its update fails, and updates the others', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = storeWith(passing(1), passing(2));
   store.updatePassings(['1', '2'], (record) => {
@@ -139,7 +139,7 @@ it('does not notify listeners if nothing changes', () => {
   expect(listener).not.toHaveBeenCalled();
 });
 
-it('has consistent lists and counts after any mix of changes', () => {
+it('keeps its lists and counts consistent during random changes', () => {
   const random = randomNumbers(7);
   const pick = (count: number) => Math.floor(random() * count);
   const randomPassing = () =>
@@ -176,7 +176,7 @@ it('has consistent lists and counts after any mix of changes', () => {
   }
 });
 
-/** Returns the same numbers in every run. */
+/** Returns the same sequence of numbers in every run. */
 function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {

@@ -12,13 +12,13 @@ import { perfNow, recordPerfMetric } from './rendererPerformance';
 import { ObservableStore } from './storeProtocol';
 
 /**
- * Above this number, each live passing replaces the oldest one. If the loaded list is already longer, the store may
- * grow by this number beyond it.
+ * The store contains at most this many passings: each further live passing replaces the oldest one. If a longer list
+ * was loaded, the store can contain that list and this many live passings.
  */
 const LIVE_PASSINGS_LIMIT = 50_000;
 
 export type PassingsStoreSnapshot = {
-  /** Increases with every change of the passings. */
+  /** Increases whenever the passings change. */
   passingsVersion: number;
   summary: EventPassingsSummary;
   loading: boolean;
@@ -45,7 +45,7 @@ function emptySnapshot(): PassingsStoreSnapshot {
 /** The page's only copy of an event's passings. */
 export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   #held = new HeldPassings();
-  /** Tokens of removed passings, which a late response must not bring back. */
+  /** Tokens of removed passings. A response that arrives after the removal must not add them again. */
   readonly #tombstones = new Set<string>();
   readonly #passingsByScope = new Map<string, Passing[]>();
   #limit = LIVE_PASSINGS_LIMIT;
@@ -56,8 +56,8 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   /**
-   * Registers a screen that needs all passings. Without such screens, the store stays empty. Returns a function that
-   * unregisters the screen.
+   * Registers a screen that needs all passings. The store stays empty while no such screen is registered. Returns a
+   * function that unregisters the screen.
    */
   registerFullPassingsConsumer(): () => void {
     this.#fullPassingsConsumerCount += 1;
@@ -89,8 +89,9 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   /**
-   * Replaces the content with a list. New passings come first, and the others keep their order. In complete records,
-   * null means "none". In others it means "unknown" and overwrites nothing.
+   * Replaces all passings with the given ones. Passings that are new to the store come first, and the others keep their
+   * order. If `areComplete` is true, null means that a passing has no such value. Otherwise, null means that the value
+   * is unknown, and the store keeps its own.
    */
   replacePassings(passings: PassingList, { areComplete = false }: { areComplete?: boolean } = {}): void {
     this.#measured('replacePassings', passings, () => {
@@ -110,7 +111,10 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Adds live or newer passings, newest first. The cost depends only on their number. */
+  /**
+   * Adds new passings at the top, and updates those that are already stored. The time depends on the number of given
+   * passings, not on the size of the store.
+   */
   prependPassings(passings: PassingList): void {
     if (!passings?.length) return;
     this.#measured('prependPassings', passings, () => {
@@ -126,7 +130,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Removes passings permanently. Only `clear` allows them to return. */
+  /** Removes passings permanently. They can only be added again after `clear`. */
   removePassings(passingTokens: readonly unknown[]): void {
     this.#changeEach(passingTokens, (token, summary) => {
       this.#tombstones.add(token);
@@ -147,7 +151,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Returns the passings of a race, a checkpoint or both. The array stays the same until the next change. */
+  /** Returns the passings of a race, a checkpoint or both. Returns the same array until the passings change. */
   getPassingsByScope(scope?: PassingScope | null): Passing[] {
     const raceToken = normalizePassingToken(scope?.raceToken);
     const checkpointToken = normalizePassingToken(scope?.checkpointToken);
@@ -180,7 +184,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     return succeeded;
   }
 
-  /** Returns the given passings by token, merged with their known values. Removed passings are left out. */
+  /** Returns the given passings by token, merged with their stored values. Omits removed passings. */
   #mergeWithHeld(
     passings: PassingList,
     areComplete = false,
@@ -251,7 +255,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 }
 
-/** Fields that are missing or unknown in the newer record keep their value. */
+/** Merges two records of a passing. Fields that are missing or unknown in the newer record keep their value. */
 function mergePassingFields(known: Passing, incoming: Passing, isComplete: boolean): Passing {
   const merged: Record<string, unknown> = { ...known };
   for (const [field, value] of Object.entries(incoming)) {
@@ -275,7 +279,7 @@ export function clearPassingsStore(eventToken: unknown, raceToken: unknown = nul
   if (eventToken) getPassingsStore(eventToken).clearRace(raceToken);
 }
 
-/** Adds live passings if any screen needs all passings. */
+/** Adds live passings to the store if any screen needs all passings. */
 export function ingestLivePassings(
   eventToken: unknown,
   passings: PassingList,

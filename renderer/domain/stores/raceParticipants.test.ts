@@ -30,7 +30,7 @@ describe('RaceParticipants', () => {
     ['FINISH', 'DNF', 'FINISH'],
     [null, 'FINISH', 'FINISH'],
   ])(
-    'merges the status %s of the list and %s of the newest passing to %s',
+    'merges the status %s from the list with %s from the newest passing to %s',
     (listStatus, participant_status, expected) => {
       const passings = [passing(1, 'P', { participant_status })];
       const { participants } = new RaceParticipants().merge(passings, [listed('P', listStatus)]);
@@ -38,7 +38,7 @@ describe('RaceParticipants', () => {
     },
   );
 
-  it('uses the status of the newest passing, wherever it is in the list', () => {
+  it('uses the status of the newest passing, even if it is not the first in the list', () => {
     const start = passing(1, 'P', { participant_status: 'IN_RACE' });
     const finish = passing(2, 'P', { participant_status: 'FINISH' });
     const sameTime = passing(10, 'Q', { participant_status: 'FINISH', timestamp: start.timestamp });
@@ -47,7 +47,7 @@ describe('RaceParticipants', () => {
     expect(participants.map(({ status }) => status)).toEqual(['FINISH', 'FINISH']);
   });
 
-  it('counts participants who have not started, and leaves them out of the list', () => {
+  it('counts participants who have not started, but does not list them', () => {
     const list = ['P', 'Q', 'R', 'S'].map((token) => listed(token, 'NOT_STARTED', { name: token }));
     const passings = [passing(1, 'R', { participant_status: 'IN_RACE', name: 'old name', bib: '7' })];
     const { participants, statusCounts } = new RaceParticipants().merge(passings, list);
@@ -65,7 +65,7 @@ describe('RaceParticipants', () => {
     });
   });
 
-  it('keeps the records of participants without changes', () => {
+  it('keeps the records of participants who have not changed', () => {
     const merged = new RaceParticipants();
     const list = [listed('P', 'IN_RACE'), listed('Q', 'IN_RACE')];
     const passings = [passing(1, 'P'), passing(2, 'Q')];
@@ -96,7 +96,7 @@ describe('prepareEventForRace', () => {
   });
 });
 
-it('uses the state of the stored race and the settings of the given one', () => {
+it('takes the state of the race from the stored record, and its settings from the given record', () => {
   const stored = { checkered_by: null, target_laps: 5, timing_format: 'TIME_TRIAL', name: 'stored' };
   const given = { checkered_by: 'P', target_laps: 7, timing_format: null, pauses: [], name: 'given' };
   expect(mergeRaceDetails(stored, given)).toMatchObject({

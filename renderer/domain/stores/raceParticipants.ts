@@ -17,8 +17,8 @@ type Merged = {
 type MergeResult = { participants: Participant[]; statusCounts: StatusCounts };
 
 /**
- * The participants of a race: the backend's list, updated from the race's passings, which arrive earlier. Participants
- * without changes keep their record, so that their results are not rebuilt.
+ * The participants of a race. The backend's list is updated from the race's passings, because new passings arrive
+ * before the next list. Participants who have not changed keep their record, so that their results are not rebuilt.
  */
 export class RaceParticipants {
   readonly #newest = new NewestPassings();
@@ -28,7 +28,10 @@ export class RaceParticipants {
   #lastPassings: readonly Passing[] = [];
   #lastResult: MergeResult = { participants: [], statusCounts: noCounts() };
 
-  /** Returns the same list for the same inputs. Participants who have not started are counted, but not listed. */
+  /**
+   * Returns the same list if the inputs have not changed. Participants who have not started are counted, but not
+   * listed.
+   */
   merge(passings: readonly Passing[], listed: readonly Participant[]): MergeResult {
     if (this.#lastPassings === passings && this.#listed === listed) return this.#lastResult;
     if (this.#listed !== listed) this.#listedByToken = indexByToken(listed);
@@ -71,12 +74,12 @@ export function indexByToken(participants: readonly Participant[]): Map<string, 
   return index;
 }
 
-/** Each participant's latest passing, in the order in which participants first appear in the list. */
+/** Each participant's latest passing, in the order in which the participants first appear in the list of passings. */
 class NewestPassings {
   #passings: readonly Passing[] = [];
   #newest = new Map<string, Passing>();
 
-  /** New passings are at the start of the list, so only these are processed. */
+  /** Processes only the start of the list, because new passings are added there. */
   update(passings: readonly Passing[]): ReadonlyMap<string, Passing> {
     const { removed, added, isAtStart } = differenceBetween(this.#passings, passings);
     const isStillRight = removed.every(
@@ -109,14 +112,14 @@ function isLater(passing: Passing, other: Passing): boolean {
 
 function compareTimestamps(first: string, second: string): number {
   if (first === second) return 0;
-  // Timestamps of the same format can be compared as texts.
+  // Timestamps in the same format can be compared as text.
   if (first.length === second.length) return first < second ? -1 : 1;
   return (wallClockMillis(first) ?? 0) - (wallClockMillis(second) ?? 0);
 }
 
 /**
- * Passings report earlier than the list that a participant is racing or has finished. Participants who are out of the
- * race stay out.
+ * Passings show earlier than the list that a participant is racing or has finished. If the list shows that a
+ * participant is out of the race, passings do not change this.
  */
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;

@@ -71,7 +71,10 @@ function createDerivedRows() {
   };
 }
 
-/** The results of one race for all its screens. They are built on request, and only once per change of the records. */
+/**
+ * The results of one race, shared by all its screens. Results are built on request, and only rebuilt after the records
+ * have changed.
+ */
 export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   #records: RaceRecords;
   #derived = createDerivedRows();
@@ -82,8 +85,8 @@ export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   }
 
   /**
-   * Updates the inputs that were replaced, by comparing lists and records by identity. Screens leave out what they do
-   * not load, because another screen of the race may load it.
+   * Updates the inputs that have changed. Lists and records are compared by identity. Screens omit the inputs that they
+   * do not load, because another screen of the race may load them.
    */
   syncInputs(inputs: Partial<RaceResultsInputs>): void {
     const before = this.getSnapshot();

@@ -1,9 +1,9 @@
 type Token = string | null;
 
-/** Every kind of store with data of a single race. */
+/** All groups of stores that contain the data of single races. */
 const kinds = new Set<Pick<RaceStores<never>, 'clear'>>();
 
-/** Called after a reset of one race, or of the whole event if there is no race. */
+/** Clears the stores of a race after it has been reset. Without a race, clears the stores of the whole event. */
 export function clearRaceResultsStores(eventToken: Token, raceToken: Token = null): void {
   for (const kind of kinds) kind.clear(eventToken, raceToken);
 }

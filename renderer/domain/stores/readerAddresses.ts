@@ -1,7 +1,7 @@
 import { ValueStore } from './storeProtocol';
 
-/** By device token. */
+/** The addresses of readers by device token. */
 export type ReaderAddresses = Readonly<Record<string, string>>;
 
-/** The addresses of the open event's readers that share their name with another reader. */
+/** The addresses of the open event's readers that have the same name as another reader. */
 export const readerAddresses = new ValueStore<ReaderAddresses>('ReaderAddresses', {});

@@ -5,11 +5,11 @@ export type RefetchTiming = {
   debounceMs: number;
   /** Minimum time between the starts of two refetches while events keep arriving. */
   minIntervalMs: number;
-  /** Time from the last event to a final refetch, 0 for none. */
+  /** Time from the last event to a final refetch. 0 means that there is no final refetch. */
   settleMs: number;
   /** If false, a burst of events causes only one refetch, after the burst. */
   refreshDuringActivity: boolean;
-  /** A burst that lasts longer than this is interrupted by a refetch. */
+  /** If a burst lasts longer than this, the view is refetched before the burst ends. */
   maxWaitMs?: number;
 };
 
@@ -52,7 +52,7 @@ export class RefetchScheduler {
     clearTimeout(this.#maxWaitTimer);
   }
 
-  /** Does not restart a timer that is already running. */
+  /** Has no effect if the timer is already running. */
   #refetchAfter(delayMs: number, isForced: boolean): void {
     if (this.#isStopped || this.#debounceTimer !== undefined) return;
     this.#debounceTimer = setTimeout(

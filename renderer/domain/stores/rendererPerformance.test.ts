@@ -22,7 +22,7 @@ it('summarizes durations, sizes and errors of an operation', () => {
   });
 });
 
-it('drops the oldest samples only from the percentiles', () => {
+it('calculates percentiles from the latest samples, and the other values from all samples', () => {
   for (let run = 0; run <= 20_000; run++) {
     recordPerfMetric({ group: 'work', key: 'build', durationMs: run === 0 ? -1 : 5 });
   }
@@ -36,7 +36,7 @@ it('clears all metrics on reset', () => {
   expect(snapshotRendererPerf()).toMatchObject({ resetCount: resetCount + 1, metrics: {} });
 });
 
-it('counts frames above 50 ms in a single loop', () => {
+it('counts frames that take longer than 50 ms', () => {
   const frames: FrameRequestCallback[] = [];
   vi.stubGlobal('requestAnimationFrame', (onFrame: FrameRequestCallback) => frames.push(onFrame));
   startFrameMonitor();
@@ -62,7 +62,7 @@ describe('isTruthyFlag', () => {
     [2, false],
     ['yes', false],
     [null, false],
-  ])('%j: %s', (value, expected) => {
+  ])('reads the setting %j as %s', (value, expected) => {
     expect(isTruthyFlag(value)).toBe(expected);
   });
 });

@@ -132,7 +132,7 @@ function addMetricSample(series: PerfMetricSeries, value: number | null | undefi
   series.sampleCount = Math.min(series.sampleCount + 1, MAX_SAMPLES);
 }
 
-/** The percentiles cover only the latest samples, the other values cover all. */
+/** The percentiles cover only the latest samples. The other values cover all samples. */
 function summarizeMetricSeries(series: PerfMetricSeries | null | undefined): PerfMetricSummary {
   if (!series?.count) {
     return { count: 0, avg: null, min: null, max: null, p50: null, p95: null, p99: null, last: null };
@@ -196,7 +196,10 @@ function newRegistry(resetCount: number): PerfRegistry {
   return { startedAt: now, updatedAt: now, resetCount, metrics: new Map(), frames };
 }
 
-/** Measures the time between painted frames as long as the page is open. Further calls do not start a second loop. */
+/**
+ * Measures the time between painted frames as long as the page is open. Has no effect if the measurement is already
+ * running.
+ */
 export function startFrameMonitor(): void {
   if (typeof requestAnimationFrame !== 'function' || page.__TVK_RENDERER_PERF_LOOP__ !== undefined) return;
 
@@ -216,7 +219,7 @@ function recordFrame(intervalMs: number): void {
   if (intervalMs > LONG_FRAME_MS) registry.frames.longFramesOver50ms += 1;
 }
 
-/** Reads a setting that can be a boolean, a number or a text. */
+/** Reads a setting that can be a boolean, a number or a string. */
 export function isTruthyFlag(value: unknown): boolean {
   if (value === true || value === 1 || value === '1') return true;
   return typeof value === 'string' && value.trim().toLowerCase() === 'true';

@@ -15,7 +15,7 @@ class Counter extends ObservableStore<{ count: number }> {
   }
 }
 
-it('notifies every listener once, even if another one fails', () => {
+it('notifies every listener once, even if another listener fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const counter = new Counter('Counter', { count: 0 });
   const seen: number[] = [];
@@ -35,7 +35,7 @@ it('notifies every listener once, even if another one fails', () => {
 });
 
 describe('dock interaction', () => {
-  it('lasts from the first drag to the end of the last one', () => {
+  it('lasts until no dock is being dragged', () => {
     const { result } = renderHook(useDockInteraction);
     const idle = result.current;
     act(() => setDockDragging('  ', true));
@@ -82,7 +82,7 @@ describe('useDeferredSnapshot', () => {
     return { ...hook, wait: (ms: number) => act(() => void vi.advanceTimersByTime(ms)) };
   };
 
-  it('keeps the value from before a pause, then shows the newest', () => {
+  it('keeps its value during a pause, then returns the newest value', () => {
     const { result, rerender } = renderDeferred(0);
     rerender({ value: 'b' });
     expect(result.current).toBe('b');
@@ -92,7 +92,7 @@ describe('useDeferredSnapshot', () => {
     expect(result.current).toBe('d');
   });
 
-  it('changes once per delay, to the newest value', () => {
+  it('changes at most once per delay, to the newest value', () => {
     const { result, rerender, wait } = renderDeferred(200);
     rerender({ value: 'b' });
     wait(50);
@@ -105,7 +105,7 @@ describe('useDeferredSnapshot', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  it('shows the newest value at once after a pause', () => {
+  it('returns the newest value immediately after a pause', () => {
     const { result, rerender, wait } = renderDeferred(200);
     rerender({ value: 'b' });
     rerender({ value: 'c', pause: true });

@@ -1,8 +1,9 @@
 type Listener = () => void;
 
 /**
- * Base class of all client stores. A store has one snapshot, which is replaced but never modified, and notifies its
- * listeners of each new one. Readers detect changes by identity. The version counters show which part changed.
+ * Base class of all client stores. A store has one snapshot. Each change replaces the snapshot and notifies the
+ * listeners, so components can detect changes by identity. Version counters in the snapshot show which part has
+ * changed.
  */
 export class ObservableStore<Snapshot extends object> {
   readonly #listeners = new Set<Listener>();

@@ -1,8 +1,8 @@
 import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 /**
- * Returns the value to render. During a pause, it stays the same. With a delay, it changes at most once per delay, as a
- * low-priority update, and always ends with the newest value.
+ * Returns the value to render. During a pause, the returned value does not change. With a delay, it changes at most
+ * once per delay, in a low-priority update. In the end, it is always the newest value.
  */
 export function useDeferredSnapshot<Value>(
   value: Value,
