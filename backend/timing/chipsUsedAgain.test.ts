@@ -24,20 +24,20 @@ type RaceName = keyof typeof RACES;
 const NAMES = Object.keys(RACES) as RaceName[];
 const CHIPS = ['A', 'B', 'C'];
 
-/** Everybody is read at the start, at a split and at the finish. */
+/** Returns the readings of a runner at the start, at the split and at the finish. */
 const timesOf = (race: RaceName, runner: number, absent?: string) =>
   RACES[race].bibs[runner] === absent
     ? []
     : ['S 00', 'M 20', 'F 40'].map((place) => place.replace(' ', ` ${RACES[race].gun}:`) + `:0${runner + 5}`);
 
 interface RaceDay {
-  /** What the operator does, and when. The races are started at their guns. */
+  /** What the operator does, and when. Each race is started at its gun time. */
   steps: string[];
   /** The chips that a participant wears at the start, the split and the finish, if they differ. */
   wears?: Record<string, string[]>;
-  /** The chips of the morning race are entered for its participants instead of in a table. */
+  /** Whether the chips of the morning race are entered for each participant instead of in the chip-to-bib table. */
   hasOwnChips?: boolean;
-  /** Additional readings. */
+  /** Additional readings that must not count. */
   strays?: string[];
   /** The bib of a participant who never came. */
   absent?: string;
@@ -55,11 +55,13 @@ const DAYS: Record<string, RaceDay> = {
   'the next table is stored during the first race': {
     steps: [...CLOSED, '10:10 table noon', EVENING],
   },
-  'the next table is stored after its gun': { steps: [...CLOSED, '12:30 table noon', '18:50 table evening'] },
-  'the next table is stored after its gun, and no race is closed': {
+  'the next table is stored after the gun of its race': {
+    steps: [...CLOSED, '12:30 table noon', '18:50 table evening'],
+  },
+  'the next table is stored after the gun of its race, and no race is closed': {
     steps: ['12:30 table noon', '18:50 table evening'],
   },
-  'the next table is stored after its gun, and a participant of the first race never came': {
+  'the next table is stored after the gun of its race, and a participant of the first race was absent': {
     steps: ['12:30 table noon', '18:50 table evening'],
     absent: '12',
   },
@@ -77,7 +79,7 @@ const DAYS: Record<string, RaceDay> = {
     hasOwnChips: true,
     wears: CROSSWISE,
   },
-  'swapped chips are corrected by way of a chip that does not exist': {
+  'swapped chips are corrected with the help of a made-up chip code': {
     steps: ['10:10 chip 11 X', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: CROSSWISE,
@@ -88,7 +90,7 @@ const DAYS: Record<string, RaceDay> = {
     wears: CROSSWISE,
     early: '12',
   },
-  'a broken chip is replaced and lies beside the finish': {
+  'a broken chip is replaced and left beside the finish': {
     steps: ['10:10 chip 11 X', ...CLOSED, '11:30 table noon', EVENING],
     hasOwnChips: true,
     wears: { 11: ['A', 'X', 'X'] },
@@ -104,7 +106,7 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['A', 'X', 'X'] },
     strays: ['A F 10:25:00', 'A F 10:50:00'],
   },
-  'a chip is replaced before the gun and passed on, and the same table is stored again': {
+  'a replaced chip is given to another participant, and the same table is stored again': {
     steps: [
       ...['09:10 chip 11 X', '09:20 chip 12 A', '09:30 table morning'],
       ...[...CLOSED, '11:30 table noon', EVENING],
@@ -112,17 +114,17 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 11: ['X', 'X', 'X'], 12: ['A', 'A', 'A'] },
     strays: ['B F 10:25:00'],
   },
-  'the spare chip is lost too, and the first one lies beside the finish': {
+  'the spare chip is lost, too, and the first chip is left beside the finish': {
     steps: ['10:10 chip 11 X', '10:30 chip 11 Y', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'Y'] },
     strays: ['A F 10:25:00'],
   },
-  'one of two chips is lost before the gun, and its row is deleted': {
+  'a participant loses one of two chips before the gun, and its row in the table is deleted': {
     steps: ['09:10 add X 11', '09:20 remove A', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['X', 'X', 'X'] },
     strays: ['A F 10:25:00'],
   },
-  'a list passes on the chip of an absent participant, whose chip field is then cleared': {
+  'an imported list gives the chip of an absent participant to somebody else': {
     steps: [
       '09:10 chip 11 none',
       '09:20 entry 12 A',
@@ -134,11 +136,11 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 12: ['A', 'A', 'A'] },
     absent: '11',
   },
-  'a chip found before the gun is given out during the race, and the chip that it replaces too': {
+  'two replaced chips are given to other participants during the race': {
     steps: ['09:10 chip 11 X', '10:10 chip 12 A', '10:25 chip 13 B', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 11: ['X', 'X', 'X'], 12: ['B', 'A', 'A'], 13: ['C', 'C', 'B'] },
   },
-  'a spare chip is first given to the wrong participant at noon, who still shares a chip with the morning': {
+  'a spare chip for the noon race is first given to the wrong participant': {
     steps: [
       ...['11:30 table noon', '11:40 chip 21 X', '11:41 chip 21', '11:42 chip 22 X'],
       ...['12:10 chip 23 Y', ...CLOSED, EVENING],
@@ -147,11 +149,11 @@ const DAYS: Record<string, RaceDay> = {
     wears: { 22: ['X', 'X', 'X'], 23: ['C', 'Y', 'Y'] },
     strays: ['B F 12:15:00', 'C F 12:25:00'],
   },
-  'a spare chip is first given to the wrong participant': {
+  'a spare chip for the morning race is first given to the wrong participant': {
     steps: ['10:10 chip 11 X', '10:25 chip 11', '10:26 chip 12 X', ...CLOSED, '11:30 table noon', EVENING],
     wears: { 12: ['B', 'B', 'X'] },
   },
-  'a list names other chips than the table during the race': {
+  'a list with other chips than the table is imported during the race': {
     steps: ['10:10 list 11 12 13', ...CLOSED, '11:30 table noon', EVENING],
   },
   'a chip is replaced after the next table was stored': {
@@ -177,18 +179,18 @@ const DAYS: Record<string, RaceDay> = {
   'a new table without the chips of the day gives a morning participant another chip': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 only X 11'],
   },
-  'a morning participant gets a chip that others have worn since, after its row is deleted': {
+  'a morning participant gets a chip that others wore later, after its row in the table is deleted': {
     steps: [
       ...[...CLOSED, '11:30 table noon', EVENING, '18:50 close evening'],
       ...['18:55 remove B', '19:00 chip 11 B'],
     ],
     absent: '12',
   },
-  'the table gives a morning participant a chip that others have worn since': {
+  'the table gives a morning participant a chip that others wore later': {
     steps: [...CLOSED, '11:30 table noon', EVENING, '18:50 close evening', '19:00 add B 11'],
     absent: '12',
   },
-  'a spare chip is returned before the gun, and the row of the first chip changes during the race': {
+  'a spare chip is returned before the gun, and the first chip is replaced during the race': {
     steps: [...CLOSED, '11:30 table noon', '11:40 chip 23 X', '11:45 chip 23', '12:30 replace C Y', EVENING],
     wears: { 23: ['C', 'C', 'Y'] },
     hasOwnChips: true,
@@ -200,24 +202,24 @@ const DAYS: Record<string, RaceDay> = {
     ],
     wears: { 11: ['A', 'X', 'X'], 21: ['X', 'X', 'X'] },
   },
-  'a lost chip is worn at noon, and the spare one is returned before the table of noon is stored': {
+  'a lost chip is worn at noon, and the spare chip is returned before the noon table is stored': {
     steps: ['10:10 chip 11 X', ...CLOSED, '12:25 chip 11', '12:30 table noon', EVENING],
     wears: { 11: ['A', 'X', 'X'] },
   },
-  'the chip of an absent participant is read, and is in no table for a moment': {
+  'the chip of an absent participant is read, and is briefly missing from the table': {
     steps: [...CLOSED, '11:30 table noon', '11:50 remove A', '11:51 table noon', EVENING],
     strays: ['A F 11:40:00'],
     absent: '11',
     hasOwnChips: true,
   },
-  'the table of noon is stored first by mistake, and again after its gun': {
+  'the noon table is stored first by mistake, and again after the gun of the noon race': {
     steps: ['08:50 table noon', ...CLOSED, '12:30 table noon', EVENING],
   },
   'the times of two participants with swapped chips are swapped': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
   },
-  'a participant wore the chip of an absent one, and gets its times by a swap': {
+  'a participant wore the chip of an absent participant, and gets its times through a swap': {
     steps: ['10:50 swap 11 12 TIME', ...CLOSED, '11:30 table noon', EVENING],
     wears: CROSSWISE,
     absent: '12',
@@ -354,7 +356,9 @@ async function operatedDay() {
   return { ...day, operate };
 }
 
-/** The first runner of the morning has finished, and somebody wears their chip at noon. */
+/**
+ * Creates a day on which the first runner of the morning race has finished. Another runner wears the same chip at noon.
+ */
 async function dayAtNoon() {
   const day = await operatedDay();
   const { operate } = day;
@@ -372,8 +376,8 @@ const finishesOf = (store: EventStore) =>
     });
 
 /**
- * Tests the examples in `readingOwner.ts`. Ann has bib 11. Ben has bib 21 or, in the example in which they start
- * together, 12.
+ * Tests the examples in `readingOwner.ts`. Ann has bib 11. Ben has bib 21, or bib 12 in the example in which both start
+ * together.
  */
 test.each([
   ['passed on', ['12:30:00 table noon'], { '10:40:00': '11', '12:05:00': '21', '12:40:00': '21' }],
@@ -420,7 +424,7 @@ test('moves counted readings between two running races only when they are proces
   expect(finishesOf(store)).toEqual(['11 10:40:05']);
 });
 
-test('warns about a table that takes chips from an open race, and leaves counted passings there', async () => {
+test('warns about a table that takes chips from an open race, but moves no counted passings', async () => {
   const day = await dayAtNoon();
   await day.operate('10:50:00 start noon 10:00:00');
   const { preview } = (await day.operate('11:00:00 table noon')) as { preview: { warnings: string[] } };
@@ -432,7 +436,7 @@ test('warns about a table that takes chips from an open race, and leaves counted
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
-test('keeps the results of a closed race if the next race was started by mistake while it was running', async () => {
+test('keeps the results of a closed race, even if the next race was started too early by mistake', async () => {
   const day = await dayAtNoon();
   for (const step of ['10:05:00 start noon 10:05:00', '10:50:00 close morning', '11:00:00 table noon'])
     await day.operate(step);
@@ -443,7 +447,7 @@ test.each([
   ['before', ['11:00:00 chip 21 X', '11:01:00 move 21 morning', '11:30:00 table noon']],
   ['after', ['11:00:00 table noon', '11:30:00 chip 21 X', '11:31:00 move 21 morning']],
 ])(
-  'gives a participant no readings of their chip from a race they ran with another one: moved %s the table was stored',
+  'gives participants no readings from before they got the chip: changed race %s the table was stored',
   async (_, steps) => {
     const day = await dayAtNoon();
     await day.read('X S 10:00:06', 'A F 10:40:07', 'X F 10:41:00');
@@ -463,7 +467,7 @@ test("gives nobody the readings of a lost chip, unless its wearer had another pa
   expect(finishesOf(store)).toEqual(['11 10:25:00', '12 10:40:05']);
 });
 
-test('returns later readings to a participant who moves from a closed race to one that is still running', async () => {
+test('gives late readings to a participant who is moved from a closed race to a running race', async () => {
   const day = await dayAtNoon();
   const participant = { participant_token: '11', individual_start_time: '10:00:00' };
   await day.call('SaveParticipantInfo', { participant });
@@ -474,7 +478,7 @@ test('returns later readings to a participant who moves from a closed race to on
   expect([...day.store.passings.values()].at(-1)!.participant_token).toBe('11');
 });
 
-test('keeps swapped times even if the laptop was an hour behind the readers', async () => {
+test('keeps swapped times, even if the clock of the laptop was an hour behind the readers', async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   for (const step of ['09:50:00 swap 11 12 TIME', '10:55:00 close morning', '11:00:00 table noon'])
@@ -482,7 +486,7 @@ test('keeps swapped times even if the laptop was an hour behind the readers', as
   expect(finishesOf(day.store)).toEqual(['12 10:40:05', '11 10:41:06']);
 });
 
-test('returns a reading to the earlier wearer while the later one has swapped bibs with a later race', async () => {
+test('returns a reading to the earlier wearer if a bib swap moves the later wearer to another race', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('12:00:00 start noon 12:00:00');
@@ -496,7 +500,7 @@ test('returns a reading to the earlier wearer while the later one has swapped bi
   expect(owners).toEqual(['21', '11', '21']);
 });
 
-test('recognizes participants who wait for the next race once the previous one is closed', async () => {
+test('assigns a reading just before the gun to the next race if the previous race is closed', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('11:10:00 close morning');
@@ -506,7 +510,7 @@ test('recognizes participants who wait for the next race once the previous one i
   expect(waiting.map(({ participant_token }) => participant_token)).toEqual(['11', '21']);
 });
 
-test('moves the readings of a new table when the event is opened after a power failure', async () => {
+test('applies a new chip-to-bib table to all readings after a power failure', async () => {
   const day = await dayAtNoon();
   vi.spyOn(backend.backend.timing, 'changeEach').mockRejectedValueOnce(new Error('no power'));
   await expect(day.operate('10:50:00 table 12 11 13')).rejects.toThrow();
@@ -517,7 +521,10 @@ test('moves the readings of a new table when the event is opened after a power f
   await expect.poll(() => finishesOf(store)).toEqual(['12 10:40:05']);
 });
 
-/** Imports a copy of the event, and returns the status and the owner of a late reading there. */
+/**
+ * Imports a copy of the event, and adds a late reading to the copy. Returns the status of this reading and the bib of
+ * its owner.
+ */
 async function lateInCopy({ call }: Pick<Day, 'call'>) {
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
   await call('ExportEventToFile', { file_path });
@@ -533,7 +540,7 @@ async function lateInCopy({ call }: Pick<Day, 'call'>) {
   return [late.status, store.participants.get(late.participant_token ?? '')?.bib];
 }
 
-test('keeps both chips of a participant in a copy, even if a wrong table had only one of them', async () => {
+test('keeps both chips of a participant in a copy of the event, even after a wrong table was corrected', async () => {
   const day = await operatedDay();
   for (const step of ['09:10:00 add A 11', '09:20:00 entry 11 X', '09:30:00 only B 12', '09:40:00 add A 11'])
     await day.operate(step);
@@ -554,7 +561,7 @@ test('keeps the wearers of chips in an exported event, but not in a partial copy
   expect(shared.lists.chipHistories).toEqual([]);
 });
 
-test('keeps in a copy why participants own the readings of their old chips', async () => {
+test('copies the times until which participants keep the readings of their old chips', async () => {
   const day = await dayAtNoon();
   const steps = ['11:00:00 close morning', '12:00:00 start noon 12:00:00', '12:30:00 table noon'];
   for (const step of [...steps, '12:40:00 chip 11 X']) await day.operate(step);
@@ -572,7 +579,7 @@ test('keeps in a copy why participants own the readings of their old chips', asy
   expect(reasonsIn(copy)).toEqual(reasonsIn(day.store));
 });
 
-test('keeps the results of an event of the previous version, and finds out who wore its chips', async () => {
+test('keeps the results of an event from the previous version, and determines who wore each chip', async () => {
   const day = await dayAtNoon();
   const { store } = day;
   const references = [...store.chipReferences.values()].map((row, index) => ({
@@ -596,7 +603,7 @@ test('keeps the results of an event of the previous version, and finds out who w
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
-test('accepts only late readings of a chip that was replaced in the previous version', async () => {
+test('accepts readings of a chip replaced in the previous version only from before the replacement', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
   await day.read('SPARE M 10:20:00');
   const [read] = day.store.passings.values();
@@ -631,7 +638,7 @@ test('gives nobody the readings of a chip that was given up in the previous vers
   expect(owners).toEqual(['11', '11', null]);
 });
 
-test('keeps the results of a closed race when the previous version had a false finish of the next wearer', async () => {
+test('keeps the results of a closed race if the previous version counted a false finish for the next wearer', async () => {
   const { store, event_token } = await dayAtNoon();
   const [first] = store.passings.values();
   const [morning, noon] = [store.races.get('morning')!, store.races.get('noon')!];
@@ -655,7 +662,7 @@ test('keeps the results of a closed race when the previous version had a false f
   );
 });
 
-test('gives nobody the swapped readings of a deleted participant, in a copy of the event too', async () => {
+test('gives nobody the swapped readings of a deleted participant', async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   await day.operate('10:50:00 swap 11 12 TIME');
@@ -670,7 +677,7 @@ test('gives nobody the swapped readings of a deleted participant, in a copy of t
   expect([finishesOf(day.store), finishesOf(copy)]).toEqual([['11 10:41:06'], ['11 10:41:06']]);
 });
 
-test('keeps swapped times when a bib is corrected, and moves the flag with them', async () => {
+test('keeps swapped times and the moved flag when a bib is corrected', async () => {
   const day = await createRaceDay(
     backend,
     { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true },

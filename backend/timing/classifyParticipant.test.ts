@@ -3,7 +3,7 @@ import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } f
 import { classifyParticipant } from './classifyParticipant';
 
 const DAY = '2025-06-01T';
-/** "10:00:05" or "10:00:05.250" on the day of the race. */
+/** Returns the timestamp of a time such as "10:00:05" or "10:00:05.250" on the day of the race. */
 const at = (time: string) => `${DAY}${time}${time.includes('.') ? '' : '.000'}`;
 
 const start = { checkpoint_token: 'S', checkpoint_type: 'START', lap_id: 0 };
@@ -20,7 +20,7 @@ const TRIATHLON = [
   ...[intermediate('C', 3), intermediate('C', 4), finish],
 ];
 
-/** Four rounds over one mat, which is also start and finish. */
+/** Four rounds with a single mat, which is also the start and the finish. */
 const ROUNDS = [start, intermediate('F', 1), intermediate('F', 2), intermediate('F', 3), finish].map(
   (entry) => ({ ...entry, checkpoint_token: 'F' }),
 );
@@ -99,7 +99,7 @@ function timingOf({ race, participant, offset = 0, bounce = 60, reads }: Case, f
   };
 }
 
-/** The passings in the order of time, as "F 10:40:00 VALID 9999", then the participant's status. */
+/** Returns the passings in the order of time, such as "F 10:40:00 VALID 9999", followed by the participant's status. */
 function decide(timing: ReturnType<typeof timingOf>): string[] {
   const { changed, missingStart, participantStatus } = classifyParticipant(timing);
   const decided = new Map(timing.passings.map((stored) => [stored.passing_token, stored]));
@@ -125,17 +125,17 @@ test.each<[string, Case, string[]]>([
     ['10:04:58 S TIME_INVALID', '10:05:01 S VALID 0', '10:45:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'creates a missing start',
+    'creates a synthetic start if no start was read',
     { reads: ['F 10:41:00'] },
     ['10:00:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'compensates for the group offset in the created start of a participant with an individual start time',
+    'compensates for the group offset in a synthetic start at an individual start time',
     { participant: { individual_start_time: '10:05:00' }, offset: 120, reads: ['F 10:41:00'] },
     ['10:07:00 S SYNTHETIC_START_CREATED 0 new', '10:41:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'replaces a created start with a real one',
+    'replaces a synthetic start when the real start arrives',
     {
       reads: [
         'F 10:41:00',
@@ -151,7 +151,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'does not create a start again after the operator invalidated it',
+    'does not create a synthetic start again after the operator invalidated it',
     {
       race: { allow_finish_without_start: false },
       reads: ['F 10:41:00', ['S 10:00:00', { type: 'SYSTEM', status: 'INVALIDATED_BY_USER' }]],
@@ -212,7 +212,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts the last reading at the start if the race is set up that way',
+    'counts the last reading at the start if the race is set to do so',
     {
       race: { start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
       reads: ['S 10:00:02', 'S 10:00:30', 'S 10:03:00', 'M 10:20:00', 'S 11:30:00'],
@@ -227,7 +227,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts two passings of one checkpoint, even if the earlier reading arrives last',
+    'counts both passings of a checkpoint that is passed twice, even if the earlier reading arrives last',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:40:00', 'F 11:00:00', 'C 10:20:00'],
@@ -235,7 +235,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:20:00 C VALID 1', '10:40:00 C VALID 2', '11:00:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'gives no split time to finishers who pass a missed checkpoint on their way back',
+    'counts no split when finishers pass a missed checkpoint on their way back',
     { reads: ['S 10:00:05', 'F 10:40:00', 'M 10:50:00', 'M 10:55:00'] },
     ['10:00:05 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 M EOTR', '10:55:00 M EOTR', 'FINISH'],
   ],
@@ -384,7 +384,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'gives the last lap at a checkpoint to a validated reading when all its laps were taken',
+    'replaces the last lap at a checkpoint if the operator validates one reading too many there',
     {
       race: { checkpoints: [start, intermediate('C', 1), intermediate('C', 2), finish] },
       reads: [
@@ -530,7 +530,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'finds the start and the finish of a later wave with one reader for both',
+    'finds the start and the finish of a later wave if both have the same reader',
     {
       offset: -600,
       reads: ['10:05:00', '10:10:04', '10:50:00'].map((time) => [
@@ -578,7 +578,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts the next crossing of a shared line as the finish after a start just before the gun',
+    'counts the next crossing of a shared line as the finish if the start was just before the gun',
     {
       race: { checkpoints: [start, { ...finish, checkpoint_token: 'S' }] },
       reads: ['S 09:59:58', 'S 10:25:00'],
@@ -675,7 +675,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'ignores a mat of the second half that reads participants near the start',
+    'ignores readings near the start from a mat that belongs to the second half',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:00:12', 'M 10:20:00', 'C 10:30:00', 'F 10:40:00'],
@@ -727,7 +727,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts the chip reading instead of the typed bib even if only a former race refused it',
+    'counts the chip reading instead of the typed bib, even if a former race refused the reading',
     {
       reads: [
         'S 10:00:05',
@@ -767,7 +767,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'ignores a finish beside the rounds if one more split and another finish follow',
+    'ignores a finish reading during the rounds if another split and another finish follow',
     {
       race: {
         checkpoints: [start, intermediate('M', 1), intermediate('M', 2), intermediate('M', 3), finish],
@@ -780,7 +780,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts the second reading at a split if the first one was soon after the start',
+    'ignores a split reading soon after the start if the participant is read there again',
     { reads: ['S 10:00:05', 'M 10:02:00', 'M 10:20:00', 'F 10:40:00'] },
     ['10:00:05 S VALID 0', '10:02:00 M EOTR', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', 'FINISH'],
   ],
@@ -815,7 +815,7 @@ test.each<[string, Case, string[]]>([
     ['10:04:58 S TIME_INVALID', 'NOT_STARTED'],
   ],
   [
-    'starts a participant with the gun, without the group offset, even if a start reading is required',
+    'accepts a reading just before the gun as the start, even if a start reading is required',
     {
       race: {
         checkpoints: [{ ...start, checkpoint_token: 'F' }, finish],
@@ -908,7 +908,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'keeps a finish with the first wave when the participant walks over both mats again',
+    'keeps the finish of a participant of the first wave who walks over both mats again',
     {
       race: { checkpoints: [start, finish] },
       offset: -600,
@@ -917,7 +917,7 @@ test.each<[string, Case, string[]]>([
     ['10:00:05 S VALID 0', '10:09:00 F VALID 9999', '10:25:00 S EOTR', '10:26:00 F EOTR', 'FINISH'],
   ],
   [
-    'keeps a finish with the first wave however often the participant crosses the start afterwards',
+    'keeps the finish of a participant of the first wave who crosses the start several times afterwards',
     {
       race: { checkpoints: [start, finish] },
       offset: -3000,
@@ -931,7 +931,7 @@ test.each<[string, Case, string[]]>([
     ['10:02:00 S VALID 0', '10:20:00 M VALID 1', '10:40:00 F VALID 9999', '10:55:00 S EOTR', 'FINISH'],
   ],
   [
-    'starts no second race for participants who walk back over start and finish',
+    'does not start participants again when they walk back over start and finish',
     {
       race: { ...START_REQUIRED, checkpoints: [start, finish] },
       offset: -600,
@@ -940,7 +940,7 @@ test.each<[string, Case, string[]]>([
     ['10:08:00 S VALID 0', '10:40:00 F VALID 9999', '10:50:00 S EOTR', '10:51:00 F EOTR', 'FINISH'],
   ],
   [
-    'counts nothing if a required start was never read before the participant walks back over it',
+    'counts nothing if a required start is only read when the participant walks back',
     { race: START_REQUIRED, reads: ['M 10:20:00', 'F 10:40:00', 'S 10:50:00', 'F 10:51:00'] },
     [
       ...['10:20:00 M BLOCKED_MISSING_START', '10:40:00 F BLOCKED_MISSING_START'],
@@ -958,7 +958,7 @@ test.each<[string, Case, string[]]>([
     ['10:10:00 F EOTR', '10:20:00 S VALID 0', 'IN_RACE'],
   ],
   [
-    'refuses a reading by the first closed gate: reader, checkpoint, then race',
+    'reports the first closed gate that refuses a reading: reader, checkpoint, then race',
     {
       reads: [
         ['S 10:00:05', { closed_gates: ['R', 'S', 'reader-S'] }],
@@ -994,7 +994,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'leaves a participant not started if only a created start is new',
+    'keeps the status "not started" if the only new passing is a synthetic start',
     {
       participant: { not_started_since: '9999' },
       reads: [
@@ -1026,7 +1026,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'ignores a mat of the last part that reads participants in the first part',
+    'ignores readings in the first part of the course from a mat that belongs to the last part',
     {
       race: { checkpoints: [start, intermediate('M', 1), intermediate('C', 2), finish] },
       reads: ['S 10:00:05', 'C 10:10:00', 'M 10:20:00'],
@@ -1076,7 +1076,7 @@ test.each<[string, Case, string[]]>([
     ['09:30:00 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'starts a participant with the gun if the readings while they waited are validated too',
+    'starts a participant with the gun, even if readings from before the gun are also validated',
     {
       reads: [
         ['S 09:52:00', { status: 'VALIDATED_BY_USER', validation: 1, validated_at: at('11:00:00') }],
@@ -1087,7 +1087,7 @@ test.each<[string, Case, string[]]>([
     ['09:52:00 S EOTR', '10:00:05 S VALIDATED_BY_USER 0', '10:40:00 F VALID 9999', 'FINISH'],
   ],
   [
-    'does not finish a participant on a shared line if the readings while they waited are validated',
+    'does not finish a waiting participant on a shared line if readings from before the gun are validated',
     {
       race: { checkpoints: ONE_LINE },
       reads: [
@@ -1098,7 +1098,7 @@ test.each<[string, Case, string[]]>([
     ['09:56:00 F EOTR', '10:00:10 F VALIDATED_BY_USER 0', 'IN_RACE'],
   ],
   [
-    'does not finish a participant of a later wave if a reading while they waited is validated',
+    'does not finish a participant of a later wave if a reading from before their start is validated',
     {
       race: { checkpoints: ONE_LINE },
       offset: -600,
@@ -1298,7 +1298,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'counts no lap when a second reader sees a resting participant now and then',
+    'counts no lap when a second reader occasionally detects a resting participant',
     {
       bounce: 20,
       reads: [
@@ -1360,7 +1360,7 @@ test.each<[string, Case, string[]]>([
     ['10:10:00 G VALID 1', '10:10:01 G BOUNCED_BY_CHECKPOINT', '10:10:20 G VALID 2', 'IN_RACE'],
   ],
   [
-    'counts a lap when the gate opens while a participant stays there',
+    'counts a lap when the closed lap gate is opened while a participant is there',
     {
       reads: [
         'G 10:10:00',
@@ -1411,7 +1411,7 @@ test.each<[string, Case, string[]]>([
     ['10:15:00 G VALID 1', '10:40:00 G VALID 2', '10:50:00 G EOTR', '11:12:00 G EOTR', 'FINISH'],
   ],
   [
-    'renumbers the laps after one added by hand, and ignores a late reading of the same crossing',
+    'renumbers the laps that follow a lap added by hand',
     {
       reads: [
         'G 10:10:00',
@@ -1431,7 +1431,7 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
-    'numbers laps added by hand by their time, not by the given number',
+    'numbers laps added by hand by time, not by the number that the operator entered',
     {
       race: { target_laps: 6 },
       reads: [
@@ -1485,7 +1485,7 @@ test.each<[string, Case, string[]]>([
   expect(decide(timingOf(given, LAPS))).toEqual(expected);
 });
 
-test('gives the same result for every order of arrival, and changes nothing when repeated', () => {
+test('gives the same result in whatever order the passings arrive', () => {
   const given = timingOf({ reads: ['S 10:00:05', 'M 10:20:00', 'M 10:20:30', 'F 10:40:00', 'F 10:50:00'] });
   const reversed = { ...given, passings: [...given.passings].reverse() };
   expect(decide(reversed)).toEqual(decide(given));

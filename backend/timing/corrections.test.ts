@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** Creates a race with the actions of an operator, who selects passings by their time. */
+/** Creates a race, with functions for the actions of an operator. These functions identify passings by their time. */
 async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
   const day = await createRaceDay(backend, race, [
     { bib: '1' },
@@ -52,7 +52,7 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
       done(day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /** The results, and in a laps race also the flag. */
+    /** Returns the results and, in a laps race, the flag. */
     async outcome() {
       const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
       const flag = `${checkered_by} ${checkered_at_ts?.slice(11, 19)} lap ${checkered_virtual_lap}`;
@@ -70,7 +70,7 @@ const TEN_KILOMETRES = [
 ];
 const TRUE_ORDER = ['3 1 2513000', '2 2 2580000', '1 3 2875000'];
 
-/** Everyone rides on after their finish. */
+/** All riders continue after their finish. */
 const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
 const RIDERS = [
   ...['E1 G 10:10:00', 'E1 G 10:20:00', 'E1 G 10:30:00', 'E1 G 10:40:00'],
@@ -104,7 +104,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.invalidate('10:48:00'),
       ],
       [
-        'a finish is added by hand and corrected by another one',
+        'a finish is added by hand, and then another finish is added to correct it',
         async (day) => {
           await day.add('1', 'F 10:35:00', 9999);
           await day.add('1', 'F 10:47:50', 9999);
@@ -116,7 +116,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a finish is validated after another one was added',
+        'a finish is validated after another finish was added by hand',
         async (day) => {
           await day.add('1', 'F 10:35:00', 9999);
           await day.validate('10:48:00');
@@ -128,13 +128,13 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         },
       ],
       [
-        'a created start is invalidated',
+        'a synthetic start is invalidated',
         (day) => day.invalidate('10:00:00'),
         ['1 1 1795000', '3 2 2513000', '2 - -'],
         (day) => day.validate('10:00:00'),
       ],
       [
-        'the created start of a participant in a group is validated',
+        'the synthetic start of a participant in a group is validated',
         (day) => day.validate('10:00:00'),
         ['1 1 1795000', '3 2 2513000', '2 3 2580000'],
         () => Promise.resolve(),
@@ -176,7 +176,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.swap('TIME', '1', '2'),
       ],
       [
-        'a finish is swapped to another runner and corrected by hand',
+        'the times of two runners are swapped, and another finish is validated',
         async (day) => {
           await day.swap('TIME', '1', '3');
           await day.validate('10:48:00');
@@ -226,7 +226,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     ],
   ],
   [
-    'a race over three laps',
+    'a three-lap race',
     THREE_LAPS,
     RIDERS,
     [
@@ -278,7 +278,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:25:00'),
       ],
       [
-        'a winner set by hand had won only by a double reading',
+        'a winner is set by hand who only won because of a double reading',
         async (day) => {
           await day.read('E1 G 10:12:00');
           await day.control('SetParticipantAsWinner', { participant_token: '1' });
@@ -382,7 +382,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
   ],
 ])('%s', (_race, race, reads, corrections) => {
   test.each(corrections)(
-    'updates the results when %s, and restores them when that is undone',
+    'updates the results when %s, and restores them when the change is undone',
     async (_name, correct, outcome, undo) => {
       const day = await raceDay(race, reads);
       const before = await day.outcome();

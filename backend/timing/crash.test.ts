@@ -23,7 +23,8 @@ interface Reading {
 }
 
 /**
- * Everyone passes all checkpoints. Every fifth participant was not read at the start, and every third is read twice.
+ * Everyone passes all checkpoints, but every fifth participant is not read at the start. Every third participant is
+ * read twice.
  */
 const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
   [0, 5].flatMap((later) =>
@@ -37,7 +38,7 @@ const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
 );
 
 const running = new Set<BackendProcess>();
-// The process runs the built program.
+// The tests start the built program.
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']));
 afterEach(async () => {
   for (const backend of running) await backend.stop();
@@ -84,7 +85,9 @@ async function startWithRace(): Promise<BackendProcess> {
   return backend;
 }
 
-/** Sends readings a few at a time, as a reader does. Returns those that were confirmed before the backend died. */
+/**
+ * Sends several readings at a time, as a reader does. Returns the readings that were confirmed before the backend died.
+ */
 async function send(backend: BackendProcess, readings: Reading[], dieAfter = Infinity): Promise<Reading[]> {
   const confirmed: Reading[] = [];
   for (let from = 0; from < readings.length; from += AT_ONCE) {
@@ -130,7 +133,7 @@ async function outcomeOf(backend: BackendProcess) {
   return { decided: decided.map(String).sort(), results: items };
 }
 
-test('loses no confirmed reading and counts none twice when the backend is killed again and again', async () => {
+test('loses no confirmed reading and counts no reading twice when the backend is killed repeatedly', async () => {
   const backend = await startWithRace();
   let waiting = READINGS;
   let tokensBefore: string[] = [];

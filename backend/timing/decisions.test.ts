@@ -32,7 +32,7 @@ function chooser(seed: number) {
   return <Choice>(choices: readonly Choice[]): Choice => choices[below(choices.length)]!;
 }
 
-/** Returns everything that readers and operators may do to a race. The backend may also refuse an action. */
+/** Returns the actions that readers and operators may perform during a race. The backend may refuse some of them. */
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
@@ -139,7 +139,7 @@ function decisionsOf(draft: TimingDraft) {
   };
 }
 
-/** Returns the same after all readings have been classified again. */
+/** Returns the same data as `decisionsOf`, after all readings have been classified again. */
 function classifiedAgain(store: EventStore) {
   const draft = new TimingDraft(store);
   for (const passing of store.passings.values()) moveToOwner(draft, passing);
@@ -158,8 +158,8 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
 }
 
 /**
- * Adds a passing and deletes it again. Returns false if the passing already existed, because it was then only
- * validated.
+ * Adds a passing and deletes it again. Returns false if the passing already existed, because the backend then only
+ * validated it.
  */
 async function addAndDelete({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
   const before = new Set(store.passings.keys());
@@ -194,7 +194,7 @@ describe.each([
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
 ])('a random day with %s', (_, race) => {
   test.each(Array.from({ length: Number(DAYS) }, (_, index) => Number(SEED) + index))(
-    'gives the same result as if all actions had been known from the beginning, also in a copy: day %i',
+    'gives the same result when everything is classified again, and in a copy of the event: day %i',
     async (seed) => {
       vi.useFakeTimers({ toFake: ['Date'], now: GUN + MINUTE });
       const pick = chooser(seed * 7919 + 1);

@@ -74,7 +74,10 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     start: (start_timestamp: string) => done(day.control('SaveRace', { race: { start_timestamp } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /** The finishers with their laps, and the end of the race, as "1 with 6, 2 with 5; 1 ended it at 11:48". */
+    /**
+     * Returns the finishers with their laps, and the end of the race, such as "1 with 6, 2 with 5; 1 ended it at
+     * 11:48".
+     */
     async outcome() {
       const { checkered_by, checkered_at_ts } = await raceNow();
       const rows = (await day.results()).map((row) => row.split(' '));
@@ -185,7 +188,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'laps of others after the winner was named too early',
+    'further laps of another rider when the winner was named too early',
     {
       race: TEN_MINUTES,
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -202,7 +205,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'naming a lapped rider who has ridden a cool-down lap',
+    'naming a lapped rider as the winner after their cool-down lap',
     {
       race: { ...LAPS, duration_limit_ms: 290_000 },
       riders: { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' },
@@ -218,7 +221,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'setting a rider to not started whose laps had kept the flag down',
+    'setting the leader to "not started"',
     {
       race: WITH_CUTOFF,
       riders: { 1: '2:00 4:00', 2: '5:10 10:20' },
@@ -292,7 +295,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'the first laps of others after the winner was named without any reading',
+    'the first readings of a race whose winner was already named',
     {
       race: TEN_MINUTES,
       riders: { 1: '', 2: '' },
@@ -339,7 +342,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'laps after the winner was named',
+    'further laps of a race whose winner was already named',
     {
       race: TEN_MINUTES,
       riders: { 1: '1:58 3:56 5:54 7:52 9:50', 2: '2:01 4:02 6:03 8:04' },
@@ -357,7 +360,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'naming a leader who went home before the end',
+    'naming a leader as the winner who went home before the end',
     {
       race: TEN_MINUTES,
       riders: {
@@ -421,14 +424,14 @@ const CASES: [string, Case][] = [
   ],
 ];
 
-/** Rider 3 crosses the line between the other two. Then everyone crosses it once more to cool down. */
+/** Rider 3 crosses the line between the other two riders. Then everyone rides a cool-down lap. */
 const COOLED_DOWN = { 1: '2:00 4:00 6:00 8:40', 2: '2:10 4:20 6:30 8:50', 3: '3:00 6:10 9:00' };
 
 test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['with a time limit', { ...LAPS, duration_limit_ms: 290_000 }],
   ['that was ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])('keeps the flag of a race %s where it was shown when another winner is named', async (_, race) => {
+])('keeps the flag at the same crossing when another winner is named: race %s', async (_, race) => {
   const day = await raceDay(race, { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' });
   await runAt('10:06:05', () => day.name('1'));
   for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
@@ -443,30 +446,33 @@ test.each<[string, Partial<StoredRace>]>([
 test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])('ends a race %s correctly when the winner is named while the reader is disconnected', async (_, race) => {
-  const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
-  // The clock of the reader is a minute ahead.
-  const heard_here_at = new Date(at('10:03:30')).getTime();
-  saveReaderMemory(day.store, 'reader-G', {
-    heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }],
-  });
-  await runAt('10:05:05', async () => {
-    await day.add('3', '5:02');
+])(
+  'ends the race at the right lap if the winner is named while the reader is disconnected: race %s',
+  async (_, race) => {
+    const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
+    // The clock of the reader is a minute ahead.
+    const heard_here_at = new Date(at('10:03:30')).getTime();
+    saveReaderMemory(day.store, 'reader-G', {
+      heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }],
+    });
+    await runAt('10:05:05', async () => {
+      await day.add('3', '5:02');
+      await day.name('1');
+    });
+    await day.setStatus('1', 'DSQ');
+    await day.name('2');
+    await day.ride('2', '6:30');
+    await day.ride('1', '6:00');
+    expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
+    await day.liftStatus('1');
     await day.name('1');
-  });
-  await day.setStatus('1', 'DSQ');
-  await day.name('2');
-  await day.ride('2', '6:30');
-  await day.ride('1', '6:00');
-  expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
-  await day.liftStatus('1');
-  await day.name('1');
-  expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
-});
+    expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
+  },
+);
 
-describe('the end of a race', () => {
+describe('the winner and the laps', () => {
   test.each(CASES)(
-    'is correct after %s, and after undoing that',
+    'are determined again after %s, and when this is undone',
     async (_, { race, riders, given, ...expected }) => {
       const day = await raceDay(race, riders);
       await given?.(day);
@@ -479,7 +485,7 @@ describe('the end of a race', () => {
   );
 });
 
-test("raises the flag at the winner's last lap after an initial section had been counted as a lap", async () => {
+test('raises the flag a lap later if the initial section no longer counts as a lap', async () => {
   const day = await raceDay(
     { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
     { 1: '1:10 3:10 5:10 7:10', 2: '1:20 3:30 5:40' },
@@ -502,14 +508,14 @@ const NAMED = {
 const WRONG_WINNER = { says: 'IS_OVER', participant_token: '2', at: at('10:06:00') };
 
 test.each<[string, object, string]>([
-  ['named', NAMED, '1 with 3, 2 with 3; 1 ended it at 05:54'],
+  ['a winner is named', NAMED, '1 with 3, 2 with 3; 1 ended it at 05:54'],
   [
-    'named instead of one of this version',
+    'a winner is named after the current version had stored another winner',
     { ...NAMED, winner_word: WRONG_WINNER },
     '1 with 3, 2 with 3; 1 ended it at 05:54',
   ],
   [
-    'cleared',
+    'the winner is cleared',
     {
       ...WITH_CUTOFF,
       duration_limit_ms: 240_000,
@@ -518,7 +524,7 @@ test.each<[string, object, string]>([
     },
     'nobody; goes on',
   ],
-])('keeps the decision on a winner who was %s with an older version', async (_, race, outcome) => {
+])('keeps decisions that were made with an older version: %s', async (_, race, outcome) => {
   const day = await raceDay(LAPS, RAIN);
   const stored = { ...day.store.races.get('R')!, ...race };
   day.store.save({ put: { races: [stored] }, values: { decided_by_rules: 1 } });
@@ -528,18 +534,18 @@ test.each<[string, object, string]>([
   expect(await day.outcome()).toBe(outcome);
 });
 
-test('keeps the winner of an older version even if the clock of this computer is behind', () => {
+test('keeps a winner who was named in an older version, even if the clock of this computer is behind', () => {
   const crossed = '2999-06-01T10:05:54.000';
   const race = { ...NAMED, race_token: 'R', checkered_at_ts: crossed, flag_chosen_at: crossed };
   expect(withWinnerWord(race).winner_word?.at).toBe('2999-06-01T10:05:57.000');
 });
 
-describe('a race of today', () => {
+describe('a race on the current day', () => {
   const now = wallClockMillis(wallClockNow())!;
   const since = (seconds: number) => formatWallClock(now + seconds * 1000);
   const GUN = since(-600);
 
-  test('counts laps from before the end even if the clock of the reader is ahead', async () => {
+  test('counts the laps from before the end of the race, even if the clock of the reader is ahead', async () => {
     const day = await raceDay({ ...LAPS, target_laps: 9, start_timestamp: GUN }, { 1: '', 2: '' });
     const cross = (bib: string, ...seconds: number[]) =>
       day.done(

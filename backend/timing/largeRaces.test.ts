@@ -3,7 +3,7 @@ import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend, type TestBackend } from '../testing/testBackend';
 
-/** More than can be classified in one step. */
+/** More runners than can be classified in one step. */
 const RUNNERS = 1200;
 
 let backend: TestBackend;
@@ -34,7 +34,7 @@ async function startLargeRace() {
   };
 }
 
-test('applies new settings to everyone in a large race, and accepts readings in the meantime', async () => {
+test('accepts readings while new settings are applied to everyone in a large race', async () => {
   const day = await startLargeRace();
   expect(day.counts()).toEqual({ FINISH: RUNNERS, VALID: RUNNERS, SYNTHETIC_START_CREATED: RUNNERS });
   const saving = day.control('SaveRace', { race: { start_timestamp: at('10:50:00') } });
@@ -65,7 +65,7 @@ test.each([
   await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
-test('classifies everyone after the disk was full, as soon as the results are needed', async () => {
+test('completes a classification that failed on a full disk when the results are needed', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);
@@ -83,7 +83,7 @@ test('classifies everyone after the disk was full, as soon as the results are ne
   expect(day.store.value('undecided', true)).toBe(false);
 });
 
-test('resets a large race completely, and notifies its screens only a few times', async () => {
+test('notifies the screens only a few times when a large race is reset', async () => {
   const day = await startLargeRace();
   const { event_token } = day;
   const news = await backend.subscribe('RaceReset', { event_token }, { origin: 'http://localhost:3721' });
@@ -94,7 +94,7 @@ test('resets a large race completely, and notifies its screens only a few times'
   expect(day.storeNow().races.get('R')!.start_timestamp).toBeNull();
 });
 
-test('does not restore a race that is deleted while it is reset', async () => {
+test('does not restore a race that is deleted while it is being reset', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   vi.spyOn(day.store, 'save').mockImplementationOnce((firstStep) => {
@@ -105,7 +105,7 @@ test('does not restore a race that is deleted while it is reset', async () => {
   expect(day.store.races.has('R')).toBe(false);
 });
 
-test('handles thousands of readings of a chip that lies beside a mat', async () => {
+test('handles thousands of readings of a chip that was left beside a mat', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   const second = { ...day.store.devices.get('reader-F')!, device_token: 'reader-SECOND' };
   day.store.save({ put: { devices: [second] } });

@@ -16,7 +16,10 @@ const FOR_A_TIME = {
   cutoff_marks_finish: true,
 };
 
-/** A wins, B is second, and C is lapped and crosses the line between them. Everyone rides on after their finish. */
+/**
+ * The minutes at which each rider closes a lap. Rider A wins, and B is second. C is a lap behind, and crosses the line
+ * between them. All riders continue after their finish.
+ */
 const MINUTES = { A: [10, 20, 30, 42], B: [11, 22, 33, 45], C: [15, 31, 47] };
 const READS = Object.entries(MINUTES)
   .flatMap(([bib, minutes]) => minutes.map((minute) => `E${bib} G 10:${minute}:00`))
@@ -50,8 +53,8 @@ type Day = Awaited<ReturnType<typeof raceDay>>;
 const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
   ['in the order of time', (day) => day.arrive(READS)],
   ['in one file', (day) => day.read(...READS)],
-  ['last first', (day) => day.arrive(READS.toReversed())],
-  ['rider by rider, the winner last', (day) => day.arrive(READS.toSorted().reverse())],
+  ['in reverse order', (day) => day.arrive(READS.toReversed())],
+  ['rider by rider, with the winner last', (day) => day.arrive(READS.toSorted().reverse())],
   ['with a lap of the winner that arrives after the flag', (day) => day.arrive([...WITHOUT_MISSED, MISSED])],
   [
     'with a lap of the winner added by hand',
@@ -92,7 +95,7 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
 describe.each([
   ['over three laps', THREE_LAPS, ['B 2 1980000 660000+660000+660000', 'C 3 1860000 900000+960000']],
   ['with a time limit', FOR_A_TIME, ['B 2 1320000 660000+660000', 'C 3 900000 900000']],
-])('a race %s has the same result however its readings arrive', (_, race, others) => {
+])('a race %s has the same result however the readings arrive', (_, race, others) => {
   test.each(ARRIVALS)('%s', async (_, arrive) => {
     const day = await raceDay(race);
     await arrive(day);
@@ -101,7 +104,7 @@ describe.each([
   });
 });
 
-test('lowers the flag when its lap is invalidated, but moves a flag set by hand to the previous lap', async () => {
+test('removes the flag when its lap is invalidated, unless the operator named the winner', async () => {
   const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
   const day = await raceDay(THREE_LAPS, untilFlag);
   await day.invalidate('10:30:00');
@@ -113,7 +116,7 @@ test('lowers the flag when its lap is invalidated, but moves a flag set by hand 
   expect(day.flag()).toBe('B 10:11 lap 1');
 });
 
-test('keeps the flag of a winner who is disqualified later, but a disqualified rider raises none', async () => {
+test('raises no flag for a disqualified rider, but keeps the flag of a winner who is disqualified later', async () => {
   const after = await raceDay(THREE_LAPS, READS);
   await after.setStatus('A', 'DSQ');
   await after.read('EC G 10:05:00');
@@ -125,14 +128,14 @@ test('keeps the flag of a winner who is disqualified later, but a disqualified r
   expect(before.flag()).toBe('B 10:33 lap 3');
 });
 
-test('does not count a validated reading as a lap beyond the target', async () => {
+test('counts no lap beyond the target laps, even if the operator validates a reading', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const passing_tokens = [day.tokenOf('10:42:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
   expect((await day.results())[0]).toBe('A 1 1800000 600000+600000+600000');
 });
 
-describe('keeps the finish of a rider who stopped under the old flag when the flag moves', () => {
+describe('keeps the finish of a rider who stopped at the flag, even if the flag moves later', () => {
   const reads = READS.filter((read) => !/4\d:00$/.test(read));
   const setWinner = (day: Day, participant_token: string) =>
     day.control('SetParticipantAsWinner', { participant_token });
@@ -159,7 +162,7 @@ describe('keeps the finish of a rider who stopped under the old flag when the fl
   });
 });
 
-test('moves the end of a race to the true reading when the false one that had hidden it is invalidated', async () => {
+test('ends the race at the true reading when the false reading before it is invalidated', async () => {
   const reads = ['EB G 10:10:10', 'EA G 10:10:00', 'EA G 10:19:30', 'EA G 10:20:00', 'EB G 10:20:10'];
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'A' });
@@ -168,7 +171,7 @@ test('moves the end of a race to the true reading when the false one that had hi
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
-test('ranks a leader who went home early first, even if another rider ends the race', async () => {
+test('ranks the rider with the most laps first, even if another rider ends the race', async () => {
   const reads = ['EA G 10:06:00', 'EA G 10:12:00', 'EA G 10:18:00', 'EB G 10:11:00', 'EB G 10:22:00'];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
@@ -185,7 +188,9 @@ test('corrects the flag when an event of an older version is opened', async () =
   await expect.poll(() => raceNow().checkered_by).toBe('A');
 });
 
-/** Three riders sprint to the line, with C a lap behind. Each reader sees them after a different delay. */
+/**
+ * Three riders sprint to the line. Rider C is a lap behind. The second reader detects the riders in a different order.
+ */
 const SPRINT: Record<string, (day: Day) => Promise<unknown>> = {
   read: (day) => day.read('EA G 10:20:00.500', 'EB G 10:20:00.550', 'EC G 10:20:00.900'),
   'read earlier': (day) =>
@@ -205,7 +210,7 @@ test.each([
   'read later, ended, read',
   'read earlier, read, ended, purged',
   'read later, read, ended, purged',
-])('finishes everyone who sprints to the line in a race that is ended early: %s', async (steps) => {
+])('finishes everyone in a sprint when the operator ends the race early: %s', async (steps) => {
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, ['EA G 10:10:00', 'EB G 10:10:01']);
   for (const step of steps.split(', ')) await SPRINT[step]!(day);
   expect(day.flag()).toBe('A 10:20 lap 2');
@@ -229,7 +234,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   expect(day.flag()).toBe('B 10:33 lap 3');
 });
 
-test('stores one pause when two stations show the red flag at once', async () => {
+test('stores only one pause if two stations show the red flag at the same time', async () => {
   const day = await raceDay(FOR_A_TIME);
   const answers = await Promise.allSettled([
     day.control('StartRaceRedFlag'),

@@ -32,7 +32,7 @@ test('sets a status by hand, and later restores the status that follows from the
   await day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] });
   expect(day.store.participants.get('1')).toMatchObject({ status: 'IN_RACE', status_reason: null });
 
-  // A note is sent with the status that the page last saw.
+  // The page sends a note together with the status that it last received.
   expect(await statusAfter('E1 F 10:40:00')).toBe('FINISH');
   expect(await set('IN_RACE', 'sprained ankle')).toEqual(['FINISH', 'sprained ankle']);
   expect(await set('NOT_STARTED')).toEqual(['NOT_STARTED', null]);
@@ -53,22 +53,19 @@ test('sets a status by hand, and later restores the status that follows from the
 });
 
 test.each([
-  ['a run', CLASSICAL, 'S', 'F', 'F 10:40:00 VALID 9999 1200000'],
+  ['a classical race', CLASSICAL, 'S', 'F', 'F 10:40:00 VALID 9999 1200000'],
   ['a laps race', LAPS, 'G', 'G', 'G 10:40:00 VALID 1 1200000'],
-])(
-  'ignores passings that were added by hand before %s was started again',
-  async (_, race, added, last, line) => {
-    const day = await createRaceDay(backend, race, [{ bib: '1' }]);
-    const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
-    await runAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
-    await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
-    expect((await day.classified('1')).at(-1)).toBe('NOT_STARTED');
-    await day.read(`E1 ${last} 10:40:00`);
-    expect(await day.classified('1')).toContain(line);
-  },
-);
+])('ignores passings that were added by hand before %s was restarted', async (_, race, added, last, line) => {
+  const day = await createRaceDay(backend, race, [{ bib: '1' }]);
+  const passing = { timestamp: at('10:02:00'), checkpoint_token: added, status: 'VALIDATED_BY_USER' };
+  await runAt('10:03:00', () => day.call('SavePassing', { participant_token: '1', passing }));
+  await day.control('SaveRace', { race: { start_timestamp: at('10:20:00') } });
+  expect((await day.classified('1')).at(-1)).toBe('NOT_STARTED');
+  await day.read(`E1 ${last} 10:40:00`);
+  expect(await day.classified('1')).toContain(line);
+});
 
-test('counts an early start if the operator validates it after the gun, and refuses that before the gun', async () => {
+test('accepts the validation of an early start only after the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 09:30:00', 'E1 F 10:50:00');
   const new_status = 'VALIDATED_BY_USER';
@@ -89,7 +86,7 @@ test('counts an early start if the operator validates it after the gun, and refu
   expect(await day.results()).toContain('1 1 4800000');
 });
 
-test('accepts a finish before the start time is set, even if the start has the same mat', async () => {
+test('accepts a finish added before the start time is set, even if start and finish share a mat', async () => {
   const checkpoints = CLASSICAL.checkpoints!.map((entry) => ({ ...entry, checkpoint_token: 'F' }));
   const race = { ...CLASSICAL, checkpoints, start_timestamp: null };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
@@ -103,7 +100,7 @@ test('accepts a finish before the start time is set, even if the start has the s
   expect(await day.classified('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
 });
 
-test('sends a disqualification or a penalty after the last finish to the screens', async () => {
+test('notifies screens of a disqualification or a penalty after the last finish', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 F 10:40:00', 'E1 S 10:00:05');
   const { event_token } = day;
@@ -148,7 +145,7 @@ test('stops the clock of a laps race while the red flag is shown', async () => {
   expect((await raced()) - withPause).toBe(Math.round(paused * 1000));
 });
 
-test('resets a closed checkpoint, classifies the other passings again and notifies the screens', async () => {
+test('classifies the remaining passings again when a closed checkpoint is reset', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00', 'E2 S 10:00:06');
   const { event_token } = day;
@@ -254,7 +251,7 @@ test('moves an invalidated synthetic start to another race together with its par
   expect(races).toEqual([race_token, race_token]);
 });
 
-test('refuses to delete an open race, and deletes a closed one with its flag', async () => {
+test('deletes a race only after it has been closed', async () => {
   const race = { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
   await day.read('E1 G 10:05:00');
@@ -264,7 +261,7 @@ test('refuses to delete an open race, and deletes a closed one with its flag', a
   expect([...day.store.races.keys()]).toEqual([]);
 });
 
-test('does not move results of the previous race to a participant who gets the chip later', async () => {
+test('keeps the results of a participant whose chip is given to somebody in the next race', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: null }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const next = { race_token: [...day.store.races.keys()].at(-1)! };
@@ -298,7 +295,7 @@ test('assigns a reading with a bib to the participant with that bib, even after 
   expect(await day.classified('1')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('moves the readings when bibs are corrected that were exchanged between two races', async () => {
+test('moves the readings when the operator corrects two bibs that were mixed up', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '7', chip: null },
     { bib: '8', chip: null },
@@ -320,7 +317,7 @@ test('moves the readings when bibs are corrected that were exchanged between two
   expect(await day.classified('8')).toContain('F 10:40:00 VALID 9999 2400000');
 });
 
-test('starts a participant who was set to not started while waiting, once they cross the mat after the gun', async () => {
+test('starts a participant who was set to "not started" when they cross the mat after the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status } });

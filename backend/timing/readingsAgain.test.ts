@@ -9,7 +9,10 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** Runner 1 is read at the finish ten minutes too early, 4 wears an unknown chip, and 5 is read twice at the start. */
+/**
+ * Runner 1 is read at the finish ten minutes too early, runner 4 wears an unknown chip, and runner 5 is read twice at
+ * the start.
+ */
 const READS = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E9 S 10:00:08', 'E5 S 10:00:09', 'E5 S 10:00:21'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:42:00', 'E3 F 10:45:00', 'E9 F 10:46:00', 'E5 F 10:47:00'],
@@ -100,7 +103,7 @@ const ARRIVALS: [string, (day: Day) => unknown][] = [
 ];
 
 test.each<[string, (day: Day) => unknown]>([
-  ['doing nothing', () => undefined],
+  ['no correction', () => undefined],
   ['invalidating a false finish', (day) => day.decide('10:30:00', 'INVALIDATED_BY_USER')],
   ['validating a later finish', (day) => day.decide('10:40:00', 'VALIDATED_BY_USER')],
   [
@@ -151,7 +154,7 @@ test.each<[string, (day: Day) => unknown]>([
       }),
   ],
   ['closing the race', (day) => day.setOpen(false)],
-])('keeps the results after %s when the readings arrive again', async (_, correct) => {
+])('keeps the results after %s, even if all readings arrive again', async (_, correct) => {
   for (const [way, arriveAgain] of ARRIVALS) {
     const day = await raceDay();
     await correct(day);
@@ -180,7 +183,7 @@ function setClosed(
   }
 }
 
-test('counts readings that a closed gate refused if they arrive again after it was opened', async () => {
+test('counts readings refused by a closed gate if they arrive again after the gate was opened', async () => {
   const day = await raceDay();
   const gates = [
     ['races', 'R', 'M 10:21:00', 'VALID'],
@@ -202,7 +205,7 @@ test('counts readings that a closed gate refused if they arrive again after it w
     setClosed(day, kind, key, false);
     await day.decide(time, 'INVALIDATED_BY_USER');
   }
-  // If another device has reported the same reading, that one counts instead of the refused one.
+  // If another device has reported the same reading, the record of that device counts instead of the refused one.
   setClosed(day, 'devices', 'reader-M', true);
   await day.read('E3 M 10:24:00');
   await day.call('AddFileDevice', {
@@ -233,7 +236,7 @@ test('counts a reading that arrives again after its reader was assigned to a che
   expect(await day.classified('2')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('keeps readings that a late-opened race has accepted, whatever race the runner is moved to', async () => {
+test('keeps accepted readings when a runner is moved to another race and back', async () => {
   const day = await raceDay();
   await day.control('ResetRace');
   await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
@@ -266,7 +269,7 @@ test('keeps readings that a late-opened race has accepted, whatever race the run
   }
 });
 
-test('moves readings when another participant gets the bib that the chip-to-bib table names', async () => {
+test('moves readings when a bib in the chip-to-bib table is given to another participant', async () => {
   const day = await raceDay();
   await day.save('3', { chip: null });
   await day.call('ApplyChipBibReferenceMutation', {
@@ -280,7 +283,7 @@ test('moves readings when another participant gets the bib that the chip-to-bib 
   expect((await day.results())[0]).toBe(before[0]);
   expect(day.store.participantByBib('1')?.participant_token).toBe('4');
 
-  // Another table gives the chip to somebody else. The reading and its copy from the backup file go there, too.
+  // Another table gives the chip to another participant, who also gets the reading and its copy from the backup file.
   await importFiles(day);
   const references = [{ chip_code: 'E1', bib: '3' }];
   await day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references });
@@ -291,7 +294,7 @@ test('moves readings when another participant gets the bib that the chip-to-bib 
   expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('starts a participant who was set to not started when they get the right chip', async () => {
+test('starts a participant who was set to "not started" when their chip is corrected', async () => {
   const day = await raceDay();
   const setStatus = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });
@@ -319,7 +322,7 @@ test('leaves readings at their checkpoint when the reader is moved, unless the o
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
 });
 
-test('keeps the first record of a reading when its second record is invalidated', async () => {
+test('keeps counting a reading when only its copy from a file is invalidated', async () => {
   const day = await raceDay();
   await importFiles(day);
   const ofFile = [...day.store.passings.values()].filter(
@@ -333,7 +336,7 @@ test('keeps the first record of a reading when its second record is invalidated'
   expect(await day.results()).toEqual(results);
 });
 
-test('processes a passing that was decided by hand again only if it is selected alone', async () => {
+test('reprocesses a passing with a manual decision only if no other passing is selected', async () => {
   const day = await raceDay();
   await day.decide('10:30:00', 'INVALIDATED_BY_USER');
   const token = day.tokenOf('10:30:00');

@@ -67,7 +67,7 @@ test('puts an individual start time after midnight on the next day', async () =>
 
 test.each([
   [
-    'is created',
+    'a synthetic start counts',
     {},
     ['S 10:00:00 SYNTHETIC_START_CREATED 0 120000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
     ['1 1 2580000'],
@@ -79,28 +79,31 @@ test.each([
     ],
   ],
   [
-    'is not needed',
+    'the finish counts without a start',
     { auto_create_missing_start: false },
     ['F 10:41:00 VALID 9999 2580000', 'FINISH'],
     ['1 - -'],
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
   [
-    'blocks the finish',
+    'the finish is blocked',
     { auto_create_missing_start: false, allow_finish_without_start: false },
     ['F 10:41:00 BLOCKED_MISSING_START - 2580000', 'NOT_STARTED'],
     [],
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
-])('a missing start %s until the real one is uploaded', async (_, switches, before, results, after) => {
-  const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
-  await day.read('E1 F 10:41:00');
-  expect(await day.classified('1')).toEqual(before);
-  expect(await day.results()).toEqual(results);
-  await day.read('E1 S 10:00:10');
-  expect(await day.classified('1')).toEqual(after);
-  expect(await day.results()).toEqual(['1 1 2450000']);
-});
+])(
+  'counts a start that is uploaded late; before the upload, %s',
+  async (_, switches, before, results, after) => {
+    const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
+    await day.read('E1 F 10:41:00');
+    expect(await day.classified('1')).toEqual(before);
+    expect(await day.results()).toEqual(results);
+    await day.read('E1 S 10:00:10');
+    expect(await day.classified('1')).toEqual(after);
+    expect(await day.results()).toEqual(['1 1 2450000']);
+  },
+);
 
 test('counts the next reading of a crossing when the operator invalidates the first one', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
@@ -129,7 +132,7 @@ test('counts the next reading of a crossing when the operator invalidates the fi
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
-test('counts the last start if the race is set up that way', async () => {
+test('counts the last start if the race is set to do so', async () => {
   const day = await raceDay({ ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' }, [
     { bib: '1' },
   ]);
@@ -145,7 +148,7 @@ test('counts the last start if the race is set up that way', async () => {
 });
 
 test.each([true, false])(
-  'raises the flag at a cutoff (marks the finish: %s)',
+  'raises the flag at the first new lap after the cutoff (cutoff marks the finish: %s)',
   async (cutoff_marks_finish) => {
     const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish };
     const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
@@ -175,7 +178,7 @@ test.each([true, false])(
   },
 );
 
-test('raises the flag at the lap that ends the race when the lap that hid it is invalidated', async () => {
+test('raises the flag at the lap that ends the race once the false lap before it is invalidated', async () => {
   const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
   await day.read('EB G 10:20:00', 'EB G 10:25:00', 'EB G 10:50:00');
@@ -187,7 +190,7 @@ test('raises the flag at the lap that ends the race when the lap that hid it is 
   expect((await day.classified('B')).at(-1)).toBe('FINISH');
 });
 
-test('lets everyone complete their lap after the winner of a race over fixed laps', async () => {
+test('lets everyone complete their lap after the winner of a fixed-lap race has finished', async () => {
   const race = { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }, { bib: 'C' }]);
   await day.read(
@@ -222,7 +225,7 @@ test('lets everyone complete their lap after the winner of a race over fixed lap
   });
 });
 
-test('lets the operator set the winner, finish the race and clear the winner after a pause', async () => {
+test('updates all statuses when the operator sets the winner, finishes the race or clears the winner', async () => {
   const pauses = [{ start_ts: at('10:20:00'), end_ts: at('10:30:00') }];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 3_600_000, pauses }, [
     { bib: 'A' },
@@ -262,23 +265,26 @@ test('lets the operator set the winner, finish the race and clear the winner aft
 test.each([
   [false, 'A - 1230000 600000+570000', 60_000],
   [true, 'A - 1230000 60000+600000+570000', undefined],
-])('shows an initial section before the first lap (not read: %s)', async (isMissing, result, initial) => {
-  const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
-    { bib: 'A', tt_initial_section_missing: isMissing },
-  ]);
-  await day.read('EA G 10:01:00', 'EA G 10:11:00', 'EA G 10:20:30');
-  expect((await day.classified('A')).at(-1)).toBe('IN_RACE');
-  expect(await day.results()).toEqual([result]);
-  const detail = await day.control('GetResultsByRacePage', {
-    kind: 'TIME_TRIAL',
-    include_non_finishers: true,
-  });
-  const [row] = (JSON.parse(detail as string) as { items: { initial_section?: { time_millis: number } }[] })
-    .items;
-  expect(row?.initial_section?.time_millis).toBe(initial);
-});
+])(
+  'shows the time of the initial section, unless it is missing (missing: %s)',
+  async (isMissing, result, initial) => {
+    const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
+      { bib: 'A', tt_initial_section_missing: isMissing },
+    ]);
+    await day.read('EA G 10:01:00', 'EA G 10:11:00', 'EA G 10:20:30');
+    expect((await day.classified('A')).at(-1)).toBe('IN_RACE');
+    expect(await day.results()).toEqual([result]);
+    const detail = await day.control('GetResultsByRacePage', {
+      kind: 'TIME_TRIAL',
+      include_non_finishers: true,
+    });
+    const [row] = (JSON.parse(detail as string) as { items: { initial_section?: { time_millis: number } }[] })
+      .items;
+    expect(row?.initial_section?.time_millis).toBe(initial);
+  },
+);
 
-test('counts only completed laps of the leader', async () => {
+test('reports only the completed laps of the leader as progress', async () => {
   const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
   await day.read('EA G 10:10:00', 'EA X 10:15:00');
   expect((await day.classified('A')).at(-2)).toContain('X 10:15:00 VALID');
@@ -286,7 +292,7 @@ test('counts only completed laps of the leader', async () => {
   expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
 });
 
-test('refuses readings of a closed race after its reset until they are processed again', async () => {
+test('refuses readings that arrived while the race was closed until they are processed again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
   await day.read('EP S 10:00:05', 'EP F 10:40:00');
   const last = [...day.store.passings.keys()].at(-1)!;
@@ -323,7 +329,7 @@ test('refuses readings of a closed race after its reset until they are processed
   expect(day.store.passings.get(day.tokenOf('10:40:00', 'VALID'))?.type).toBe('REPROCESS');
 });
 
-test.each(['BIB', 'TIME'])('swaps two participants: %s', async (mode) => {
+test.each(['BIB', 'TIME'])('swaps the readings of two participants (mode: %s)', async (mode) => {
   const day = await raceDay(CLASSICAL, [{ bib: '12' }, { bib: '40' }]);
   await day.read('E12 S 10:00:05', 'E40 S 10:00:07', 'E12 F 10:40:00', 'E40 F 10:45:00');
   expect(await day.results()).toEqual(['12 1 2395000', '40 2 2693000']);
@@ -345,14 +351,14 @@ test.each(['BIB', 'TIME'])('swaps two participants: %s', async (mode) => {
   expect(day.store.participants.get('12')).toMatchObject(
     mode === 'BIB' ? { bib: '40', chip: 'E40' } : { bib: '12', chip: 'E12' },
   );
-  // A rewind sends the old readings again, and a new one. Only the new one is stored, and it goes to the present owner
-  // of the old ones.
+  // A rewind sends the old readings again, together with a new reading. Only the new reading is stored. It belongs to
+  // the participant who now owns the old readings.
   await day.read('E12 F 10:40:00', 'E12 M 10:20:00');
   expect(await day.classified('40')).toContain('M 10:20:00 VALID 1 1200000');
   expect(day.store.passings.size).toBe(5);
 });
 
-test('finds a bib in any letter case, if no other bib has the same letters', async () => {
+test('ignores upper and lower case in bibs, unless two bibs differ only in case', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: 'A12' }, { bib: 'b7' }, { bib: 'B7' }]);
   const finish = (bib: string, minute: number) =>
     day.call('AddManualPassingV2', {
@@ -378,7 +384,7 @@ test('finds a bib in any letter case, if no other bib has the same letters', asy
   );
 });
 
-test('counts a late upload from the time when a closed race was open, and sends it to the screens', async () => {
+test('counts readings that are uploaded late if the race was open at the time of the readings', async () => {
   const twice = [1, 2].map((lap_id) => ({ checkpoint_token: 'C', checkpoint_type: 'INTERMEDIATE', lap_id }));
   const [start, , finish] = CLASSICAL.checkpoints!;
   const day = await raceDay({ ...CLASSICAL, checkpoints: [start!, ...twice, finish!] }, [{ bib: '1' }]);
@@ -427,7 +433,7 @@ test('still counts the readings of a removed file device', async () => {
   expect((await day.classified('1')).slice(0, 2)).toEqual(before.slice(0, 2));
 });
 
-test('adds no laps when a file is imported again as another device, even without a bounce time', async () => {
+test('adds no laps when a file is imported a second time as another device', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   await day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time: 0 } });
   for (const device_token of ['file-1', 'file-2']) {
@@ -486,7 +492,7 @@ test('stores no second copy of a reprocessed reading after its old record is del
   expect(await day.classified('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
 });
 
-test('counts a quiet import like any other, but notifies the main window only once', async () => {
+test('notifies the main window only once of a quiet import', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const several = await backend.subscribe('PassingsAdded', { event_token: day.event_token });
   const passings = ['10:10:00', '10:20:00'].map((time) => ({
@@ -499,7 +505,7 @@ test('counts a quiet import like any other, but notifies the main window only on
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('sends each reading once to its subscribers, and lets a disconnected one catch up without a gap', async () => {
+test('sends each reading once, and lets a disconnected subscriber catch up without a gap', async () => {
   const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
   const day = await raceDay(
     CLASSICAL,

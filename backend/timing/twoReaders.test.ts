@@ -12,13 +12,16 @@ afterAll(() => backend.stop());
 
 const MATS = ['S', 'M', 'F', 'G'];
 
-/** The first runner is read at the finish ten minutes too early. The third and the fourth wear each other's chips. */
+/**
+ * The first runner is read at the finish ten minutes too early. The third and the fourth runner wear each other's
+ * chips.
+ */
 const TEN_KILOMETRES = [
   ...['E1 S 10:00:05', 'E2 S 10:00:06', 'E3 S 10:00:07', 'E4 S 10:00:08', 'E5 S 10:00:09'],
   ...['E1 M 10:20:00', 'E2 M 10:21:00', 'E3 M 10:22:00', 'E4 M 10:23:00', 'E5 M 10:24:00'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00', 'E4 F 10:43:00', 'E5 F 10:44:00'],
 ];
-/** Everyone rides on after their finish. */
+/** All riders continue after their finish. */
 const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
 const RIDERS = [
   ...['E1 G 10:10:00', 'E2 G 10:11:00', 'E3 G 10:15:00', 'E1 G 10:20:00', 'E2 G 10:22:00', 'E1 G 10:30:00'],
@@ -50,7 +53,7 @@ async function raceDay(race: Partial<StoredRace>) {
   const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
   return {
     ...day,
-    /** Sends readings of one reader, at these numbers of milliseconds after each crossing. */
+    /** Sends the readings of one reader. Each crossing is read several times, after these numbers of milliseconds. */
     async readBy(device: string, reads: string[], ...after: number[]) {
       const passings = reads.flatMap((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -112,11 +115,14 @@ const NOT_STARTED: Correction = [
   (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
 ];
 
-/** Each crossing is read several times. */
+/** Each crossing is read three times, after these numbers of milliseconds. */
 const READ_AGAIN = [0, 2500, 5000];
 
 interface SecondReader {
-  /** The prefix of the device tokens if the second reader sends before the correction, or after it. */
+  /**
+   * The prefix of the second reader's device tokens. It is in `before` if this reader sends its readings before the
+   * correction, otherwise in `after`.
+   */
   before?: string;
   after?: string;
   later: number;
@@ -220,13 +226,13 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     ],
   ],
   [
-    'a race that counts from the last start',
+    'a race in which the last start counts',
     { ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' },
     TEN_KILOMETRES,
     [CORRECTED_TABLE, NOT_STARTED],
   ],
   [
-    'a race over three laps',
+    'a three-lap race',
     THREE_LAPS,
     RIDERS,
     [
@@ -249,7 +255,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
     ],
   ],
 ])('%s has the same results with two readers at each mat as with one', (_race, race, reads, corrections) => {
-  test.each(corrections)('after %s, and after undoing that', async (...correction) => {
+  test.each(corrections)('after %s, and after undoing this change', async (...correction) => {
     const one = await outcomes(race, reads, correction, { later: 0 });
     for (const [name, second] of SECOND_READER) {
       expect(await outcomes(race, reads, correction, second), name).toEqual(one);
@@ -259,7 +265,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
 
 test.each<[string, (day: Day) => Promise<unknown>]>([
   [
-    'was replaced since then',
+    'has been replaced since then',
     async (day) => {
       await day.save('1', { chip: 'E11' });
       await day.read('E11 F 10:40:00');
@@ -277,27 +283,30 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
       await day.read('E1 S 15:00:05');
     },
   ],
-])('assigns the only reading of a chip that %s to its wearer at that time', async (_, hand) => {
-  const day = await raceDay(CLASSICAL);
-  await day.read('E1 S 10:00:05');
-  await hand(day);
-  await day.readBy('second', ['E1 M 10:20:00'], 0);
-  expect(await day.classified('1')).toEqual([
-    'S 10:00:05 VALID 0 5000',
-    'M 10:20:00 VALID 1 1200000',
-    'F 10:40:00 VALID 9999 2400000',
-    'FINISH',
-  ]);
-});
+])(
+  'assigns a late reading to the participant who wore the chip then, even if the chip %s',
+  async (_, hand) => {
+    const day = await raceDay(CLASSICAL);
+    await day.read('E1 S 10:00:05');
+    await hand(day);
+    await day.readBy('second', ['E1 M 10:20:00'], 0);
+    expect(await day.classified('1')).toEqual([
+      'S 10:00:05 VALID 0 5000',
+      'M 10:20:00 VALID 1 1200000',
+      'F 10:40:00 VALID 9999 2400000',
+      'FINISH',
+    ]);
+  },
+);
 
-test('keeps a crossing invalidated when the passing that was invalidated is deleted', async () => {
+test('keeps a crossing invalidated when its invalidated passing is deleted', async () => {
   const day = await raceDay(CLASSICAL);
   await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
   await day.decide('INVALIDATED_BY_USER', '10:30:00');
   const [refused] = [...day.store.passings.values()].filter(({ status }) => status.startsWith('INVALIDATED'));
   const isFinished = () => day.store.participants.get('1')!.status === 'FINISH';
   expect(isFinished()).toBe(false);
-  // Somebody has seen the runner there at that time.
+  // The operator adds a passing because somebody saw the runner there.
   const passing = { bib: '1', timestamp: at('10:30:01') };
   await day.call('AddManualPassingV2', { checkpoint_token: 'F', passing });
   expect(isFinished()).toBe(true);
