@@ -5,7 +5,8 @@ import { WithTexts } from './i18n/WithTexts';
 let isFirstScreenShown = false;
 
 /**
- * Delays a lazily loaded component until the first screen is visible. For parts that the operator does not wait for.
+ * Delays a lazily loaded component until the first screen is visible. Used for parts that the operator does not need
+ * immediately.
  */
 export function Deferred({ placeholder = null, children }: { placeholder?: ReactNode; children: ReactNode }) {
   const [isDue, setDue] = useState(isFirstScreenShown);

@@ -16,7 +16,7 @@ function Broken(): never {
   throw new Error('no theme');
 }
 
-it('replaces a page that fails to render with an incident code and recovery actions', async () => {
+it('shows an incident code and recovery actions if the page fails to render', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   render(
     <RootErrorBoundary>
@@ -40,6 +40,6 @@ it.each([
   ['es-419', 'Guardar informe'],
   ['fr', 'Save report'],
   [undefined, 'Save report'],
-])('uses the browser language %s', (language, save) => {
+])("shows its texts in the browser's language if it is supported (%s): %s", (language, save) => {
   expect(failureTexts(language).save).toBe(save);
 });

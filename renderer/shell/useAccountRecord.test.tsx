@@ -89,7 +89,7 @@ it("stores the account's record and switches to its language", async () => {
 it.each([
   ['an account without a company', { ...record, company_api_token: null }],
   ['an unknown account', new Error('UserNotFound')],
-])('requires a cloud account for %s', async (_case, given) => {
+])('reports that a cloud account is required for %s', async (_case, given) => {
   response = given;
   renderAccount();
   await wait(20_000);
@@ -97,7 +97,7 @@ it.each([
   expect(lookups).toBe(1);
 });
 
-it('retries every five seconds while online', async () => {
+it('retries loading the record every five seconds while online', async () => {
   renderAccount();
   await wait(0);
   await wait(5000);
@@ -105,7 +105,7 @@ it('retries every five seconds while online', async () => {
   expect(lookups).toBe(3);
 });
 
-it('retries while offline, and at once when the local backend sends a message', async () => {
+it('retries while offline, and immediately when the local backend sends a message', async () => {
   internet.online = false;
   renderAccount();
   await wait(0);

@@ -43,7 +43,7 @@ export function useAccountRecord(credentials: Credentials): void {
   }, [isAuthenticated, email, accountSetupRequiredEmail, loadUserInfo]);
 
   const needsRetry = isAuthenticated && failedFor?.email === email;
-  // The desktop application asks the local backend, which works offline.
+  // On the desktop, the request goes to the local backend, so a retry can succeed while offline.
   const canRetry = online || (isDesktopApp && companyApiToken === '');
   useEffect(() => {
     if (!needsRetry || !canRetry) return;

@@ -16,7 +16,8 @@ export function useSignInCompletion(): boolean {
   useEffect(() => {
     void completePendingSignIn().finally(() => setIsRestoring(false));
     return desktopBridge?.onOAuthCallback((url) => {
-      // The main process keeps the URL until it is consumed. A reload must not use it again.
+      // The main process keeps the callback URL until the page consumes it. Otherwise, a reload would use the URL
+      // again.
       void desktopBridge?.consumeOAuthCallbackUrl().catch(() => {});
       void operations.completeGoogleSignIn(url);
     });

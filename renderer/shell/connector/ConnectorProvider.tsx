@@ -5,7 +5,7 @@ import { ConnectorApprovalDialog, ConnectorGrantDialog } from './connectorDialog
 
 interface ConnectorProviderProps {
   authenticated: boolean;
-  /** A new ID token or company restarts the discovery. */
+  /** The account's organizations are loaded again when this ID token or the company changes. */
   authRevision: string;
   organizationRevision: string;
 }
@@ -24,7 +24,8 @@ export function ConnectorProvider({
 
   useEffect(() => connector.reset, [authenticated, organizationRevision]);
 
-  // Discovery needs the cloud. While offline, the known organizations are kept.
+  // Loading the account's organizations requires the cloud. While offline, the organizations that are already loaded
+  // are kept.
   useEffect(() => {
     const isKnown = connector.getSnapshot().organizations.length > 0;
     if (authenticated && (online || !isKnown)) void connector.discover();

@@ -26,7 +26,7 @@ interface OperatorExitGuardProviderProps {
   children: ReactNode;
 }
 
-/** Asks for confirmation before the operator leaves a live event or unsynchronized changes. */
+/** Asks for confirmation if the operator leaves a live event, or leaves before all changes are synchronized. */
 export function OperatorExitGuardProvider({ eventToken, children }: OperatorExitGuardProviderProps) {
   const [guard] = useState(() =>
     createExitGuard({
@@ -96,7 +96,7 @@ function useWindowClose(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: 
   }, [guard, hasLiveEventRisk, hasPendingSync]);
 }
 
-/** In the web build, the browser asks for confirmation. */
+/** In the web build, the browser asks for confirmation before it closes the page. */
 function useLeavePageQuestion(hasLiveEventRisk: boolean): void {
   useEffect(() => {
     if (isDesktopApp || !hasLiveEventRisk) return;

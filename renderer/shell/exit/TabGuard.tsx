@@ -16,8 +16,8 @@ interface TabGuard {
   /** Shows another tab, and asks first if the current tab has an unsaved course. */
   switchTab: (tabIndex: string) => void;
   /**
-   * Closes all tabs with unsaved work, after a question for each. If the operator keeps one of them open, `onClosed` is
-   * not called.
+   * Closes all tabs with unsaved work, and asks about each of them first. If the operator keeps one of the tabs open,
+   * `onClosed` is not called.
    */
   closeUnsavedTabs: (onClosed: () => void) => void;
   /** The tab whose course the operator has just discarded. Its screen must unmount. */
@@ -44,8 +44,8 @@ export function TabGuardProvider({ event_token, children }: { event_token: strin
   const [courseQuestion, setCourseQuestion] = useState<Question | null>(null);
   const [discardedTab, setDiscardedTab] = useState<WorkspaceTab | null>(null);
 
-  // Clears the tab's flag for unsaved changes only after the course designer has unmounted. Until then, it would set
-  // the flag again.
+  // Clears the tab's flag for unsaved changes only after the course designer has unmounted. Until then, the course
+  // designer would set the flag again.
   useEffect(() => {
     if (!discardedTab) return;
     uiOperations.setActiveTabsData({ tabId: discardedTab.tabId, values: { hasUnsavedChanges: false } });

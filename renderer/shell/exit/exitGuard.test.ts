@@ -22,7 +22,7 @@ function guardWith(conditions: typeof nothing) {
 
 beforeEach(() => vi.clearAllMocks());
 
-describe('leaving from a screen', () => {
+describe('leaving the event from a screen', () => {
   it.each<[ExitAction, typeof nothing, string | null]>([
     ['select-event', nothing, null],
     ['select-event', syncing, null],
@@ -30,14 +30,17 @@ describe('leaving from a screen', () => {
     ['sign-out', nothing, null],
     ['sign-out', syncing, 'sign-out: sync'],
     ['sign-out', liveAndSyncing, 'sign-out: live'],
-  ])('%s with %o shows the question %s', (action, conditions, expected) => {
-    const { guard, question } = guardWith(conditions);
-    guard.guardOperatorExit({ action, onConfirm: leave });
-    expect(question()).toBe(expected);
-    expect(leave).toHaveBeenCalledTimes(expected ? 0 : 1);
-  });
+  ])(
+    'asks for confirmation only if leaving interrupts a live event or the synchronization (%s, %o): %s',
+    (action, conditions, expected) => {
+      const { guard, question } = guardWith(conditions);
+      guard.guardOperatorExit({ action, onConfirm: leave });
+      expect(question()).toBe(expected);
+      expect(leave).toHaveBeenCalledTimes(expected ? 0 : 1);
+    },
+  );
 
-  it('asks about the live event first, then about pending sync', () => {
+  it('asks about the live event first, then about changes that are not synchronized', () => {
     const { guard, question } = guardWith(liveAndSyncing);
     guard.guardOperatorExit({ action: 'sign-out', onConfirm: leave });
     guard.accept();
@@ -53,7 +56,7 @@ describe('leaving from a screen', () => {
     expect(guard.getSnapshot().displayed).toBeNull();
   });
 
-  it('changes or closes the question when its reason changes, and does not leave', () => {
+  it('updates or closes an open question if the reason for the question changes', () => {
     const { guard, question } = guardWith(live);
     guard.guardOperatorExit({ action: 'sign-out', onConfirm: leave });
     guard.setConditions(syncing);
@@ -66,14 +69,14 @@ describe('leaving from a screen', () => {
 });
 
 describe('closing the window', () => {
-  it('closes at once when nothing can be lost', () => {
+  it('closes the application immediately if nothing can be lost', () => {
     const { guard } = guardWith(nothing);
     guard.closeRequested();
     expect(closeApplication).toHaveBeenCalledOnce();
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();
   });
 
-  it('asks while a race of an unpublished event is timed', () => {
+  it('asks for confirmation while a race is being timed, even if the event is not published', () => {
     const { guard, question } = guardWith({ ...nothing, isTiming: true });
     guard.guardOperatorExit({ action: 'select-event', onConfirm: leave });
     expect(leave).toHaveBeenCalledOnce();
@@ -82,7 +85,7 @@ describe('closing the window', () => {
     expect(closeApplication).not.toHaveBeenCalled();
   });
 
-  it('acknowledges the request once, even if the question closes before it is visible', () => {
+  it('acknowledges each close request only once, even if the question closes before it is visible', () => {
     const { guard } = guardWith(syncing);
     guard.closeRequested();
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();
@@ -96,7 +99,7 @@ describe('closing the window', () => {
     expect(closeApplication).not.toHaveBeenCalled();
   });
 
-  it('replaces a question that is already open, and acknowledges at once', () => {
+  it('replaces an open question about leaving the event', () => {
     const { guard, question } = guardWith(live);
     guard.guardOperatorExit({ action: 'select-event', onConfirm: leave });
     guard.dialogEntered();
@@ -108,7 +111,7 @@ describe('closing the window', () => {
     expect(leave).not.toHaveBeenCalled();
   });
 
-  it('closes if the sync ends while the first question fades out', () => {
+  it('closes without a second question if the synchronization has finished in the meantime', () => {
     const { guard } = guardWith(liveAndSyncing);
     guard.closeRequested();
     guard.dialogEntered();

@@ -13,7 +13,7 @@ export interface ExitGuardRequest {
 
 export interface ExitConditions {
   hasLiveEventRisk: boolean;
-  /** Also true for a race of an unpublished event. */
+  /** Whether a race is being timed, even if the event is not published. */
   isTiming: boolean;
   hasPendingSync: boolean;
 }
@@ -24,7 +24,7 @@ interface ExitDialog {
 }
 
 interface MainProcess {
-  /** Reports that the page handles the request. Otherwise the main process soon shows its own dialog. */
+  /** Reports that the page handles the close request. Otherwise, the main process soon shows its own dialog. */
   acknowledgeCloseRequest: () => void;
   closeApplication: () => void;
 }
@@ -94,7 +94,10 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       else onConfirm();
     },
 
-    /** Lets the open workspace ask about unsaved work before the window closes. Returns a function that ends this. */
+    /**
+     * Lets the open workspace ask about unsaved work before the window closes. Returns a function that removes this
+     * question.
+     */
     guardUnsavedWork(ask: UnsavedWorkQuestion): () => void {
       askAboutUnsavedWork = ask;
       return () => (askAboutUnsavedWork = proceedAtOnce);
@@ -110,7 +113,10 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
       if (isAsked) acknowledgeCloseRequest();
     },
 
-    /** Updates the open question. If nothing can be lost any more, the question closes and the operator stays. */
+    /**
+     * Called when the reasons for a question change. Updates the open question, or closes it if nothing can be lost any
+     * more. The operator then stays in the event.
+     */
     setConditions(next: ExitConditions): void {
       conditions = next;
       const { shown } = dialog.getSnapshot();

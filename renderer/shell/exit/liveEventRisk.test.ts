@@ -22,6 +22,6 @@ it.each([
     [],
     false,
   ],
-])('returns the risk of leaving %s', (_case, event, races, risk) => {
+])('reports whether leaving would stop live timing or publication: %s', (_case, event, races, risk) => {
   expect(hasLiveEventRisk(event as EventConfig | null, races)).toBe(risk);
 });

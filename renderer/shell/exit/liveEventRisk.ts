@@ -4,7 +4,7 @@ interface RaceState {
   process_passings?: boolean | null;
 }
 
-/** Whether a published event is still being timed or published. Leaving it would stop that. */
+/** Whether a published event is being timed or published automatically. Leaving the event would stop both. */
 export function hasLiveEventRisk(event: EventConfig | null, races: readonly RaceState[]): boolean {
   if (event?.status !== 'PUBLISHED') return false;
   return isPublishedAutomatically(event) || isTiming(races);

@@ -13,7 +13,8 @@ const ChipBibReferenceDialog = lazyComponent(
 );
 
 /**
- * Shows that a reference table is loaded, and opens it. The dialog stays open when the operator clears the table in it.
+ * Shows that a reference table is loaded, and opens the table in a dialog. The dialog stays open even after the
+ * operator has cleared the table.
  */
 export function ReferenceTableItem({ event }: { event: EventConfig }) {
   const { t } = useTranslation();

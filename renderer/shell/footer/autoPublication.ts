@@ -7,7 +7,7 @@ import type { PublicationKind } from '../../domain/contracts/publicLists';
 type AutoPublicationStatus = NonNullable<GetAutoPublicationStatusQuery['getAutoPublicationStatus']>;
 export type AutoPublicationRuntime = NonNullable<AutoPublicationStatus['participants']>;
 
-/** One kind of published data. `enabled` means that it is published automatically. */
+/** One kind of published data, such as the results. `enabled` means that this data is published automatically. */
 export interface AutoPublicationKind {
   key: PublicationKind;
   label: string;
@@ -42,8 +42,8 @@ export function autoPublicationKinds(
 }
 
 /**
- * Summarizes the automatic publication of all kinds of data. The most urgent state comes first. Errors of kinds that
- * are published manually are left out, because they were already shown when they happened.
+ * Returns one status for the automatic publication of all kinds of data: the most urgent one. Ignores errors of data
+ * that is published manually, because the operator has already seen these errors.
  */
 export function summarizeAutoPublication(
   kinds: AutoPublicationKind[],
@@ -159,7 +159,10 @@ export function formatPublicationTime(time: string | null | undefined, t: TFunct
   return isValid(date) ? format(date, 'HH:mm:ss') : time;
 }
 
-/** Returns the names of the races without duplicates. Races that are not in the event are shown by their token. */
+/**
+ * Returns the names of the races without duplicates. If a race is not in the event, returns its token instead of a
+ * name.
+ */
 export function publicationRaceLabels(
   tokens: unknown,
   races: readonly { race_token?: string | null; name?: string | null }[],

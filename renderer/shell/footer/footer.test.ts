@@ -29,54 +29,57 @@ describe('automatic publication', () => {
   type Runtimes = Partial<Record<'participants' | 'progress' | 'results', AutoPublicationRuntime>>;
 
   it.each<[string, Partial<typeof all>, Runtimes, string, string]>([
-    ['a missing status', all, {}, 'Auto publish #0', 'ready'],
-    ['publication that is turned off', { ...all, enabled: false }, {}, 'Auto publish off', 'off'],
+    ['no status yet', all, {}, 'Auto publish #0', 'ready'],
+    ['automatic publication is off', { ...all, enabled: false }, {}, 'Auto publish off', 'off'],
     [
-      'two queued kinds by the earlier one',
+      'two kinds of data are queued with different countdowns',
       all,
       { participants: { dirty: true, countdown_ms: 12_000 }, results: { dirty: true, countdown_ms: 4000 } },
       'Auto publish 4s',
       'attention',
     ],
     [
-      'two queued kinds, one without a countdown',
+      'two kinds of data are queued, one of them without a countdown',
       all,
       { participants: { dirty: true, countdown_ms: 65_000 }, results: { dirty: true } },
       'Auto publish 1m 5s',
       'queued',
     ],
-    ['a queued kind without a countdown', all, { results: { dirty: true } }, 'Auto publish soon', 'queued'],
+    ['data is queued without a countdown', all, { results: { dirty: true } }, 'Auto publish soon', 'queued'],
     [
-      'unpublished changes of a kind that is turned off',
+      'changes of data that is published manually',
       { enabled: true, results: true },
       { progress: { dirty: true } },
       'Auto publish #0',
       'ready',
     ],
     [
-      'the publication of a kind that is turned off',
+      'data is being published manually',
       { enabled: true, results: true },
       { progress: { is_publishing: true } },
       'Auto publishing Progress',
       'busy',
     ],
-    ['a publication 8 seconds ago', all, { results: publishedAt(8) }, 'Auto published #7', 'success'],
-    ['a publication 10 seconds ago', all, { results: publishedAt(10) }, 'Auto publish #7', 'ready'],
-    ['an error', all, { results: { last_publish_error: 'x' } }, 'Auto publish error', 'error'],
+    ['data was published 8 seconds ago', all, { results: publishedAt(8) }, 'Auto published #7', 'success'],
+    ['data was published 10 seconds ago', all, { results: publishedAt(10) }, 'Auto publish #7', 'ready'],
+    ['an error has occurred', all, { results: { last_publish_error: 'x' } }, 'Auto publish error', 'error'],
     [
-      'an error of a kind that is published manually',
+      'an error has occurred in data that is published manually',
       { ...all, progress: false },
       { progress: { last_publish_error: 'x' }, results: publishedAt(8) },
       'Auto published #7',
       'success',
     ],
-  ])('summarizes %s', (_case, settings, runtimes, label, effect) => {
-    const status = { participants: null, progress: null, results: null, ...runtimes };
-    const kinds = autoPublicationKinds(settings, status, t);
-    expect(summarizeAutoPublication(kinds, now, t)).toMatchObject({ label, effect });
-  });
+  ])(
+    'shows one status for the automatic publication of all data: %s',
+    (_case, settings, runtimes, label, effect) => {
+      const status = { participants: null, progress: null, results: null, ...runtimes };
+      const kinds = autoPublicationKinds(settings, status, t);
+      expect(summarizeAutoPublication(kinds, now, t)).toMatchObject({ label, effect });
+    },
+  );
 
-  it('describes unpublished changes of a kind that is turned off', () => {
+  it('marks unpublished changes as "Dirty" if their automatic publication is off', () => {
     const [kind] = autoPublicationKinds({ enabled: false }, { participants: { dirty: true } }, t);
     expect(describePublicationRuntime(kind!, now, t)).toEqual({
       label: 'Dirty',
@@ -85,7 +88,7 @@ describe('automatic publication', () => {
     });
   });
 
-  it('lists each affected race once', () => {
+  it('removes duplicates from the list of affected races', () => {
     const races = [{ race_token: 'r1 ', name: '10K' }];
     expect(publicationRaceLabels(['r1', ' r1', 'r9', ''], races)).toEqual(['10K', 'r9']);
     expect(publicationRaceLabels('r1', races)).toEqual([]);
@@ -96,7 +99,7 @@ describe('automatic publication', () => {
     [-5, '0s'],
     [60_000, '1m 0s'],
     [null, 'N/A'],
-  ])('formats %s ms as %s', (milliseconds, text) => {
+  ])('formats a countdown of %s ms as %s', (milliseconds, text) => {
     expect(formatPublicationCountdown(milliseconds)).toBe(text);
   });
 });
@@ -146,12 +149,12 @@ describe('synchronization status', () => {
       'Cloud sync needs attention',
       'error',
     ],
-  ])('describes %o as %j', (change, label, tone) => {
+  ])('describes the state %o as %j', (change, label, tone) => {
     expect(describeSyncStatus(t, { ...input, ...change })).toMatchObject({ label, tone });
   });
 });
 
-it('keeps 0 and false from the sync status, and lists the changed tables of an update', () => {
+it('passes the sync status to the footer, including the values 0 and false', () => {
   const change = {
     type: 'row-updated',
     changes: [

@@ -55,7 +55,7 @@ function AutoPublishControl({ eventToken, stored }: AutoPublishControlProps) {
     void change(switchAutoPublication(settings, enabled));
   }
 
-  /** A switch is disabled while it is saved, and then loses the focus. This must not close the panel. */
+  /** While a setting is being saved, its switch is disabled and loses the focus. This must not close the panel. */
   function leaveByFocus({ relatedTarget }: FocusEvent): void {
     if (relatedTarget) panel.leave();
   }

@@ -38,7 +38,7 @@ interface QuickAction {
   label: string;
   icon: SvgIconComponent;
   run: () => void;
-  /** Translated. */
+  /** The text of the tooltip, already translated. */
   tooltip?: string;
   disabled?: boolean;
 }

@@ -21,9 +21,9 @@ import { useHeaderHeight } from './useHeaderHeight';
 
 interface WorkspaceHeaderProps {
   eventData?: EventConfig | null;
-  /** The event is loading, and there is no data yet. */
+  /** True while the event is loading and there is no data yet. */
   loading?: boolean;
-  /** Loading failed, and there is no data. */
+  /** True if loading the event failed and there is no data. */
   error?: boolean;
   onRetry?: () => void;
   onOpenScreenManager?: () => void;

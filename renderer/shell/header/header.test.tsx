@@ -25,13 +25,13 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-describe('the header', () => {
+describe('workspace header', () => {
   it.each([
     [{ name: 'Marathon', edition: ' ' }, false, 'Marathon'],
     [{ name: 'Marathon', edition: '2025' }, false, 'Marathon 2025'],
     [null, false, 'Untitled event'],
     [null, true, 'Unable to load event'],
-  ])('shows %o (failed: %s) as %j', (eventData, error, title) => {
+  ])('shows the name of the event %o (loading failed: %s) as %j', (eventData, error, title) => {
     const onRetry = vi.fn();
     const header = <WorkspaceHeader eventData={eventData} error={error} onRetry={onRetry} hideMenu />;
     renderInPage(header);
@@ -39,7 +39,7 @@ describe('the header', () => {
     expect(screen.queryAllByRole('button', { name: 'Retry' })).toHaveLength(error ? 1 : 0);
   });
 
-  it('restores the header height of the page when it is removed', () => {
+  it("restores the page's previous header height when the header is removed", () => {
     const { style } = document.documentElement;
     style.setProperty('--tvk-header-height', '50px');
     vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 800, 63.2));
@@ -64,7 +64,7 @@ describe('publishing a draft', () => {
     await userEvent.click(await screen.findByRole('switch', { name: 'Publish event' }));
   }
 
-  it('requires a race', async () => {
+  it('requires at least one race', async () => {
     await pressPublish([]);
     expect(showInfoToast).toHaveBeenCalledWith(
       'You must have at least one race created to publish the event',
@@ -81,7 +81,7 @@ describe('publishing a draft', () => {
     expect(showSuccessToast).not.toHaveBeenCalled();
   });
 
-  it('reports that the published status was not saved, and still shows the link', async () => {
+  it('still shows the link to the published event if its new status could not be saved', async () => {
     await pressPublish([race], { description: 'SUCCESS', payload: 'city-run' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() => expect(showErrorToast).toHaveBeenCalledWith('EventNotFound'));
@@ -90,7 +90,7 @@ describe('publishing a draft', () => {
   });
 });
 
-it('resets the switches of the automatic publication when saving fails', async () => {
+it('turns the switch for automatic publication back if the change could not be saved', async () => {
   const stored = { enabled: false, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -106,7 +106,7 @@ it('resets the switches of the automatic publication when saving fails', async (
   expect(toggle().checked).toBe(false);
 });
 
-it('keeps the automatic publication panel open when a switch loses the focus while it is saved', async () => {
+it('keeps the panel open if a switch loses the focus because it is being saved', async () => {
   const stored = { enabled: true, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -130,7 +130,7 @@ it('keeps the automatic publication panel open when a switch loses the focus whi
 it.each([
   ['DRAFT', null],
   ['PUBLISHED', 'true'],
-])('offers a simulation unless the event is published: %s', async (status, disabled) => {
+])('offers a simulation only if the event is not published (status: %s)', async (status, disabled) => {
   renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus={status} />);
   const entry = await screen.findByRole('menuitem', { name: 'Simulate' });
   expect(entry.getAttribute('aria-disabled')).toBe(disabled);
@@ -139,7 +139,7 @@ it.each([
 it.each([
   ['closes automatically after an event has opened', false],
   ['stays open while the pointer moves towards an entry', true],
-])('the menu %s', async (_what, pointed) => {
+])('the menu of quick actions %s', async (_what, pointed) => {
   vi.useFakeTimers();
   try {
     renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus="DRAFT" />);

@@ -3,7 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 const CLOSE_DELAY = 180;
 
 /**
- * A panel below a control. It opens on request while it is `available`, and closes shortly after the pointer has left.
+ * State of a panel below a control. The panel opens only while it is `available`, and closes shortly after the pointer
+ * has left it.
  */
 export function useHoverPanel(available: boolean) {
   const [requested, setRequested] = useState(false);

@@ -18,7 +18,10 @@ async function signOutAtOnce(): Promise<void> {
   await operations.signOut();
 }
 
-/** The actions that leave the open event. They first ask about unsaved work, then about live work and pending sync. */
+/**
+ * Actions that leave the open event. They first ask about unsaved work, then about a live event, then about changes
+ * that are not synchronized yet.
+ */
 export function useLeaveEvent() {
   const { closeUnsavedTabs } = useTabGuard();
   const { guardOperatorExit } = useOperatorExitGuard();

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 const PEEK = 3000;
 
-/** A menu that opens briefly whenever another event is opened. */
+/** State of a menu that opens for a few seconds whenever another event is opened. */
 export function usePeekingMenu(eventToken: string | undefined) {
   const [open, setOpen] = useState(true);
   const [byOperator, setByOperator] = useState(false);
@@ -17,7 +17,7 @@ export function usePeekingMenu(eventToken: string | undefined) {
 
   return {
     open,
-    /** True if the operator opened the menu. Only then may it take the keyboard focus. */
+    /** True if the operator opened the menu. The menu takes the keyboard focus only in this case. */
     byOperator,
     toggle: () => {
       clearTimeout(pendingClose.current);

@@ -10,6 +10,6 @@ it.each([
   [{ userAgent: 'Mozilla/5.0 (Macintosh; ARM64 Mac OS X 14_0)' }, 'mac-arm64'],
   [{ platform: 'Linux x86_64' }, 'win'],
   [{}, 'win'],
-])('for a browser with %o, offers the installer for %s', (browser, installer) => {
+])('chooses the installer for the browser %o: %s', (browser, installer) => {
   expect(detectInstallerPlatform(browser)).toBe(installer);
 });

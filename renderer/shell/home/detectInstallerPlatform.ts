@@ -3,11 +3,14 @@ import type { InstallerPlatform } from '../../../settings/settings';
 interface BrowserFacts {
   platform?: string;
   userAgent?: string;
-  /** Only some browsers provide this. */
+  /** Undefined in browsers that do not support it. */
   userAgentData?: { platform?: string };
 }
 
-/** Returns the best desktop installer for this computer. Browsers on a Mac only give hints about its processor. */
+/**
+ * Returns the desktop installer that most likely fits this computer. On a Mac, the browser gives only hints about the
+ * processor.
+ */
 export function detectInstallerPlatform(browser: BrowserFacts = navigator): InstallerPlatform {
   const platform = (browser.platform ?? '').toLowerCase();
   const userAgent = (browser.userAgent ?? '').toLowerCase();

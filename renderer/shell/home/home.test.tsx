@@ -50,7 +50,7 @@ describe('sign-in form', () => {
     vi.spyOn(operations, 'confirmSignUp').mockResolvedValue(true);
   });
 
-  it('marks both empty fields until something is typed', async () => {
+  it('shows an error for each empty field until the operator types into the field', async () => {
     renderInPage(<Form credentials={{}} />);
     await user.click(button('Sign in'));
     expect(screen.getByText('Email is required')).toBeTruthy();
@@ -60,7 +60,7 @@ describe('sign-in form', () => {
     expect(operations.signIn).not.toHaveBeenCalled();
   });
 
-  it('creates an account, confirms its code, and returns to the sign-in with the e-mail filled in', async () => {
+  it('returns to the sign-in with the e-mail filled in after a new account is confirmed', async () => {
     renderInPage(<Form credentials={{}} />);
     await user.click(button('Create new account'));
     await user.type(screen.getByLabelText('Email'), ' Ada@example.com');
@@ -77,7 +77,7 @@ describe('sign-in form', () => {
     expect(button('Sign in')).toBeTruthy();
   });
 
-  it('offers to create an account that the cloud does not know', async () => {
+  it('offers to create an account if the cloud has no account for the e-mail address', async () => {
     renderInPage(
       <Form
         credentials={{
@@ -113,7 +113,7 @@ describe('the list of events', () => {
       }),
   );
 
-  /** Like the home page, but with only the list. */
+  /** The part of the home page that lists the events and starts a resync. */
   function Events() {
     const resync = useResync('C');
     return (
@@ -160,7 +160,7 @@ describe('the list of events', () => {
     resyncResponse = 'SUCCESS';
   });
 
-  it('retries until the backend responds', async () => {
+  it('retries loading the events until the backend responds', async () => {
     fails = true;
     await show();
     await wait(10_100);
@@ -170,7 +170,7 @@ describe('the list of events', () => {
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('shows why the web app refuses an account, until that account is opened on the desktop', async () => {
+  it('explains on the web that only the account that is open on the desktop can be used', async () => {
     runMode.isDesktopApp = false;
     refuses = true;
     await show();
@@ -182,7 +182,7 @@ describe('the list of events', () => {
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('waits for the download that replaces the local data, and reports a failure', async () => {
+  it('waits for the download that replaces the local data, and reports if the events cannot be loaded', async () => {
     const updateSync = await show({ has_synced: true, download_status: 'DOWNLOAD_UP_TO_DATE' });
     expect(screen.getByText('City Run 2026')).toBeTruthy();
 
@@ -207,7 +207,7 @@ describe('the list of events', () => {
   it.each([
     ['RESYNC_BUSY', 'RESYNC_REASON_RESYNC_BUSY'],
     ['SOMETHING_ELSE', 'RESYNC_FAILED'],
-  ])('keeps its events when the backend responds %s to a resync', async (answer, reason) => {
+  ])('keeps showing the events if the backend refuses a resync with %s', async (answer, reason) => {
     resyncResponse = answer;
     await show();
     act(() => screen.getByText('resync').click());

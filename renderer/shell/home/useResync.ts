@@ -4,7 +4,7 @@ import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationResults';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
-/** The reasons for which the backend can refuse a resync. Each has its own text. */
+/** The reasons for which the backend can refuse a resync. Each reason has its own error message. */
 const REFUSALS = [
   'PENDING_TOKEN',
   'RESYNC_NOT_READY',
@@ -46,7 +46,7 @@ export function useResync(companyKey: string) {
   return {
     resync,
     resyncLoading,
-    /** Changes with each resync, which resets the list of events. */
+    /** Increases with each resync. The list of events uses it as its key, so the list is mounted again. */
     revision,
     /** True if the list of events must wait for the new download. */
     isRequired: download !== null,

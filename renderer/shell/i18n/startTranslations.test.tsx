@@ -32,14 +32,14 @@ describe('translations', () => {
     ['pt', '12,5'],
     ['en-US', '12.5'],
     ['de', '12.5'],
-  ])('in %s, formats numbers like %s and times with 24 hours', async (language, text) => {
+  ])('in %s, formats numbers like %s and uses the 24-hour clock', async (language, text) => {
     await i18next.changeLanguage(language);
     expect(decimalText(12.5, 1)).toBe(text);
     const afternoon = new Date('2025-05-01T14:15:30');
     expect(afternoon.toLocaleTimeString(pageLocale())).toBe('14:15:30');
   });
 
-  it('fills placeholders without escaping, and prefers a default text to the key', async () => {
+  it('inserts values into placeholders without escaping special characters', async () => {
     await i18next.changeLanguage('en');
     expect(i18next.t('Hello {{name}}', { name: 'Łukasz & <Co>' })).toBe('Hello Łukasz & <Co>');
     expect(i18next.t('some.key', { defaultValue: 'Add for {{label}}', label: 'x' })).toBe('Add for x');

@@ -11,7 +11,7 @@ import { loadTranslationResources, translationResources } from './translationRes
 const dateLocales: Record<string, Locale> = { es, pt };
 
 /**
- * Starts the translation library with the texts of the first screen. The formats of dates and numbers follow its
+ * Starts the translation library with the texts of the first screen. Dates and numbers are formatted for the selected
  * language.
  */
 export function startTranslations(): void {

@@ -14,7 +14,7 @@ const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!**/*.test.*',
 
 const keys = new Set(Object.values(areas).flatMap(({ texts }) => Object.keys(texts)));
 
-it('uses the singular only for 1, even in languages whose grammar includes 0', async () => {
+it('uses the singular only for 1, even in languages that also use it for 0', async () => {
   const texts: Texts = {
     rows: { en: '{{count}} row', es: '{{count}} fila', pt: '{{count}} linha' },
     rows_plural: { en: '{{count}} rows', es: '{{count}} filas', pt: '{{count}} linhas' },
@@ -39,7 +39,7 @@ it('uses the singular only for 1, even in languages whose grammar includes 0', a
   expect(read('pt')).toEqual(['0 linhas', '1 linha', '2 linhas', '1000000 linhas']);
 });
 
-it('has each key only once, with the same placeholders in every language', () => {
+it('defines each key only once, and uses only placeholders that the English text has', () => {
   const fileOfKey = new Map<string, string>();
   for (const [file, { texts }] of Object.entries(areas)) {
     for (const [key, { en, es, pt }] of Object.entries(texts)) {
@@ -55,7 +55,7 @@ it('has each key only once, with the same placeholders in every language', () =>
   }
 });
 
-/** Returns the texts that follow a pattern in a source file. */
+/** Returns the quoted texts that directly follow a match of the pattern in a source file. */
 function textsAfter(pattern: string, source: string): string[] {
   const text = String.raw`(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")`;
   return [...source.matchAll(new RegExp(pattern + text, 'g'))].map(
@@ -63,7 +63,7 @@ function textsAfter(pattern: string, source: string): string[] {
   );
 }
 
-it('has every text that the code translates or shows in a toast', () => {
+it('contains every text that the code translates or shows in a toast', () => {
   const named = Object.values(sources).flatMap((source) =>
     textsAfter(String.raw`\b(?:t|show\w*Toast)\(\s*`, source),
   );
@@ -71,7 +71,7 @@ it('has every text that the code translates or shows in a toast', () => {
   expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
 });
 
-it('has every label, title and other text from tables and properties', () => {
+it('contains every label, title and similar text from tables and properties in the code', () => {
   // Live screens are in English, and the failure screen has its own translations.
   const isElsewhere = (file: string) => /\/(screens\/(?!manager)|failureTexts)/.test(file);
   const texts = Object.entries(sources).flatMap(([file, source]) =>
@@ -84,7 +84,7 @@ it('has every label, title and other text from tables and properties', () => {
   expect(texts.filter((text) => !isCode(text) && !keys.has(text))).toEqual([]);
 });
 
-it('has an explanation for every passing status', () => {
+it('contains an explanation for every passing status', () => {
   const t = ((key: string) => key) as TFunction;
   const explanations = Object.keys(semanticColors.passingStatusColors).flatMap((status) =>
     [-1, 1].map((millis) => passingStatusExplanation(status, millis, t)),
@@ -96,7 +96,7 @@ it.each([
   ['es', 'pasada', /\bpasos?\b/i],
   ['pt', 'corrida', /\bprovas?\b/i],
   ['pt', 'situação', /\bstatus\b/i],
-] as const)('uses one term for each thing in %s, such as "%s"', (language, _word, otherWord) => {
+] as const)('always uses the same word for the same thing: in %s, "%s"', (language, _word, otherWord) => {
   const texts = Object.values(areas).flatMap((area) => Object.values(area.texts));
   const shown = texts.map((text) => (text[language] ?? '').replace(/{{\w+}}/g, ''));
   expect(shown.filter((text) => otherWord.test(text))).toEqual([]);

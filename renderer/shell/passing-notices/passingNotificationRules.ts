@@ -13,7 +13,9 @@ const FLAG_OF_FAMILY = {
 } as const;
 type Family = keyof typeof FLAG_OF_FAMILY;
 
-/** A status without a family never causes a notice. */
+/**
+ * The operator turns notices on or off for each family of statuses. A status without a family never causes a notice.
+ */
 const familyOfStatus: Record<PassingStatus, Family | null> = {
   VALID: 'valid',
   VALIDATED_BY_POLICY: 'valid',
@@ -60,8 +62,8 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
 }
 
 /**
- * A typed bib that does not count always causes a notice. The entry field is cleared as usual, so nothing else reports
- * the problem.
+ * Whether the operator typed a bib and the passing does not count. This always causes a notice. The entry field is
+ * cleared as usual, so nothing else reports the problem.
  */
 function isRejectedTypedBib(passing: Passing): boolean {
   return passing.device_token === DEVICE_TOKEN.MANUAL && familyOf(passing) !== 'valid';
@@ -77,8 +79,9 @@ const BURST_SIZE = 4;
 const MAX_WAIT_MS = 3000;
 
 /**
- * Removes the passings of the next toast from the queue. A typed bib that does not count comes first, alone. Otherwise
- * a burst is summarized in one toast, and other passings get one toast each.
+ * Removes the passings of the next toast from the queue, and returns them. A typed bib that does not count comes first,
+ * in a separate toast. If many passings arrive within a second, one toast summarizes them. Otherwise, each passing gets
+ * its own toast.
  */
 export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   const take = (from: number, count: number) => queue.splice(from, count).map(({ passing }) => passing);
@@ -86,7 +89,8 @@ export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   if (typed >= 0) return take(typed, 1);
 
   const first = queue[0]?.arrivedAt ?? now;
-  // Two or three finishers a second are not a burst, but they arrive faster than their toasts disappear.
+  // Two or three finishers per second are too few for a summary, but they arrive faster than their toasts disappear. If
+  // the first passing has waited too long, one toast summarizes the whole queue.
   if (now - first > MAX_WAIT_MS) return take(0, queue.length);
 
   const burstEnd = first + BURST_MS;

@@ -25,13 +25,13 @@ const page = (account: string, { enabled = true, isRestoring = false } = {}) => 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const isOpen = () => screen.queryByText('events') !== null;
 
-it('shows the page at once if nobody is signed in', () => {
+it('shows the page immediately if nobody is signed in', () => {
   renderInPage(page('', { enabled: false }), { backend });
   expect(isOpen()).toBe(true);
   expect(backend.requests).toEqual([]);
 });
 
-it('waits for the restored sign-in, and stays open if the data is ready by then', async () => {
+it('waits until the stored sign-in is restored, but not for data that is already loaded', async () => {
   decision = () => ({ local_ready: true });
   const { rerender } = renderInPage(page('', { enabled: false, isRestoring: true }), { backend });
   expect(isOpen()).toBe(false);
@@ -42,7 +42,7 @@ it('waits for the restored sign-in, and stays open if the data is ready by then'
   expect(isOpen()).toBe(true);
 });
 
-it('checks every second until the data is ready, and again for another account', async () => {
+it('checks every second until the data is ready, and checks again if the account changes', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
   const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);
@@ -70,7 +70,7 @@ it.each([
   ],
   ['an invalid response', () => 'no record'],
 ])(
-  'retries every two seconds after %s, and still considers the backend reachable',
+  'retries every two seconds after %s, without reporting the backend as unreachable',
   async (_case, response) => {
     decision = response;
     renderInPage(page('C1'), { backend });

@@ -26,8 +26,8 @@ interface StartupSyncGateProps {
 /** Shows its children once the local backend has loaded the account's data. */
 export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  // Starts to check before the company is known. The data is then usually ready in time, and the page does not
-  // disappear.
+  // Starts to check even before the company is known. The data is then usually ready in time, so that the page is not
+  // replaced by the loading text for a moment.
   const isReady = useLocalSession(isDesktopApp && account ? account : null);
   const isWaiting = isDesktopApp && enabled && !isReady;
   if (!isRestoring && !isWaiting) return children;
@@ -59,7 +59,7 @@ function useLocalSession(account: string | null): boolean {
 
     async function check(): Promise<void> {
       const isReady = await fetchIsReady(client).catch((error: unknown) => {
-        // Marks the backend as unreachable. Other queries that have failed are repeated once it is back.
+        // Marks the backend as unreachable. When it responds again, other failed queries are repeated.
         if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendReachableVar(false);
         return null;
       });
@@ -78,7 +78,7 @@ function useLocalSession(account: string | null): boolean {
   return readyAccount === account;
 }
 
-/** Null if the response is invalid. */
+/** Returns whether the backend is ready, or null if the response is invalid. */
 async function fetchIsReady(client: ApolloClient): Promise<boolean | null> {
   const { data } = await client.query({
     query: GetStartupSyncDecisionDocument,

@@ -11,7 +11,7 @@ import { builtInNoteKeys, publishedNotes } from './updatesModel';
 
 interface FrameProps {
   onClose: () => void;
-  /** Shown to the left of "Close". `download` is shown to its right. */
+  /** A button to the left of "Close". The `download` button is to the right of "Close". */
   check?: ReactNode;
   download?: ReactNode;
   children: ReactNode;

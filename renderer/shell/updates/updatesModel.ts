@@ -69,7 +69,10 @@ interface Browser {
   };
 }
 
-/** Detects the installer for the visitor's computer. Returns no target if the browser reveals too little. */
+/**
+ * Detects the installer for the visitor's computer. Returns no target if the browser does not provide enough
+ * information.
+ */
 export async function detectInstallerTarget(
   browser: Browser,
 ): Promise<{ target: InstallerTarget | null; mac: boolean }> {

@@ -22,7 +22,7 @@ import type { ToolContent } from './toolsModel';
 interface CardProps<Content> {
   content: Content;
   icon: SvgIconComponent;
-  /** The buttons. */
+  /** The buttons of the card. */
   children: ReactNode;
 }
 

@@ -63,7 +63,7 @@ async function press(name: string): Promise<void> {
   await userEvent.click(button(name));
 }
 
-it('opens the dashboard of a single race at once, and links only to existing help pages', async () => {
+it('opens the race dashboard directly if the event has only one race', async () => {
   showGuide([road]);
   expect(screen.queryByText('Event Dashboard')).toBeNull();
   await press('race dashboard');
@@ -78,12 +78,12 @@ it('opens the dashboard of a single race at once, and links only to existing hel
 it.each([
   ['2020-05-01T10:00:00', true],
   ['2999-05-01T10:00:00', false],
-])('offers the results of a race that starts at %s: %s', (start_timestamp, isOffered) => {
+])("offers the results only after the race's start time (%s): %s", (start_timestamp, isOffered) => {
   showGuide([road, { ...laps, start_timestamp }]);
   expect(button('Open results').disabled).toBe(!isOffered);
 });
 
-it('asks for a race if there are several', async () => {
+it('asks the operator to choose a race if the event has several races', async () => {
   showGuide([road, laps]);
   await press('race dashboard');
   expect(screen.getAllByRole('menuitem').map((item) => item.textContent)).toEqual([
@@ -95,7 +95,7 @@ it('asks for a race if there are several', async () => {
   expect(openTabs()).toEqual(['tt-race-dashboard L']);
 });
 
-it('reports that the published status was not saved, and lets the operator retry', async () => {
+it('lets the operator retry if the published status could not be saved', async () => {
   saveStatus.mockReturnValueOnce('FailedToSave').mockImplementation(() => {
     status = 'PUBLISHED';
     return 'SUCCESS';
@@ -111,7 +111,7 @@ it('reports that the published status was not saved, and lets the operator retry
   await waitFor(() => expect(button('Event').disabled).toBe(true));
 });
 
-it('publishes the results of the chosen race with its podium settings, and reports errors', async () => {
+it('publishes the results of the chosen race with the podium settings of that race', async () => {
   status = 'PUBLISHED';
   showGuide([road, laps]);
   for (const name of ['10K', 'Laps']) {
@@ -128,7 +128,7 @@ it('publishes the results of the chosen race with its podium settings, and repor
   await screen.findByText('There are no participants to publish yet.');
 });
 
-it('opens the device dialog only for an available cloud device', async () => {
+it('opens the device dialog only if no other event uses the cloud device', async () => {
   cloudDevices = [
     { device_token: 'a', device_name: 'Busy box', event_token: 'other' },
     { device_token: 'b', device_name: 'Lent box', access_mode: 'SHARED_IN', shared_owner_name: 'Ada' },

@@ -20,7 +20,7 @@ type Counts = readonly ValueCount[] | null | undefined;
 /** The data of an event. Data that has not loaded yet counts as empty. */
 export interface GuideSources {
   checkpoints: readonly Checkpoint[];
-  /** Without the entry for all races. */
+  /** Does not include the list entry that means "all races". */
   races: readonly Race[];
   /** Races that can be followed on a map. */
   trackableRaces: readonly Race[];

@@ -75,18 +75,21 @@ it.each([
   ],
   [{ ...complete, ...openTab('gone') }, 'done done done done done ready', 'run', 'Open the race dashboard'],
   [{ ...complete, ...openTab('R') }, 'done done done done done done', 'run', 'Open the race dashboard'],
-])('shows the status of each step and highlights the next one (%#)', (sources, tones, step, advice) => {
-  const facts = factsOf(sources);
-  expect(Object.values(describeSteps(facts, t)).map(({ status }) => status.tone)).toEqual(tones.split(' '));
-  expect(highlightedStep(facts)).toBe(step);
-  expect(nextBestAction(facts, t).title).toBe(advice);
-});
+])(
+  'shows the status of each setup step, and highlights the next step (%#)',
+  (sources, tones, step, advice) => {
+    const facts = factsOf(sources);
+    expect(Object.values(describeSteps(facts, t)).map(({ status }) => status.tone)).toEqual(tones.split(' '));
+    expect(highlightedStep(facts)).toBe(step);
+    expect(nextBestAction(facts, t).title).toBe(advice);
+  },
+);
 
 it.each([
   [[' A ', 'B'], 'A, B'],
   [['A', '', 'B', 'C'], 'A, B +1 more'],
   [[' '], 'No checkpoints created yet'],
-])('summarizes the checkpoints %j', (names, meta) => {
+])('summarizes the names of the checkpoints %j', (names, meta) => {
   const facts = factsOf({ checkpoints: names.map((name) => ({ checkpoint_token: name, name })) });
   expect(describeSteps(facts, t).checkpoints.meta).toBe(meta);
 });
@@ -97,7 +100,7 @@ it.each([
   [{ passingsByStatus: counts('VALIDATED_BY_USER') }, 'Unavailable', 'blocked', 'before valid passings'],
   [{ isSimulatorAvailable: false }, 'Recommended', 'recommended', 'You need races'],
   [{ segments: [] }, 'Recommended', 'blocked', 'You need races'],
-])('shows the simulation for %j as %s', (sources, label, tone, reason) => {
+])('shows whether a simulation is possible (%j): %s', (sources, label, tone, reason) => {
   const { status, hint } = describeSetupTools(factsOf({ ...complete, ...sources }), t).simulation;
   expect(status).toEqual({ label, tone });
   expect(hint).toEqual(reason && expect.stringContaining(reason));
@@ -123,6 +126,6 @@ it.each([
     { ...registered(['R', 'L'], ['DNF']), segments: [{ race_token: 'R' }] },
     [laps],
   ],
-])('returns the races with publishable results when %s', (_case, sources, races) => {
+])('returns only races whose results can be published: %s', (_case, sources, races) => {
   expect(factsOf({ ...complete, races: [road, laps], ...sources }).publishableRaces).toEqual(races);
 });

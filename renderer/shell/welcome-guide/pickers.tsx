@@ -9,11 +9,11 @@ import { raceIcon } from '../../ui/menus/raceIcon';
 export interface PickerItem {
   key: string;
   content: ReactNode;
-  /** Items without it are disabled. */
+  /** An item without this callback is disabled. */
   onChoose?: () => void;
 }
 
-/** A menu with a title. `open` shows it below the clicked button. */
+/** Returns a menu with a title, and the function `open`, which shows the menu below the clicked button. */
 export function usePicker(title: string, items: readonly PickerItem[]) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);
@@ -45,7 +45,10 @@ export interface RaceChoice {
   onChoose: (race: Race) => void;
 }
 
-/** `pick` chooses a single race at once. If there are several, it opens a menu. */
+/**
+ * Lets the operator choose a race. If there is only one race, `pick` chooses it immediately. Otherwise, `pick` opens a
+ * menu.
+ */
 export function useRacePicker({ title, races, onChoose }: RaceChoice) {
   const items = races.map((race): PickerItem => {
     const Icon = raceIcon(race.timing_format);

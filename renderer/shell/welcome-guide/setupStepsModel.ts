@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { readyOrBlocked, type GuideCardContent } from './guideCardModel';
 import type { GuideFacts } from './guideFacts';
 
-/** In the order in which an event is set up. */
+/** In the order in which the operator sets up an event. */
 export const SETUP_AREAS = ['checkpoints', 'races', 'segments', 'participants', 'devices'] as const;
 export const SETUP_STEPS = [...SETUP_AREAS, 'run'] as const;
 
@@ -106,7 +106,7 @@ export function highlightedStep({ has, hasAssignedParticipants }: GuideFacts): S
   return SETUP_AREAS.find((area) => !isDone[area]) ?? 'run';
 }
 
-/** Returns the advice at the top of the guide. Empty areas come first. */
+/** Returns the advice at the top of the guide. Areas that are still empty come first. */
 export function nextBestAction(facts: GuideFacts, t: TFunction): { title: string; description: string } {
   const step = SETUP_AREAS.find((area) => !facts.has[area]) ?? 'run';
   if (step === 'run' && !facts.hasAssignedParticipants) {

@@ -60,8 +60,8 @@ export function useGuideFacts(event_token: string): GuideFacts {
 }
 
 /**
- * Returns the passings by status. It also refetches the participants by status, because no other query does so when a
- * participant finishes. Without them, the guide would not offer to publish the results.
+ * Returns the passings by status. Also refetches the participants by status, because no other query does so when a
+ * participant finishes. Without this refetch, the guide would not offer to publish the results.
  */
 function useTimingFigures(event_token: string) {
   const ofEvent = { variables: { event_token }, fetchPolicy: 'cache-and-network' } as const;

@@ -17,7 +17,7 @@ export function DrawerPanel({ viewName, children }: { viewName: string; children
         top: layout.headerHeight,
         bottom: layout.footerHeight,
         left: layout.railWidth,
-        // Above the dock at the bottom edge, which would cover the end of a long menu.
+        // Above the dock at the bottom of the window. Otherwise, the dock would cover the end of a long menu.
         zIndex: 1202,
         width: open ? '15%' : 0,
         minWidth: open ? 220 : 0,

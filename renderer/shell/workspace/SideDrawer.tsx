@@ -62,7 +62,8 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
-  // Whether a dialog of the menu has just been saved. React also sends the menu the events of its dialogs.
+  // Whether the operator has just saved a dialog of the menu. The menu can detect this, because React also sends it the
+  // events of its dialogs.
   const hasJustSaved = useRef(false);
   const noteSaving = ({ type }: SyntheticEvent) => {
     hasJustSaved.current = type === 'submit';
@@ -93,7 +94,8 @@ export function SideDrawer(tokens: SideDrawerProps) {
       {open && (
         <Box
           onClick={closeDrawer}
-          // After a dialog is saved, the menu stays open for the next one. After it is cancelled, the menu closes.
+          // After a dialog is saved, the menu stays open, so that the operator can open another dialog. After a dialog
+          // is cancelled, the menu closes.
           onMouseEnter={() => {
             if (!hasJustSaved.current) releaseDrawer();
           }}
@@ -111,7 +113,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
         onClickCapture={noteSaving}
         onKeyDownCapture={noteSaving}
         onSubmitCapture={noteSaving}
-        // React also calls this for a dialog that opens under the pointer. Only the menu itself counts.
+        // React also calls this when the pointer enters a dialog of the menu. Only the menu itself counts.
         onMouseEnter={({ currentTarget, target }) => {
           if (currentTarget.contains(target as Node)) enterHoverZone('drawer');
         }}

@@ -26,7 +26,7 @@ const isOpen = () => uiStateVar().drawerOpen;
 const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
 const wait = (milliseconds: number) => act(() => void vi.advanceTimersByTime(milliseconds));
 
-it('opens and closes the menu of an area, also with Escape', () => {
+it('opens the menu of an area with a click, and closes it with another click or Escape', () => {
   click('Groups');
   expect(isOpen()).toBe(true);
   click('Groups');
@@ -37,7 +37,7 @@ it('opens and closes the menu of an area, also with Escape', () => {
   expect(isOpen()).toBe(false);
 });
 
-it('opens the tab of an area that has one, and closes the menu', () => {
+it('opens a tab instead of a menu for areas such as the event dashboard', () => {
   click('Groups');
   click('Event Dashboard');
   expect(isOpen()).toBe(false);
@@ -47,7 +47,7 @@ it('opens the tab of an area that has one, and closes the menu', () => {
   expect(uiStateVar().activeTabIndex).toBe('1');
 });
 
-it('closes the menu shortly after the pointer has left the rail and the menu', () => {
+it('closes the menu shortly after the pointer has left both the navigation rail and the menu', () => {
   const rail = screen.getByRole('navigation');
   fireEvent.mouseEnter(rail);
   click('Groups');
@@ -67,7 +67,7 @@ it('closes the menu shortly after the pointer has left the rail and the menu', (
   wait(1);
   expect(isOpen()).toBe(false);
 
-  // A cancelled dialog leaves the pointer beside the menu, without a mouseleave.
+  // When a dialog is cancelled, the pointer may be beside the menu, although there was no mouseleave event.
   click('Groups');
   fireEvent.mouseEnter(menu);
   fireEvent.mouseEnter(menu.previousElementSibling!);
@@ -75,7 +75,7 @@ it('closes the menu shortly after the pointer has left the rail and the menu', (
   expect(isOpen()).toBe(false);
 });
 
-it('closes the menu when it loses the focus, and returns the focus to the rail on Escape', () => {
+it('closes the menu when it loses the focus, and moves the focus to the rail on Escape', () => {
   const area = screen.getByRole('button', { name: 'Groups' });
   const enterMenu = () => {
     area.focus();

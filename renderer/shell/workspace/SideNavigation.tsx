@@ -102,7 +102,8 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    // An open menu already shows this text in its heading. The tooltip must not block the tabs beside it.
+    // While the menu is open, there is no tooltip, because the menu's heading shows the same text. The tooltip must not
+    // block the tabs beside it.
     <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow disableInteractive>
       {button}
     </Tooltip>

@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 import { DockInteractionProvider } from '../../domain/stores/dockInteraction';
-// Loaded with the workspace, so that support can turn it on before a team cup is opened.
+// Loaded with the workspace, so that support can turn on the diagnostics before a team cup is opened.
 import '../../results/team-cup/diagnostics/cupDiagnostics';
 import type { TabProps, TabType } from '../../tabs/tabTypes';
 import { lazyComponent } from '../../ui/lazyComponent';
@@ -142,7 +142,7 @@ function raceDashboard({
 }
 
 export function TabContent(props: TabContentProps) {
-  // The tab was opened as a `NewTab`, so it has the properties of its type.
+  // The cast is safe, because a tab can only be opened with the properties of its type (see `NewTab`).
   const screen = screens[props.tabType as TabType] as (props: TabContentProps) => ReactNode;
   return (
     <DockInteractionProvider>

@@ -73,7 +73,7 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-it('closes tabs with their close button and with the keyboard', async () => {
+it('closes a tab with its close button or the Delete key', async () => {
   const user = userEvent.setup();
   renderTabs();
   open('groups', TAB_TYPE.GROUPS);
@@ -88,7 +88,7 @@ it('closes tabs with their close button and with the keyboard', async () => {
   expect(document.activeElement).toBe(tab('devices'));
 });
 
-it('keeps the state of a tab until it is closed', async () => {
+it('keeps what the operator typed in a tab until the tab is closed', async () => {
   const user = userEvent.setup();
   renderTabs();
   const search = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'search' });
@@ -128,7 +128,7 @@ it('keeps an unsaved course mounted behind other tabs until the operator discard
   expect(tabNames()).toEqual(['groups']);
 });
 
-it('keeps the guide open if its dismissal could not be saved', async () => {
+it('keeps the welcome guide open if the backend could not save that the operator closed it', async () => {
   const user = userEvent.setup();
   renderTabs(['EventNotFound', 'SUCCESS']);
   open('welcome-guide', TAB_TYPE.WELCOME_GUIDE);

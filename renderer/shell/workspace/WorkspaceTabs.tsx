@@ -36,7 +36,8 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
         scrollButtons="auto"
         aria-label={t('Filter tab')}
         action={tabBar}
-        // While a large screen opens, the library does not notice that the bar has scrolled, and shows no arrows.
+        // While a large screen opens, the tab library does not notice that the tab bar has scrolled, and shows no
+        // arrows.
         slotProps={{ scroller: { onScrollEnd: () => tabBar.current?.updateScrollButtons() } }}
         sx={{
           position: 'sticky',
@@ -46,7 +47,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
           height: layout.tabBarHeight,
           pl: `${layout.railWidth}px`,
           bgcolor: 'custom.menuBackground',
-          // Leaves space for both arrows, which appear while a new tab scrolls into view.
+          // Leaves space for both arrows, so that they do not cover a new tab that scrolls into view.
           '& .MuiTabs-scroller': { scrollPaddingRight: '80px' },
         }}
       >

@@ -13,8 +13,8 @@ export function keepDrawer(): void {
 }
 
 /**
- * Called when the focus leaves the rail or the drawer. The drawer closes shortly after, unless the pointer is over one
- * of them.
+ * Called when the focus leaves the rail or the drawer. Closes the drawer after a short delay, unless the pointer is
+ * over the rail or the drawer.
  */
 export function closeDrawerSoon(): void {
   if (zonesWithPointer.size > 0) return;
@@ -32,13 +32,16 @@ export function enterHoverZone(zone: HoverZone): void {
   keepDrawer();
 }
 
-/** The drawer closes shortly after the pointer has left both the rail and the drawer. */
+/** Called when the pointer leaves the rail or the drawer. The drawer closes shortly after the pointer has left both. */
 export function leaveHoverZone(zone: HoverZone): void {
   zonesWithPointer.delete(zone);
   closeDrawerSoon();
 }
 
-/** Called when the pointer is beside the drawer, but never left it. This happens when a dialog of the drawer closes. */
+/**
+ * Called when the pointer is beside the drawer, although no event has reported that it left the drawer. This happens
+ * when a dialog of the drawer closes.
+ */
 export function releaseDrawer(): void {
   if (zonesWithPointer.has('drawer')) leaveHoverZone('drawer');
 }

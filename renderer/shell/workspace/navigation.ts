@@ -18,7 +18,7 @@ export interface NavigationEntry {
   route: NavigationRoute;
   label: string;
   icon: (typeof areaIcons)[keyof typeof areaIcons];
-  /** The tab that the entry opens. */
+  /** Opens the tab of the area. Undefined if the area has only a menu. */
   openTab?: (t: TFunction) => void;
 }
 

@@ -39,7 +39,7 @@ beforeEach(() => {
   };
 });
 
-it('records the visit when the version is known, and prepares the dashboards if the event stays open', async () => {
+it('records that the event was opened, and prepares its dashboards if it stays open', async () => {
   const { rerender, unmount } = openEvent(null);
   await wait(1000);
   expect(requests).toEqual([]);
@@ -62,7 +62,7 @@ it.each([
   [{ dismissed: null }, []],
   [{ dismissed: true }, []],
   [null, []],
-])('with the guide setting %o, opens %j', (welcome_guide, expected) => {
+])('opens the welcome guide only if `dismissed` is false: %o opens %j', (welcome_guide, expected) => {
   const { rerender } = openEvent({ event_token: 'e1', welcome_guide });
   rerender({ event: { event_token: 'e1', welcome_guide, name: 'City Run' } });
   expect(openTabs()).toEqual(expected);
@@ -72,18 +72,21 @@ it.each([
   ['2', ['old', 'groups', 'devices'], ['groups', 'devices'], '2'],
   ['1', ['old', 'groups', 'devices'], ['groups', 'devices'], '2'],
   ['1', ['old'], [], '0'],
-])('with tab %s of %j selected, removes the retired tab', (activeTabIndex, before, after, shown) => {
-  const activeTabs = before.map((tabId, index) => ({
-    tabId,
-    tabLabel: tabId,
-    tabType: tabId === 'old' ? 'vistrel' : tabId,
-    tabIndex: String(index + 1),
-    tabProps: {},
-  }));
-  const activeTabsData = before.map((tabId) => ({ tabId, values: {} }));
-  uiStateVar({ ...initialUiState, activeTabs, activeTabsData, activeTabIndex });
-  openEvent(null);
-  expect(openTabs()).toEqual(after);
-  expect(uiStateVar().activeTabsData.map((data) => data.tabId)).toEqual(after);
-  expect(uiStateVar().activeTabIndex).toBe(shown);
-});
+])(
+  'removes tabs of a type that no longer exists (selected: tab %s of %j)',
+  (activeTabIndex, before, after, shown) => {
+    const activeTabs = before.map((tabId, index) => ({
+      tabId,
+      tabLabel: tabId,
+      tabType: tabId === 'old' ? 'vistrel' : tabId,
+      tabIndex: String(index + 1),
+      tabProps: {},
+    }));
+    const activeTabsData = before.map((tabId) => ({ tabId, values: {} }));
+    uiStateVar({ ...initialUiState, activeTabs, activeTabsData, activeTabIndex });
+    openEvent(null);
+    expect(openTabs()).toEqual(after);
+    expect(uiStateVar().activeTabsData.map((data) => data.tabId)).toEqual(after);
+    expect(uiStateVar().activeTabIndex).toBe(shown);
+  },
+);

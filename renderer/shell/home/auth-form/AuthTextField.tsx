@@ -10,7 +10,7 @@ interface AuthTextFieldProps {
   label: string;
   icon: ReactNode;
   value: string;
-  /** The key of a text that is shown below the field. */
+  /** The translation key of the error message below the field. */
   error: string;
   onChange: (value: string) => void;
   type?: 'text' | 'email' | 'password';

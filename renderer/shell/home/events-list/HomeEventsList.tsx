@@ -23,7 +23,7 @@ interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
   onOpenNewEvent: () => void;
 }
 
-/** The space that the rest of the home page leaves, so that only the list scrolls. */
+/** The height that the other parts of the home page leave for the list. Only the list scrolls, not the whole page. */
 const LIST_HEIGHT = 'clamp(180px, 100vh - 640px, 440px)';
 
 /** The company's events. Clicking an event opens it. */

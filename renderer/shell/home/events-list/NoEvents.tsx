@@ -5,7 +5,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 
-/** `onCreate` adds a button for the company's first event. */
+/** With `onCreate`, a button offers to create the company's first event. */
 export function NoEvents({ onCreate }: { onCreate?: () => void }) {
   const { t } = useTranslation();
   return (

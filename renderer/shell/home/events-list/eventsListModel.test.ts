@@ -15,13 +15,13 @@ describe('upcomingEventLabel', () => {
 
   it.each([
     { name: 'earlier today', start: '2026-06-08T07:00:00Z', now: MONDAY, label: 'Today' },
-    { name: 'today, without a time', start: '2026-06-08', now: MONDAY, label: 'Today' },
+    { name: 'today without a time', start: '2026-06-08', now: MONDAY, label: 'Today' },
     { name: 'yesterday', start: '2026-06-07T23:59:00', now: MONDAY, label: null },
-    { name: 'next Sunday, on a Monday', start: '2026-06-14T23:59:00', now: MONDAY, label: 'This week' },
-    { name: 'next Monday', start: '2026-06-15T00:00:00', now: MONDAY, label: null },
-    { name: 'tomorrow, on a Sunday', start: '2026-06-15T09:00:00', now: SUNDAY, label: null },
+    { name: 'next Sunday if today is Monday', start: '2026-06-14T23:59:00', now: MONDAY, label: 'This week' },
+    { name: 'next Monday if today is Monday', start: '2026-06-15T00:00:00', now: MONDAY, label: null },
+    { name: 'tomorrow if today is Sunday', start: '2026-06-15T09:00:00', now: SUNDAY, label: null },
     { name: 'no date', start: null, now: MONDAY, label: null },
-  ])('returns $label for $name', ({ start, now, label }) => {
+  ])('labels an event by its start ($name): $label', ({ start, now, label }) => {
     expect(upcomingEventLabel(event('A', start), now)).toBe(label);
     expect(upcomingEventLabel(event('A', start, 'DRAFT'), now)).toBeNull();
   });
@@ -38,18 +38,18 @@ describe('events list', () => {
   ]);
   const names = (list: typeof events) => list.map(({ name }) => name);
 
-  it('lists the latest event first, without unlisted events', () => {
+  it('leaves out unlisted events, and lists the latest event first', () => {
     expect(names(events)).toEqual(['New', 'Old', 'Undated', 'Broken']);
   });
 
-  it('counts, filters and searches events, and treats a missing status as a draft', () => {
+  it('finds events by their status and by the search text', () => {
     expect(countEvents(events, 'ALL')).toBe(4);
     expect(names(findEvents(events, 'DRAFT', ''))).toEqual(['New', 'Undated']);
     expect(names(findEvents(events, 'ALL', ' 2024 '))).toEqual(['Old']);
     expect(findEvents(events, 'PUBLISHED', 'new')).toEqual([]);
   });
 
-  it('chooses the heading by the next published event', () => {
+  it('chooses a heading that shows how soon the next published event starts', () => {
     const now = new Date('2024-05-01T12:00:00');
     expect(eventsHeading(events, now).title).toBe('It’s race day!');
     expect(eventsHeading(events, new Date('2024-04-30T12:00:00')).title).toBe('Race week is here!');

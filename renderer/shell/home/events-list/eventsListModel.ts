@@ -10,13 +10,13 @@ export function eventStatus({ status }: EventSummary): string {
   return status || 'DRAFT';
 }
 
-/** The start in the event's local time. A time zone in the text is ignored. */
+/** Returns the start in the event's local time. A time zone in `start_date` is ignored. */
 export function eventStartDate({ start_date }: EventSummary): Date | null {
   const date = parseISO(stripTimeZone(start_date));
   return isValid(date) ? date : null;
 }
 
-/** Labels a published event that starts soon. */
+/** Returns a label such as "Today" for a published event that starts soon, otherwise null. */
 export function upcomingEventLabel(event: EventSummary, now: Date): UpcomingLabel | null {
   const start = eventStatus(event) === 'PUBLISHED' ? eventStartDate(event) : null;
   if (!start) return null;
@@ -53,7 +53,7 @@ function passesFilter(event: EventSummary, filter: EventFilter): boolean {
   return filter === 'ALL' || eventStatus(event) === filter;
 }
 
-/** Returns the keys of the heading and its tagline. They depend on the next event. */
+/** Returns the translation keys of the heading and the tagline. Both depend on how soon the next event starts. */
 export function eventsHeading(
   events: readonly EventSummary[],
   now: Date,

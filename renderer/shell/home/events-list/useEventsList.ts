@@ -14,7 +14,7 @@ const { operations } = authOperations(credentialsVar);
 
 export interface EventsSource {
   companyApiToken: string;
-  /** True while a new download replaces the local data. The list then waits for its events. */
+  /** True while a new download replaces the local data. The list then waits for the downloaded events. */
   requireFreshDownload?: boolean;
   onFreshDownloadSettled?: (hasFailed: boolean) => void;
 }
@@ -63,8 +63,8 @@ function useCompanyEvents({
     return () => clearInterval(timer);
   }, [needsRetry, refetch]);
 
-  // Loads the events again when the page begins to receive changes, because it may have missed some before. Does the
-  // same after a first download.
+  // Loads the events again when the page starts to receive live changes, because earlier changes may have been missed.
+  // Also loads the events again after a first download.
   const syncState = `${isListening}:${initialSyncCompletion}`;
   const loadedInState = useRef(syncState);
   useEffect(() => {
@@ -75,7 +75,7 @@ function useCompanyEvents({
 
   useEventListChanges(() => void refetch().catch(() => {}));
 
-  // On the web, the request is usually refused again, so the message stays visible during a retry.
+  // On the web, the backend usually refuses a retry too. The message therefore stays visible during the retry.
   const [isRefused, setIsRefused] = useState(false);
   const isRefusedNow = !isDesktopApp && error?.message === 'NotAuthorized';
   if (!loading && isRefused !== isRefusedNow) setIsRefused(isRefusedNow);

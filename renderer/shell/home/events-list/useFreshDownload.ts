@@ -24,7 +24,7 @@ export function useFreshDownload(isExpected: boolean) {
     isPreparing: isPreparingDownloadedData(sync),
     /** True once the page receives the changes that arrive through the cloud. */
     isListening: sync !== DEFAULT_REALM_SYNC_STATUS,
-    /** Increases with each first download. Data that was loaded before is then outdated. */
+    /** Increases after each first download. Data that was loaded before the download is then outdated. */
     initialSyncCompletion,
   };
 }

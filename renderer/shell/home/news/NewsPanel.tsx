@@ -37,7 +37,7 @@ const twoLines = {
   overflow: 'hidden',
 };
 
-/** The product news beside the list of events. It is as high as that list. */
+/** The product news, shown beside the list of events. The panel and the list have the same height. */
 export function NewsPanel() {
   const { t } = useTranslation();
   const { items, loading } = useNews();

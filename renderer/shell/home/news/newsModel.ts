@@ -6,7 +6,7 @@ export interface NewsItem {
   title: string;
   summary: string;
   timestamp: string;
-  /** A short label. */
+  /** A short label for the kind of news, such as "Announcement". */
   meta: string;
   kind: (typeof NEWS_KINDS)[number];
   cover_image?: string;

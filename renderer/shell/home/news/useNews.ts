@@ -4,7 +4,7 @@ import { GetPublishedTvkNewsDocument } from '../../../data/generated/graphql';
 import { readNewsCache, writeNewsCache } from './newsCache';
 import { MAX_NEWS, normalizeNewsItems } from './newsModel';
 
-/** The backend and the cloud may start after the page. */
+/** Loading is retried, because the backend or the cloud may not be available yet when the page opens. */
 const RETRY_MS = 5000;
 
 /** Loads the product news. If that fails, it returns the cached news. */

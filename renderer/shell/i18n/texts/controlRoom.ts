@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The event dashboard, the views of a checkpoint, the race clocks and the simulator. */
+/** Texts for the event dashboard, the views of a checkpoint, the race clocks and the simulator. */
 export const texts: Texts = {
   Crossings: { es: 'Cruces', pt: 'Cruzamentos' },
   'Reset checkpoint': { es: 'Reiniciar punto de control', pt: 'Redefinir ponto de controle' },

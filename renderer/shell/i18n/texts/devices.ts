@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The timing devices: their menu, cards, dialogs and the Device Spy. */
+/** Texts for the timing devices: their menu, cards, dialogs and the Device Spy. */
 export const texts: Texts = {
   'Not Set': { es: 'Sin definir', pt: 'Não definido' },
   'Configuration pending': { es: 'Configuración pendiente', pt: 'Configuração pendente' },

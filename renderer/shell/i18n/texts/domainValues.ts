@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The names of values in races, segments and passings. */
+/** Texts for the names of values in races, segments and passings. */
 export const texts: Texts = {
   Run: { es: 'Carrera a pie', pt: 'Corrida de rua' },
   Bike: { es: 'Ciclismo', pt: 'Ciclismo' },

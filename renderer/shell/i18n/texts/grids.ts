@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** Column headers and cells, exports, and the statistics beside the grids. */
+/** Texts for column headers and cells, exports, and the statistics beside the grids. */
 export const texts: Texts = {
   participantToken: { en: 'Participant Token', es: 'Token de participante', pt: 'Token do participante' },
   passingToken: { en: 'Passing Token', es: 'Token de pasada', pt: 'Token da passagem' },

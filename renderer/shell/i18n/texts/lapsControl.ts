@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The control grid of a laps race, its winner and its pauses. */
+/** Texts for the control grid of a laps race, its winner and its pauses. */
 export const texts: Texts = {
   'First reading is a full lap': {
     es: 'La primera lectura es una vuelta',

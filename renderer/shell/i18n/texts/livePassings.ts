@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The notices about live passings. */
+/** Texts for the notices about live passings. */
 export const texts: Texts = {
   'Passings that lose their participant: {{count}}': {
     es: 'Pasadas que se quedan sin participante: {{count}}',

@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The actions on participants during a race: manual passings, swaps and statuses. */
+/** Texts for the actions on participants during a race: manual passings, swaps and statuses. */
 export const texts: Texts = {
   'contextMenu.participantActionsSingle': {
     en: 'Participant {{label}}',

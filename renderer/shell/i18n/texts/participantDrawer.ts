@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The panel that shows one participant beside the workspace. */
+/** Texts for the panel that shows one participant beside the workspace. */
 export const texts: Texts = {
   Participant: { es: 'Participante', pt: 'Participante' },
   'Drag to resize · Double-click to reset': {

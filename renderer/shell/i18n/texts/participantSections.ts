@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** A participant's passings, laps, segments and rankings. */
+/** Texts for a participant's passings, laps, segments and rankings. */
 export const texts: Texts = {
   Rankings: { es: 'Clasificaciones', pt: 'Classificações' },
   'Participant excluded from rankings': {

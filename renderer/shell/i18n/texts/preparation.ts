@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The notices about the processing of an event's data. */
+/** Texts for the notices about the processing of an event's data. */
 export const texts: Texts = {
   'Event clone ready': { es: 'Copia del evento lista', pt: 'Cópia do evento pronta' },
   'Passing rewind queued': { es: 'Relectura de pasadas en cola', pt: 'Releitura de passagens na fila' },

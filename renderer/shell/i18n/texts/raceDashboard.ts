@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The dashboard of one race. */
+/** Texts for the dashboard of one race. */
 export const texts: Texts = {
   "This computer's clock will change: {{moment}}.": {
     es: 'El reloj de este ordenador va a cambiar: {{moment}}.',

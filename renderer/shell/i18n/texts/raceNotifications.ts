@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The dock with the reports of the judges. */
+/** Texts for the dock with the reports of the judges. */
 export const texts: Texts = {
   'Race Notifications': { es: 'Avisos de carrera', pt: 'Avisos da corrida' },
   'Race notification': { es: 'Aviso de carrera', pt: 'Aviso da corrida' },

@@ -1,7 +1,7 @@
 import type { RefusalMessage } from '../../../../backend/refusals';
 import type { Texts } from '../texts';
 
-/** The errors of the timing backend and the cloud, in words for the operator. */
+/** Explains the errors of the timing backend and the cloud to the operator. */
 export const texts: Texts & Record<RefusalMessage, unknown> = {
   'A race that processes passings cannot be deleted. Close it first.': {
     es: 'No se puede eliminar una carrera que procesa pasadas. Ciérrala primero.',

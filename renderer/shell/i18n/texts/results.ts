@@ -1,6 +1,6 @@
 import type { Texts } from '../texts';
 
-/** The results of a race, its podiums and its competitiveness. */
+/** Texts for the results of a race, its podiums and its competitiveness. */
 export const texts: Texts = {
   NONE: { es: 'NINGUNO', pt: 'NENHUM' },
   'Podium filled': { es: 'Podio completo', pt: 'Pódio completo' },

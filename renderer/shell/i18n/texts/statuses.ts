@@ -35,5 +35,5 @@ const passingStatuses: Texts<PassingStatus> = {
   BLOCKED_MISSING_START: { es: 'FALTA LA SALIDA', pt: 'FALTA A LARGADA' },
 };
 
-/** The statuses of participants and passings. */
+/** Texts for the statuses of participants and passings. */
 export const texts: Texts = { ...participantStatuses, ...passingStatuses };

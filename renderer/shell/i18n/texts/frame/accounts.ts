@@ -1,6 +1,6 @@
 import type { Texts } from '../../texts';
 
-/** Signing in, creating an account, and the errors of both. */
+/** Texts for signing in, creating an account, and the errors of both. */
 export const texts: Texts = {
   'A password needs at least 8 characters.': {
     es: 'La contraseña necesita al menos 8 caracteres.',
@@ -145,7 +145,7 @@ export const texts: Texts = {
     pt: 'Não foi possível ativar o login com o Google. Feche o aplicativo, abra-o de novo e tente outra vez.',
   },
 
-  // Messages of the user pool.
+  // Error messages from the sign-in service.
   'Incorrect username or password.': {
     es: 'Usuario o contraseña incorrectos.',
     pt: 'Usuário ou senha incorretos.',

@@ -1,6 +1,6 @@
 import type { Texts } from '../../texts';
 
-/** The home page with the company's events. */
+/** Texts for the home page with the company's events. */
 export const texts: Texts = {
   'It’s race day!': { es: '¡Hoy hay carrera!', pt: 'É dia de corrida!' },
   'Open your event to manage live timing, results, and race-day operations.': {
