@@ -44,7 +44,7 @@ export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): C
 export class CheckpointProgressBuilder {
   private key = '';
   private crossings: SplitCrossings | null = null;
-  /** By row ID: the index of the split, and the crossings expected from each participant. */
+  /** By row ID: the index of the split, and how many crossings are expected from each participant. */
   private places = new Map<string, { split: number; expectedPerParticipant: number | null }>();
 
   build({

@@ -206,7 +206,7 @@ class RaceProgress {
     return replaced;
   }
 
-  /** Times a participant and ranks them at the checkpoints. */
+  /** Calculates a participant's times, and updates their rank at each checkpoint. */
   private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);

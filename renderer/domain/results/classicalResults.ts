@@ -184,7 +184,7 @@ class ClassicalResults {
     );
   }
 
-  /** Times a participant and updates their place in all rankings. */
+  /** Calculates a participant's times, and updates their place in all rankings. */
   private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;

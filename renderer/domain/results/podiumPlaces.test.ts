@@ -44,7 +44,7 @@ it('leaves participants on a gender podium out of the age-group podiums', () => 
   expect(tokens(selectPodiumRows({ ...podium, group: withReadyList }))).toBe('B');
 });
 
-it('includes only ranked finishers, and measures gaps from the first of them', () => {
+it('includes only ranked finishers, and measures gaps from the winner', () => {
   const rows = [
     finisher('A', { global_rank: 1 }, { race_time_millis: 3_600_000, participant_status: 'finish ' }),
     finisher('B', { global_rank: 2 }, { race_time_millis: 1_000, participant_status: 'IN_RACE' }),

@@ -25,7 +25,7 @@ interface OwnStart {
 export class SegmentClock {
   private readonly readings: CourseReadings;
   private readonly gun: OwnStart;
-  /** The point numbers at both ends of each segment. `from` is null for the gun. */
+  /** The point numbers of the start and end of each segment. `from` is null if the segment begins at the gun. */
   private readonly ends: ReadonlyMap<Segment, { from: number | null; to: number }>;
 
   constructor(raceStart: number, segments: readonly Segment[], contenders: Contenders) {

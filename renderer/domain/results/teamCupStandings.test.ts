@@ -61,7 +61,7 @@ it.each<[string, TeamCup, string[], string]>([
   ['the two best ranks of each team are summed', {}, ['A B - A B A'], '1 A -5, 2 B -7'],
   ['disqualified participants do not score', {}, ['A! B A B C C A'], '1 B -6, 2 A -10, 3 C -11'],
   [
-    'gender ranks count instead of overall ranks',
+    'ranks within the gender count instead of overall ranks',
     { scoringRules: { rankSource: 'GENDER' } },
     ['A A B b'],
     '1 A -3, 2 B -4',
