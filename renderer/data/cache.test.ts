@@ -50,7 +50,7 @@ describe('passings feed', () => {
   });
 });
 
-it('keeps the same objects for rows that have not changed', () => {
+it('reuses the objects of unchanged rows', () => {
   const query = gql`
     query GetClassicalRaceProgress {
       getClassicalRaceProgress {

@@ -33,7 +33,7 @@ export function useResultsPage<Variables extends OperationVariables>(
     /** True if each response contains the ID of its request, as in the desktop application. */
     requireRequestId?: boolean;
     selectionKey?: string;
-    /** How long an update of the same rows waits, so that several quick updates appear as one. */
+    /** How long an update of the visible rows is delayed, so that quick successive updates appear as one. */
     bufferMs?: number;
   } = {},
 ) {
@@ -101,8 +101,8 @@ function countRows(page: ResultsPage): number {
 }
 
 /**
- * Returns the visible page. Other rows or an empty page replace it immediately. An update of the same rows waits for
- * the buffer time.
+ * Returns the page to show. A page with other rows, or an empty page, appears immediately. An update of the visible
+ * rows is delayed by the buffer time.
  */
 function useBufferedPage({
   scopeKey,

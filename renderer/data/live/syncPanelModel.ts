@@ -16,9 +16,9 @@ interface TransferBar {
 
 interface Transfer {
   bar: TransferBar;
-  /** Short text for the dialog. */
+  /** Status text for the dialog. */
   state: string;
-  /** The same text for the small panel. */
+  /** Status text for the small panel. */
   summary: string;
   detail: string;
   tone: SyncTone;

@@ -22,7 +22,7 @@ export function readCooldownEnd(key: string): number | null {
   return stored && Number.isFinite(end) ? end : null;
 }
 
-/** Starts a cooldown for all buttons with the same target. It continues after a reload. */
+/** Starts a cooldown for all buttons with the same target. The cooldown continues after the page is reloaded. */
 export function storeCooldown(key: string, now: number): number {
   const end = now + COOLDOWN_MS;
   localStorage.setItem(key, String(end));

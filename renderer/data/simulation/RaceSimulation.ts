@@ -36,7 +36,7 @@ export interface RaceSimulationState {
   /** A text or its translation key. */
   lastError: string | null;
   lastResult: RaceSimulationResult | null;
-  /** Counts down if there is a limit, and continues below zero. */
+  /** Counts down if the race has a time limit, and continues below zero. */
   simulationClockMs: number;
   simulationElapsedMs: number;
   countdownLimitMs: number | null;
@@ -121,7 +121,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     this.#change({ config: { ...config, ...patch }, lastError: isErrorResolved ? null : lastError });
   };
 
-  /** With a limit, the clock counts down. */
+  /** With a time limit, the clock counts down instead of up. */
   readonly setCountdownLimit = (limit: number | null | undefined) => {
     const countdownLimitMs = limit && Number.isFinite(limit) && limit > 0 ? limit : null;
     const { status, isDialogOpen } = this.getSnapshot();
