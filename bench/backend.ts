@@ -51,7 +51,7 @@ const backend = await startBackendProcess(dataFolder);
 let peakMemory = 0;
 const watch = setInterval(() => (peakMemory = Math.max(peakMemory, memoryOf(backend.pid))), 1000);
 
-/** When the subscriber received each reading, by bib and time. */
+/** The time at which the subscriber received each reading, by the reading's bib and timestamp. */
 const arrivals = new Map<string, number>();
 const single = await backend.subscribe('PassingAdded', { event_token: EVENT });
 const several = await backend.subscribe('PassingsAdded', { event_token: EVENT });
@@ -68,7 +68,7 @@ function collectArrivals() {
 
 async function measureImport() {
   const passings = allReadings();
-  // The event is open on the operator's screen.
+  // Loads the participants, as the page does when the operator opens the event.
   await backend.call('GetParticipantsPage', { event_token: EVENT, offset: 0, limit: 100 });
   const begin = performance.now();
   await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
@@ -87,7 +87,7 @@ async function measureImport() {
 
 const keptConnections = new Agent({ keepAlive: true });
 
-/** Does not use `fetch`, because it is slower than the backend. The benchmark would then measure `fetch`. */
+/** Does not use `fetch`, because `fetch` is slower than the backend and would limit the result. */
 const sendReading = (bib: string, timestamp: string): Promise<void> =>
   new Promise((resolve, reject) => {
     const variables = { event_token: EVENT, checkpoint_token: 'F', passing: { bib, timestamp } };
@@ -118,7 +118,10 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   return SINGLE_READINGS / ((performance.now() - start) / 1000);
 }
 
-/** Returns how many requests per second the backend handles when they do no work. A single sender cannot be faster. */
+/**
+ * Returns how many requests without any work the backend handles per second. A single sender cannot store readings
+ * faster than this.
+ */
 async function emptyRequests(): Promise<number> {
   const begin = performance.now();
   for (let index = 0; index < 500; index += 1) await backend.call('GetLocalUserInfo');
@@ -137,7 +140,7 @@ async function measureSingleReadings() {
   reportResult(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
 }
 
-/** Returns the median time of a page of results. */
+/** Returns the median response time for a page of results. */
 async function timeOfResultsPages(count: number, between: number): Promise<number> {
   const variables = { event_token: EVENT, race_token: RACE, kind: 'RANKING', offset: 0, limit: 100 };
   const times = [];
@@ -175,7 +178,7 @@ const readerServers: { close(): Promise<void> }[] = [];
 let liveReaders: PracticeReader[] = [];
 let liveReadings = 0;
 
-/** Sends live readings, and returns how long 95 % and half of them took to reach the subscriber. */
+/** Sends live readings. Returns the delays within which 95 % and half of them reached the subscriber. */
 async function sendLiveReadings(seconds: number) {
   const sent = new Map<string, number>();
   const collecting = setInterval(collectArrivals, 2);
@@ -205,7 +208,7 @@ function reportDelays(what: string, { slow, usual }: Awaited<ReturnType<typeof s
   reportResult(what, figures, slow <= 100, '95 % within 100 ms');
 }
 
-/** Takes half of the live time. `measureIdleChips` takes the other half. */
+/** Measures for half of `LIVE_SECONDS`. `measureIdleChips` uses the other half. */
 async function measureLiveReadings(idleTime: number, circumstance = '') {
   const seconds = LIVE_SECONDS / 2;
   const busyPages = timeOfResultsPages(seconds * 2, 400);
@@ -216,7 +219,7 @@ async function measureLiveReadings(idleTime: number, circumstance = '') {
   reportResult(`results page${circumstance}`, pages, busy <= idleTime * 2, 'at most twice as long');
 }
 
-/** Measures the same while a reader constantly reads a box of unused bibs next to its mat. */
+/** Repeats `measureLiveReadings` while a reader constantly reads a box of unused bibs next to its mat. */
 async function measureIdleChips(idleTime: number) {
   const begin = performance.now();
   const readBox = () => {
@@ -234,7 +237,7 @@ const FETCH_THREE_TIMES = `
   read().then(read).then(read);
 `;
 
-/** A live screen fetches every passing of the event when it opens. */
+/** Measures live readings while a client fetches every passing of the event, as a live screen does when it opens. */
 async function measureWholeFeeds() {
   const delays = sendLiveReadings(5);
   // In a separate thread, so that the client's work does not delay the measurement.
@@ -270,7 +273,10 @@ const UNTRUSTED_CLIENT = `
   }
 `;
 
-/** A client without a token requests everything that it may see, and reads only part of the responses. */
+/**
+ * Measures live readings while a client without a token requests all data that it may see. The client leaves some
+ * responses unread.
+ */
 async function measureUntrustedClient() {
   const stranger = new Worker(UNTRUSTED_CLIENT, {
     eval: true,

@@ -1,4 +1,5 @@
-// Compares the import of large files in the wizards with the same work of the CSV library and the backend alone.
+// Compares importing large files through the wizards with doing the same work with only the CSV library and the
+// backend.
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -59,7 +60,9 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-/** Sends a live reading every second during the work, and returns the longest time that one took to be stored. */
+/**
+ * Sends one live reading per second during the work. Returns the longest time that the backend took to store a reading.
+ */
 async function longestWaitDuring(
   work: Promise<unknown>,
   sendReading: () => Promise<unknown>,
@@ -70,7 +73,10 @@ async function longestWaitDuring(
   return Math.max(0, ...(await Promise.all(waits)));
 }
 
-/** Imports a file with the open wizard. The time includes the clicks that lead through the wizard. */
+/**
+ * Imports a file with the open wizard, and compares the time with that of an import without the wizard. The time
+ * includes the clicks that lead through the wizard.
+ */
 async function compare(
   what: string,
   bare: number,

@@ -31,7 +31,7 @@ const dashboard = await openDashboard({
   },
 });
 
-/** The last lap is measured. The checkered flag is raised during it. */
+/** Leaves out the last lap. The dashboard is measured during that lap, in which the checkered flag is raised. */
 async function importAllButLastLap(): Promise<void> {
   for (let sector = 0; sector < (LAPS - 1) * SECTORS.length; sector += 1) {
     const passings = Array.from({ length: RIDERS }, (_, rider) => ({

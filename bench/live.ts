@@ -10,10 +10,10 @@ import { serveBenchPage } from './tools/browserPage';
 import { median, reportMaximum } from './tools/measuring';
 
 const SECONDS = Number(process.argv[2] ?? 60);
-/** The page uses more memory at first. A measurement that starts too early would hide later growth. */
+/** The page uses extra memory at first. A measurement that starts too early would hide later growth. */
 const WARM_UP_SECONDS = 70;
 const ROUNDS = 21;
-/** One batch takes less than a millisecond, so only many of them give a stable figure. */
+/** One batch takes less than a millisecond, so only the total of many batches is a stable figure. */
 const BATCHES = 200;
 
 type BenchWindow = { benchPage: BenchPage };
@@ -65,14 +65,14 @@ console.log(
 const ratios = costs.many.map((cost, round) => cost / costs.few[round]!);
 reportMaximum('time of a batch with 50,000 passings, relative to 500', median(ratios), 2);
 
-// Uses a new page. Memory that the old one frees after the batches would hide growth.
+// Uses a new page, because memory that the old page frees after the batches would hide growth.
 await page.close();
 page = await served.open();
 await call('show', 'leaders');
 await call('fillStore');
 await call('feed', WARM_UP_SECONDS, 500);
 const session = await page.context().newCDPSession(page);
-// Processor time does not include the work of other programs.
+// Measures processor time, which does not include the work of other programs.
 await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 const before = await metrics(session);
 await call('feed', SECONDS, 500);

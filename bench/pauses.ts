@@ -10,7 +10,7 @@ import { allReadings, EVENT, GUN, PARTICIPANTS, RACE, seed } from './tools/marat
 import { reportResult } from './tools/measuring';
 
 const MAX_PAUSE_MS = 100;
-/** The number that the page sends. */
+/** The page sends this many readings in one request. */
 const READINGS_PER_REQUEST = 5000;
 const LIVE_EVENT = 'LIVE';
 
@@ -52,7 +52,7 @@ async function longestPause(): Promise<number> {
     try {
       return Number(readFileSync(loopFile, 'utf8') || NaN);
     } catch {
-      // Not written yet.
+      // The file is not written yet.
     }
   }
 }

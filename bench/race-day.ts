@@ -51,7 +51,8 @@ async function runDisplay(index: number): Promise<void> {
   await pause((((index * 7) % DISPLAYS) / DISPLAYS) * POLL_MS);
   while (!isOver) {
     const answered = new Promise((resolve, reject) => {
-      // With a reused connection, the request would fail if the server closed the connection at that moment.
+      // Opens a new connection for each request. The server could close a reused connection just as the request is
+      // sent.
       request(url, { ...init, agent: false }, (answer) => {
         if (answer.statusCode !== 200)
           reject(new Error(`A display received the status ${answer.statusCode}.`));
@@ -74,7 +75,7 @@ async function watchView(): Promise<number> {
       REMOTE_CLIENT,
     );
     const shown = [...view.matchAll(/"bib":"(\d+)"/g)].map(([, bib]) => finishes.get(bib!) ?? 0);
-    // Readings that arrive within a few milliseconds have no fixed order.
+    // Readings that arrive within a few milliseconds of each other have no fixed order.
     const newest = Math.max(0, ...shown) + 5;
     const firstMissing = [...finishes.values()].find((readAt) => readAt > newest);
     if (firstMissing) longest = Math.max(longest, performance.now() - firstMissing);

@@ -27,7 +27,8 @@ function measure(times: number[], work: () => void): void {
 
 function run({ name, race: createdRace, morePassings, createBuilder, queries }: BuilderComparison): void {
   const database = storeRace(createdRace);
-  // Records from the backend are parsed from JSON, so no two of them share a text.
+  // Copies the race through JSON, so that its records share no strings in memory. Records from the backend do not share
+  // any either.
   const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
   const sqlite: number[] = [];
   const first: number[] = [];

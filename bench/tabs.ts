@@ -11,7 +11,7 @@ const RIDERS = 200;
 const ROUNDS = Number(process.argv[2] ?? 10);
 const PER_SECOND = 50;
 const LIVE_SECONDS = 8;
-/** The time from the first live reading until the tab must show something new. */
+/** The maximum time from the first live reading until the tab shows something new. */
 const MAX_UPDATE_MS = 15_000;
 
 const day = await startLargeEvent(RUNNERS, 5);
@@ -24,7 +24,10 @@ const rail = (name: string) => () =>
 const row = (name: string) => () => page.locator('aside').getByText(name, { exact: true }).first().click();
 const GRID = '.ag-row[row-index="3"] .ag-cell';
 
-/** How to open each tab, and what it contains once it is usable. The other tabs are compared with the first. */
+/**
+ * For each tab: its name, an element that exists once the tab is usable, and the steps that open the tab. The other
+ * tabs are compared with the first.
+ */
 const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]][] = [
   ['all participants', GRID, rail('Participants'), press(/^All/)],
   ['participants of a race', GRID, rail('Participants'), row('Marathon')],
@@ -109,8 +112,8 @@ async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<num
 }
 
 /**
- * The guide's tab stays, because it only opens together with the event. Its screen is still removed when another tab
- * opens.
+ * Closes all tabs except the welcome guide's, which only opens together with the event. The guide's content is still
+ * removed from the page when another tab opens.
  */
 async function closeTabs(): Promise<void> {
   const tabs = page.locator('[aria-controls^="tab-panel-"]').filter({ hasNotText: 'Welcome Guide' });
@@ -120,8 +123,9 @@ async function closeTabs(): Promise<void> {
 let leaders = 0;
 
 /**
- * Runners finish, and riders complete a lap. The participant whose tab was opened takes the lead, then another one who
- * has not led before. This changes the first rows of every list and the points of every team.
+ * Sends live readings: riders complete a lap, and runners finish. First the participant whose tab was opened takes the
+ * lead, then a participant who has not led before. This changes the first rows of every list and the points of every
+ * team.
  */
 async function sendLiveReadings(): Promise<void> {
   const timestamp = formatWallClock(now());

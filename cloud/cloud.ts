@@ -7,7 +7,10 @@ const PORT_RETRY_MS = 500;
 const SILENT_TRIES = 10;
 const ONE_HOUR = 3600;
 
-/** Reports each startup step to the application. If this process hangs, the application tells the operator where. */
+/**
+ * Reports each startup step to the application. If this process hangs, the application can then tell the operator at
+ * which step.
+ */
 const reportStep = (step: string | null) => void (process.connected && process.send!(step));
 
 const settings = readSettings(process.env);
@@ -24,7 +27,7 @@ const server = await createCloudServer({
 // From now on, this process reports its problems itself.
 reportStep(null);
 
-// After a restart of the application the previous stand-in may still hold the port for a moment.
+// After a restart of the application, the previous stand-in may still use the port for a moment.
 let failedTries = 0;
 server.on('error', (error) => {
   if (!isPortTaken(error)) throw error;

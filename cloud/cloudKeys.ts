@@ -11,7 +11,7 @@ interface StoredKeys {
 export interface CloudKeys {
   signingKey: CryptoKey | Uint8Array;
   publicKey: JWK & { kid: string };
-  /** Encrypts a text, so that a copy of the database alone is useless. */
+  /** Encrypts a text before it is stored, so that a copy of the database alone does not reveal it. */
   seal(text: string): string;
   unseal(sealed: string): string;
 }
@@ -40,7 +40,7 @@ export async function openCloudKeys(folder: string): Promise<CloudKeys> {
 }
 
 async function readKeys(path: string): Promise<StoredKeys> {
-  // Without its keys, no account can be opened any more. A second copy protects them from a damaged file.
+  // Without these keys, nobody could open their account any more. The second copy is used if the first file is damaged.
   const files = [path, `${path}.copy`];
   const keys = files.map(storedKeys).find((found) => found !== null) ?? (await makeKeys());
   for (const file of files) {
@@ -64,7 +64,7 @@ function storedKeys(file: string): StoredKeys | null {
 
 /**
  * Avoids `generateKeyPairSync`. In Node 20 and early versions of 22, it hangs forever if garbage collection runs while
- * it exports such a key. That happened in one of several hundred first starts.
+ * it exports such a key. This happened about once in several hundred first starts.
  */
 async function makeKeys(): Promise<StoredKeys> {
   const { privateKey } = await generateKeyPair('RS256', { extractable: true });

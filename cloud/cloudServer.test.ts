@@ -117,7 +117,7 @@ async function askGraphql(query: string, variables: object, idToken: string) {
 }
 
 describe("the user pool, with the page's own client library", () => {
-  it('signs in with the code from the email, even after a restart, and issues a verifiable token', async () => {
+  it('lets users confirm their email and sign in, even after a restart', async () => {
     const client = poolClient();
     expect(await client.signUp()).toMatchObject({ userConfirmed: false });
     expect(emails).toMatchObject([{ to: EMAIL }]);
@@ -136,7 +136,7 @@ describe("the user pool, with the page's own client library", () => {
     expect(payload).toMatchObject({ email: EMAIL, email_verified: true, token_use: 'id' });
   });
 
-  it.each(['keys.json', 'keys.json.copy'])('signs in although %s is damaged', async (file) => {
+  it.each(['keys.json', 'keys.json.copy'])('signs users in even if %s is damaged', async (file) => {
     await signUpAndIn();
     await stop();
     writeFileSync(join(folder, file), '{"signing"');
@@ -144,7 +144,7 @@ describe("the user pool, with the page's own client library", () => {
     expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
   });
 
-  // Runs in a separate process, because this fault would hang it forever.
+  // Runs in a separate process, because the fault that this test looks for would hang the process forever.
   it('creates its keys even if garbage collection runs at the same time', async () => {
     const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
       set(value) {
@@ -158,7 +158,7 @@ describe("the user pool, with the page's own client library", () => {
       timeout: 30_000,
       killSignal: 'SIGKILL',
     });
-    // Without the application, it exits right after its start.
+    // Once disconnected from the application, the process exits right after its start.
     firstStart.disconnect();
     expect(await once(firstStart, 'exit')).toEqual([0, null]);
   });
@@ -287,7 +287,7 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('links an account that has a password, and does not ask again for the sign-in that follows', async () => {
+  it('links Google to an account that has a password, then signs in without asking again', async () => {
     await poolClient().signUp();
     expect(await chooseAccount(EMAIL)).toBeNull();
     expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();
@@ -342,7 +342,7 @@ describe('requests from pages in a browser on this computer', () => {
     ['https://evil.example', null],
     ['http://localhost.evil.example', null],
     ['null', null],
-  ])('responds to a page from %s with the allowed origin %s', async (origin, allowed) => {
+  ])('accepts only pages of this computer: %s', async (origin, allowed) => {
     const { headers } = await fetch(`${settings.cloudUrl}/user-pool/`, {
       method: 'OPTIONS',
       headers: { origin },

@@ -14,7 +14,7 @@ import type { PoolTokens } from './user-pool/tokens';
 /** What the services of the stand-in have in common. */
 export interface Cloud {
   settings: Settings;
-  /** For a service's own files. */
+  /** The folder in which services store files. */
   folder: string;
   /** Each service creates its own tables when it starts. */
   database: CloudDatabase;

@@ -42,9 +42,7 @@ const markdown = new Marked({
   },
 });
 
-/**
- * Finds the Markdown of a help URL. The last part of the path names the file, and the parts before it only a chapter.
- */
+/** Returns the Markdown for a help URL. Only the last part of the path matters, because it names the file. */
 export function findHelpPage(path: string): string | undefined {
   const name =
     path
@@ -64,7 +62,10 @@ const sendHelpPage: Route = ({ response, url }) => {
   sendHtmlPage(response, title, STYLE + content + (isIndex ? '' : '<p><a href="/help">More help</a></p>'));
 };
 
-/** In the Markdown files, links name other files, so that they work wherever the project is read. */
+/**
+ * Turns links between the Markdown files into help URLs. The files link to each other by name, so that the links also
+ * work without the stand-in.
+ */
 function resolveHelpLink(token: { type: string; href?: string }): void {
   if (token.type !== 'link') return;
   token.href = token.href?.replace(/^([\w-]+)\.md(?=#|$)/, (_link, name) =>

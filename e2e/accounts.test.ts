@@ -67,7 +67,7 @@ async function createEvent(name: string) {
   await page.getByLabel('Start date').pressSequentially('27122026');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name }).waitFor();
-  // The menu opens briefly with the event. The button "Open menu" is there once the menu has closed.
+  // When an event opens, its menu is shown briefly. The button "Open menu" appears once the menu has closed.
   await button('Open menu').click();
   await page.getByRole('menuitem', { name: 'Select Event' }).click();
   await page.getByText('27 Dec 2026').waitFor();
@@ -91,9 +91,9 @@ describe('accounts', () => {
     await createEvent('City Run');
   });
 
-  it('opens an event offline after a restart, with an expired token', async () => {
+  it('opens an event after a restart without internet, even with an expired token', async () => {
     await wait(TOKEN_SECONDS * 1000);
-    // Nothing listens at this address. TVK starts no stand-in when a cloud address is set.
+    // Nothing listens at this address. TVK does not start its stand-in cloud when a cloud address is set.
     await start({
       TVK_PAGE_CLOUD_URL: `http://localhost:${sparePort()}`,
       TVK_PAGE_USER_POOL_ISSUER: settings.userPool.issuer,

@@ -37,7 +37,7 @@ it('exports an event to a file and imports it again', async () => {
   const open = await application.dialog('Import event from file');
   await open.getByRole('textbox').fill(join(profileFolder, proposed));
   await pressButton(open, 'Open');
-  // The finish, and the start that TVK adds for it.
+  // The two passings are the finish and the start that TVK adds for it.
   await page.getByText('Participants: 3 | Passings: 2').waitFor();
   await button('Accept').click();
   await page.getByRole('heading', { name: 'City Run (exported)' }).waitFor();

@@ -9,11 +9,11 @@ import { portsEnvironment, settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 /**
- * Three segments of two seconds, at ten frames a second. Each frame is brighter than the one before, so the brightness
- * of a picture tells its time. The frames are stored out of order, as real cameras store them.
+ * A video of three two-second segments, at ten frames per second. Each frame is brighter than the previous one, so the
+ * brightness of a frame shows its time. The frames are not stored in display order, as in the videos of real cameras.
  */
 const CLOCK = 'e2e/support/clock-footage/clock.m3u8';
-/** The instant of a local time at the venue, which is at UTC+5:30. */
+/** Converts a local time at the venue, which is at UTC+5:30, to epoch milliseconds. */
 const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
 
 let application: RunningApplication;
@@ -82,7 +82,10 @@ async function assignAndRecord() {
   await button('Close video dock').click();
 }
 
-/** Opens the video of passings with footage, in a gap, before the recording, and with footage that arrives late. */
+/**
+ * Opens the video of four passings: one with footage, one in a gap, one before the recording, and one whose footage
+ * arrives late.
+ */
 async function openPassings() {
   await button('Event Dashboard').click();
   await watchPassing('40:01');
@@ -105,7 +108,7 @@ async function openPassings() {
   await shows('2026-05-01 05:11:03');
 }
 
-/** Plays on into footage that arrives later. */
+/** Plays the video until it has to wait for footage, and checks that it continues when the footage arrives. */
 async function playOn() {
   await button('Play video').click();
   await shows('Buffering…');
@@ -115,7 +118,9 @@ async function playOn() {
   await expect.poll(secondOnScreen).toBe(5);
 }
 
-/** Shows the same picture again after a denied request, an unreachable server and minimizing. */
+/**
+ * Checks that the video returns to the same picture after a denied request, an unreachable server, and being minimized.
+ */
 async function recoverFromFailures() {
   await page.route('**/playback/**', (route) =>
     route.continue({ headers: { ...route.request().headers(), authorization: 'Bearer old' } }),

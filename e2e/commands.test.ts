@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(project, { recursive: true, force: true, maxRetries: 5 }));
 
-it('makes a second command wait until the first one has finished or was killed', async () => {
+it('makes a second command wait until the first has finished or been killed', async () => {
   const startCommand = () => {
     const work = `
       import { doOnce } from './scripts/run.mjs';
@@ -37,7 +37,7 @@ it('makes a second command wait until the first one has finished or was killed',
   second.kill();
 });
 
-it('keeps the installed packages when an update fails, and suggests the Node version that fits them', () => {
+it('keeps the installed packages when an update fails, and suggests a Node version that works with them', () => {
   const packages = join(project, 'node_modules');
   mkdirSync(packages);
   const note = { lock: hashOf(['package-lock.json']), system: 'another', node: 'v24.1.0' };

@@ -25,7 +25,7 @@ const row = (text: string) =>
 const countsOf = async (checkpoint: string) => /\d+ \/ \d+/.exec(await group(checkpoint).innerText())?.[0];
 const storedPassings = () => call('GetPassingsFeed', { event_token });
 
-/** The number in the heading, and the total below the grid. */
+/** Returns the number of passings in the heading, and the total below the grid. */
 async function totalsOnScreen(): Promise<number[]> {
   const text = await page.getByRole('tabpanel').innerText();
   return [/^Passings\s+(\d+)$/m, /\d+ of (\d+)/].map((pattern) => Number(pattern.exec(text)?.[1]));
@@ -36,7 +36,7 @@ async function choose(passing: Locator, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** Starts the race at 10:00. Returns a function that sends the reading of a chip or bib. */
+/** Starts the race at 10:00. Returns a function that sends a reading for a chip or bib. */
 async function startRace(process_passings: boolean) {
   await call('SaveRace', {
     event_token,
@@ -52,7 +52,7 @@ async function startRace(process_passings: boolean) {
   };
 }
 
-it('shows the stored counts after a simulation of two races and after each reset', async () => {
+it('shows the stored number of passings after a simulation and after each reset', async () => {
   const [{ checkpoints }] = (await call('GetRacesList', { event_token })) as [{ checkpoints: object[] }];
   const course = checkpoints.map((place) =>
     Object.fromEntries(Object.entries(place).filter(([name]) => /^(checkpoint_|lap_id)/.test(name))),
@@ -95,7 +95,7 @@ it('shows the stored counts after a simulation of two races and after each reset
     .poll(async () => (await finishTiles.allInnerTexts()).map((text) => text.split(/\n+/)[1]))
     .toEqual(['10', '3']);
 
-  // Another window resets one race while the tab is hidden. Then the simulator resets both.
+  // Another window resets one race while the dashboard's tab is hidden. Then the simulator resets both races.
   await page.getByRole('tab', { name: '10K' }).click();
   await call('ResetRace', { event_token, race_token: second });
   await page.getByRole('tab', { name: 'Event Dashboard' }).click();

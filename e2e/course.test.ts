@@ -6,7 +6,7 @@ import { sparePort } from '../settings/testPorts';
 import { openPreparedRace } from './support/preparedRace';
 
 const receivedRequests = new Set<string>();
-/** Knows one place and has no map tiles. */
+/** A map service that knows only one place and has no map tiles. */
 const mapService = createServer(({ url = '', headers }, response) => {
   receivedRequests.add(
     `${url.split(/[/?]/)[1]} ${/TVK\/\d/.test(headers['user-agent'] ?? '') ? 'named' : 'nameless'}`,
@@ -30,7 +30,7 @@ afterEach(async () => {
   mapService.close();
 });
 
-/** From west to east. */
+/** The points of the course, from west to east. */
 const points = Array.from(
   { length: 11 },
   (_, index) => `<trkpt lat="${50 + (index % 2) / 200}" lon="${8 + index / 100}"/>`,

@@ -61,7 +61,7 @@ async function rewind() {
   await dialogsClosed();
 }
 
-/** The chips of all readings, and the number of finishers. */
+/** Returns the chips of all readings, and the number of finishers. */
 async function timingState() {
   const { call, event_token } = race;
   const passings = await call('GetPassingsFeed', { event_token });
@@ -75,7 +75,7 @@ async function timingState() {
   };
 }
 
-it('times with a local reader, and receives the readings made during a lost connection', async () => {
+it('times with a local reader, and fetches the readings that it made while disconnected', async () => {
   const reader = new PracticeReader();
   let readerServer = await serveReader(reader, sparePort());
   onTestFinished(() => readerServer.close());
@@ -95,7 +95,8 @@ it('times with a local reader, and receives the readings made during a lost conn
 
   await choose('Device Spy');
   const spy = page.getByRole('log');
-  // The console shows only messages that arrive after it has subscribed.
+  // The console shows only messages that arrive after it has subscribed. This command is therefore repeated until its
+  // response appears.
   const afterStatusLine = () => {
     reader.handleLine('{"command":"START"}');
     return spy.innerText();
@@ -180,7 +181,7 @@ it('reconnects automatically to a reader that lost power, even after TVK itself 
   await expect.poll(timingState).toEqual({ read: ['E1', 'E2'], finished: 2 });
 });
 
-it('times with a cloud device, even while the socket is down', async () => {
+it('times with a cloud device, even while the connection for notifications is down', async () => {
   const box = spawn(
     process.execPath,
     ['dist/programs/reader.js', '--key', await addCloudDevice(application, 'Finish box', 'Drelix ONE')],

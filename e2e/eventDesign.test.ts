@@ -27,7 +27,7 @@ afterEach(() => application?.stop());
 
 const focusedName = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
-/** Adds a second segment, next to the one that ranks the race. */
+/** Adds a second segment. The first segment still ranks the race. */
 async function addSegment(): Promise<void> {
   await button('Segments').click();
   await openDialog('Add New');
@@ -41,7 +41,7 @@ const courseRows = async () =>
     .slice(1)
     .map((row) => row.trim().split(/\s+/).join(' '));
 
-it('keeps the edits of a race while another computer changes one of its checkpoints', async () => {
+it('keeps unsaved edits of a race when another computer changes one of its checkpoints', async () => {
   await createEvent();
   await button('Checkpoints').click();
   for (const name of ['Start arch', 'Bridge', 'Finish line']) await createCheckpoint(name);

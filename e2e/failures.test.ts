@@ -22,7 +22,7 @@ afterEach(async () => {
 
 const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
 
-it('reports that the backend stopped, and at the next start that the session ended uncleanly', async () => {
+it('reports that the backend has stopped, and after a restart that the last session did not end cleanly', async () => {
   application = await startApplication({ profileFolder });
   await expect
     .poll(() => JSON.parse(diagnostics('session-state.json')).context.backend?.pid)

@@ -10,7 +10,7 @@ const EMAIL = 'ada@example.com';
 
 let folder: string;
 let application: RunningApplication | undefined;
-/** Folders for the desktop's settings, so that the user's real settings do not change. */
+/** Separate folders for the desktop's settings, so that the test does not change the user's real settings. */
 let desktop: Record<string, string>;
 
 beforeEach(() => {

@@ -7,7 +7,7 @@ let application: RunningApplication;
 beforeEach(async () => void (application = await startApplication()));
 afterEach(() => application?.stop());
 
-/** The allowed number of requests in ten seconds. */
+/** The maximum number of requests in ten seconds, for each operation. */
 const ALLOWED_REQUESTS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6, TvkVistrels: 1 };
 const HEARTBEAT = '{ __typename }';
 
@@ -28,7 +28,7 @@ it('sends only its regular requests while the event is idle', async () => {
     expect(requests.filter((name) => name === poll).length, poll).toBeLessThanOrEqual(allowed);
   }
   const others = requests.filter((name) => !(name in ALLOWED_REQUESTS));
-  // In ten seconds, the heartbeat and the checks of the internet and the cloud are sent at most once.
+  // The heartbeat and the checks of the internet and the cloud may each be sent once in ten seconds.
   expect(others).toEqual([...new Set(others)]);
   expect(others.filter((name) => name !== HEARTBEAT && !/\/(generate_204|alive)(\?|$)/.test(name))).toEqual(
     [],

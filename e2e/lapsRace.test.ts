@@ -41,7 +41,10 @@ async function designRace(): Promise<void> {
   await dialogsClosed();
 }
 
-/** "position bib laps" of each row. Sorted, because the grid reorders rows without moving their elements. */
+/**
+ * Returns "position bib laps" for each row. The texts are sorted, because the grid reorders rows without moving their
+ * elements.
+ */
 async function readStandings(): Promise<string[]> {
   const rows = await page.locator('.ag-row').all();
   const lines = rows.map(async (row) => {

@@ -9,7 +9,7 @@ import { button } from './support/operator';
 import { portsEnvironment } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish, type PreparedRace } from './support/preparedRace';
 
-/** Automatic publication waits several seconds before it publishes, and again after a failure. */
+/** Automatic publication waits several seconds before it publishes, and before it retries after a failure. */
 const PUBLISHING_TIMEOUT = { timeout: 40_000 };
 
 let application: RunningApplication;
@@ -97,9 +97,9 @@ it('publishes a new finisher automatically', async () => {
   expect(await page.getByText('published to Cloud').count()).toBe(0);
 });
 
-// Only on Linux can the test find the process of the stand-in.
+// The test can find the stand-in's process only on Linux.
 it.runIf(process.platform === 'linux')(
-  'reports that the cloud is unreachable, keeps timing, and publishes the results later',
+  'reports an unreachable cloud, keeps timing, and publishes the results once the cloud is back',
   async () => {
     const publicPage = await publishAutomatically();
     const finish = await startWithFinish(race);

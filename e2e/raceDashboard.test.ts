@@ -28,7 +28,7 @@ afterEach(() => application?.stop());
 
 const VALID = ['VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED'];
 
-/** What the dashboard should show, computed from the stored records. */
+/** Returns the figures that the dashboard should show, computed from the stored records. */
 async function expectedFigures() {
   const passings = (await call('GetPassingsFeed', { event_token, race_token, limit: 100_000 })) as Passing[];
   const participants = (await call('GetParticipantsList', { event_token })) as Participant[];
@@ -107,7 +107,7 @@ it('shows the same figures as the results engine once readings stop', async () =
   await call('CancelRaceSimulation', { event_token });
   await run;
 
-  // Changes made in other windows.
+  // The following changes are made in other windows.
   const { leaders } = await compareWhenSettled();
   const leader = await call('GetParticipantInfo', { event_token, bib: leaders[0]![0]!.slice(1) });
   await call('DeleteParticipantsFromList', { event_token, participants_tokens: [leader!.participant_token] });

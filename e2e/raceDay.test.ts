@@ -43,7 +43,7 @@ async function addParticipant(name: string, bib: string): Promise<void> {
   await dialogsClosed();
 }
 
-/** Opens the race to passings and starts it now. */
+/** Lets the race accept passings, and starts it now. */
 async function startRace(): Promise<void> {
   // The side menu closes when the pointer leaves it.
   await page.mouse.move(800, 400);
@@ -61,7 +61,9 @@ interface Span {
 /** The browser's clock for key presses may differ this much from the test's clock. */
 const CLOCK_SLACK_MS = 100;
 
-/** A step may take long on a busy computer, so only its start and end are certain. */
+/**
+ * Returns when a step started and ended. On a busy computer, the exact time of a key press within the step is unknown.
+ */
 async function spanOf(step: () => Promise<void>): Promise<Span> {
   const from = Date.now() - CLOCK_SLACK_MS;
   await step();

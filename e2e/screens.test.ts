@@ -14,7 +14,10 @@ import { startApplication, type RunningApplication } from './support/application
 import { settings } from '../settings/testPorts';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
-/** The address that real displays use. At localhost, they would be trusted callers with a secure context. */
+/**
+ * The LAN address, which real displays use. On localhost, the backend would trust the displays, and the browser would
+ * give them a secure context.
+ */
 const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((each) => each?.family === 'IPv4' && !each.internal)?.address;
@@ -62,7 +65,7 @@ async function finish(bib: string, minutes: number): Promise<void> {
   }
 }
 
-/** Opens a display in another time zone. Requests to any other computer are failures. */
+/** Opens a display in another time zone. Any request to another computer counts as a failure. */
 async function openDisplay(url: string): Promise<Page> {
   const display = await browser.newPage({
     viewport: { width: 1280, height: 720 },
@@ -141,7 +144,7 @@ testOnNetwork(
         .filter({ hasText: /Runner 7.*40:00/ })
         .waitFor();
     }
-    // The clocks are right in any time zone.
+    // The clocks must be right although the displays are in another time zone.
     for (const display of [arrivals, podiums]) {
       expect(await display.getByRole('timer').innerText()).toMatch(/^01:0\d:\d\d$/);
     }
@@ -156,7 +159,7 @@ testOnNetwork(
   },
 );
 
-/** The names that are visible once all animations have ended. */
+/** Returns the names that are visible once all animations have ended. */
 const visibleNames = (display: Page) =>
   display.getByText(/^Runner \d+$/).evaluateAll((names) => {
     for (const animation of document.getAnimations()) {

@@ -7,7 +7,7 @@ import { openPreparedRace, startWithFinish } from './support/preparedRace';
 const NAME = 'Half Marathon of the City';
 /** Scrolling a tab into view takes 300 ms. */
 const SCROLL_WAIT_MS = 600;
-/** Shorter than a message stays on the page, so a message that covers the button fails the test. */
+/** Messages stay on the page longer than this. The test therefore fails if a message covers the button. */
 const SHORT_TIMEOUT = { timeout: 3000 };
 
 let application: RunningApplication;

@@ -36,7 +36,7 @@ const rail = (name: string) =>
 const expectShown = (text: string | RegExp) =>
   page.getByRole('tabpanel').getByText(text).filter({ visible: true }).first().waitFor();
 
-/** Waits until the page has fetched the state of its job and the job is done. The page itself shows only failures. */
+/** Waits until the page learns that its job is done. The page shows only failures, so this reads the response. */
 async function waitForJob(): Promise<void> {
   const isAsked = (body: string | null) => body?.includes('GetEventMaintenanceStatus') === true;
   const answer = await page.waitForResponse((response) => isAsked(response.request().postData()));
@@ -145,7 +145,7 @@ test('clones, shares and deletes events in a browser, and updates the desktop', 
   expect(failures).toEqual([]);
 });
 
-test('imports a large chip table, after listing the chips that it takes from other participants', async () => {
+test('lists the chips that a large chip table takes from other participants, then imports it', async () => {
   const { call, event_token } = race;
   const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '2' }))!;
   await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C0' } });

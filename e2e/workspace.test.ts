@@ -31,7 +31,7 @@ async function goLive(): Promise<void> {
 
 const button = (name: string) => page.getByRole('button', { name });
 
-/** The menu opens briefly with the event. The button "Open menu" is there once the menu has closed. */
+/** When an event opens, its menu is shown briefly. The button "Open menu" appears once the menu has closed. */
 async function chooseQuickAction(name: string): Promise<void> {
   await button('Open menu').click();
   await page.getByRole('menuitem', { name }).click();

@@ -15,7 +15,7 @@ it.each([
   expect(backendHeapLimitMb({ TVK_BACKEND_MAX_OLD_SPACE_MB: value })).toBe(limit);
 });
 
-it('passes on the environment and overrides some of its variables', () => {
+it('passes its environment to the backend, and overrides some variables', () => {
   const place = { packaged: false, diagnosticsDirectory: '/d', diagnosticsSessionId: 'SES-1' };
   const inherited = { PATH: '/bin', TVK_LIVE_TIMING_V2: '', TVK_PACKAGED: 'true' };
   expect(backendEnvironment(inherited, { ...place, dataFolder: '/profile/data' })).toMatchObject({
@@ -53,9 +53,12 @@ describe('stopping the backend to switch accounts', () => {
     ['replies to another request', { requestId: 'other' }, null, 'ACCOUNT_PROFILE_CLOSE_PENDING'],
     ['is timing a race', { error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' }, null, 'ACCOUNT_PROFILE_TIMING_ACTIVE'],
     ['refuses for another reason', { error: 'OTHER' }, null, 'ACCOUNT_PROFILE_CLOSE_FAILED'],
-  ])('handles a backend that %s', async (_case, reply, exitCode, outcome) => {
-    expect(await stop(reply, exitCode)).toBe(outcome);
-  });
+  ])(
+    'reports whether the accounts can be switched when the backend %s',
+    async (_case, reply, exitCode, outcome) => {
+      expect(await stop(reply, exitCode)).toBe(outcome);
+    },
+  );
 
   it('fails at once when the backend has already exited', async () => {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });

@@ -28,7 +28,7 @@ describe('renaming a file', () => {
     ['win32', ['ENOENT'], 'ENOENT', []],
     ['darwin', ['EPERM'], 'EPERM', []],
   ] as const)(
-    'retries temporary errors, and only on Windows (%s, %j)',
+    'retries temporary errors, but only on Windows: %s, %j',
     (platform, codes, failure, expectedWaits) => {
       const { files, waits } = filesThatFail(platform, [...codes]);
       const move = () => files.renameFile('a', 'b');
@@ -39,7 +39,7 @@ describe('renaming a file', () => {
   );
 });
 
-it('flushes the parent folder to persist a new file, or on Windows the file itself', () => {
+it('persists a new file by flushing its parent folder, or on Windows the file itself', () => {
   const mac = filesThatFail('darwin', []);
   mac.files.syncFileEntry('/folder/file');
   const windows = filesThatFail('win32', []);

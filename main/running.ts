@@ -2,7 +2,9 @@ import { handOver } from './shell/instanceLock';
 import { systemFolders } from './shell/systemFolders';
 import { resolveUserDataPath } from './userData';
 
-/** Passes the launch arguments to a copy that already runs on this user's data. Returns whether there is one. */
+/**
+ * Passes the launch arguments to a copy that already runs on this user's data. Returns whether such a copy is running.
+ */
 export async function turnToRunningCopy(
   launchArguments: string[],
   env: Record<string, string | undefined> = process.env,

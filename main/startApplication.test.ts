@@ -172,12 +172,15 @@ describe('the URL scheme of sign-in callbacks', () => {
       undefined,
       { nativeCallbackAvailable: false, development: true },
     ],
-  ])('is %s', async (_case, packaged, register, capabilities) => {
-    shell.facts.packaged = packaged;
-    if (register) shell.registerUrlScheme = register;
-    await start();
-    expect(await shell.request('get-oauth-capabilities')).toMatchObject(capabilities);
-  });
+  ])(
+    'is reported to the page as available only if it could be registered: %s',
+    async (_case, packaged, register, capabilities) => {
+      shell.facts.packaged = packaged;
+      if (register) shell.registerUrlScheme = register;
+      await start();
+      expect(await shell.request('get-oauth-capabilities')).toMatchObject(capabilities);
+    },
+  );
 });
 
 describe('closing', () => {
@@ -191,7 +194,7 @@ describe('closing', () => {
     expect(readSession()).toMatchObject({ cleanShutdown: true });
   });
 
-  it('asks the page once, and again after the page has reacted', async () => {
+  it('asks the page before closing, and asks again only after the page has reacted', async () => {
     const { window } = await start();
     await shell.request('mark-app-close-guard-ready');
     window.close();
@@ -237,7 +240,7 @@ describe('closing', () => {
 });
 
 describe('failures while running', () => {
-  it('shows one dialog for a stopped backend and records each incident', async () => {
+  it('shows only one dialog for a stopped backend, but records every incident', async () => {
     const { backend } = await start();
     backend.end(1);
     backend.emit('error', new Error('late'));

@@ -57,11 +57,11 @@ const secondsOf = (text: string) => text.split(':').reduce((total, part) => tota
  */
 export async function measureDashboard(
   { page, backend, close }: Awaited<ReturnType<typeof openDashboard>>,
-  /** The chip and the checkpoint of each reading, by the reading's number. */
+  /** Returns the chip and the checkpoint of a reading, by the reading's number. */
   readingOf: (index: number) => { chip: string; checkpoint_token?: string },
 ): Promise<void> {
   let sent = 0;
-  /** Sends each reading in a request of its own, as readers do. */
+  /** Sends each reading in a separate request, as readers do. */
   async function sendReadings(seconds: number): Promise<void> {
     const answers: Promise<unknown>[] = [];
     const begin = performance.now();
@@ -88,7 +88,7 @@ export async function measureDashboard(
   const jumps = shown.filter((second, index) => index > 0 && second !== shown[index - 1]! + 1);
   reportMaximum(`times that the clock skipped in ${shown.length} seconds`, jumps.length, 0);
 
-  // Tracing slows the page down, so it has a separate run.
+  // Tracing slows the page down, so the trace is recorded in a separate run.
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline'] });
   await sendReadings(TRACED_SECONDS);

@@ -17,7 +17,7 @@ const SCROLL_STEPS = 50;
 /** The measured actions. Each grid has its own way to do them. */
 interface MeasuredGrid {
   search: (words: string) => void;
-  /** The library alone cannot group rows. Sorting brings the rows of a group together too. */
+  /** The library alone cannot group rows. It sorts them instead, which also brings the rows of a group together. */
   group: () => void;
   ungroup: () => void;
   replace: (rows: Person[], changed: Person[]) => void;
@@ -87,7 +87,7 @@ async function scrollDown(): Promise<number> {
   return total;
 }
 
-/** The steps in their order. Each returns the milliseconds that it took. */
+/** Returns the measured steps, in order. Each step returns the milliseconds that it took. */
 function stepsOf(bare: boolean): Record<string, () => Promise<number>> {
   const rows = people(ROWS);
   const grid = bare ? bareGrid : participantsGrid;

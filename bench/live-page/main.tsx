@@ -83,7 +83,10 @@ function show(screen: 'dashboard' | 'leaders'): void {
   );
 }
 
-/** Returns the milliseconds from message to screen for each batch, in a store with `held` passings. */
+/**
+ * Returns, for each batch, the milliseconds from its message until the page shows it. The store contains `held`
+ * passings before each batch.
+ */
 function timeBatches(held: number, rounds: number): number[] {
   const store = getPassingsStore(EVENT);
   store.clear();
@@ -114,7 +117,10 @@ function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   });
 }
 
-/** The records are parsed from JSON, as in a live message. The records that replace them then take the same memory. */
+/**
+ * Parses the records from JSON, as a live message does. They then take as much memory as the live records that replace
+ * them.
+ */
 function fillStore(): void {
   ingestLivePassings(EVENT, JSON.parse(JSON.stringify(nextReadings(50_000))) as Passing[]);
 }

@@ -56,7 +56,7 @@ export function createLapRace(participantCount: number): BuilderComparison {
 const MOMENT = `CAST(round(unixepoch(timestamp, 'subsec') * 1000) AS INTEGER)`;
 const READINGS = `readings AS (SELECT *, ${MOMENT} - ${START} AS elapsed FROM passings WHERE ${VALID})`;
 
-/** Ranks participants by distance, including the sectors of an open lap, and then by time. */
+/** Ranks participants by distance, including the sectors of an unfinished lap, and then by time. */
 const RESULTS = `
   WITH ${READINGS},
   progress AS (

@@ -75,7 +75,10 @@ export function createMarathon(participantCount: number): BuilderComparison {
   };
 }
 
-/** Returns earlier finishes of some participants, as if from a second reader. They change ranks throughout the race. */
+/**
+ * Returns a second finish reading for some participants, earlier than their first one. These readings change ranks
+ * throughout the race.
+ */
 function earlierFinishes({ participants, passings }: FilledRace, count: number): Passing[] {
   const random = createRandom(11);
   const finishes = passings.filter((passing) => passing.lap_id === FINISH.lap_id);

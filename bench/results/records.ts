@@ -11,7 +11,10 @@ export interface BuilderComparison {
   race: FilledRace;
   morePassings: Passing[];
   createBuilder(): (race: RaceResultInputs) => BuiltRow[];
-  /** The first column of each query is the participant token. The first query ends with the ranks of `RANK_NAMES`. */
+  /**
+   * The first column of each query is the participant token. The last columns of the first query are the ranks listed
+   * in `RANK_NAMES`.
+   */
   queries: string[];
 }
 

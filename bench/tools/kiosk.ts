@@ -12,7 +12,7 @@ export async function openKiosk(browser: Browser, url: string, code: string, fir
   await page.getByRole('button', { name: /^Unlock/ }).click();
   const figure = page.locator('.result-figure').first();
 
-  /** Repeats the search until it shows the wanted result, and returns the seconds since `since`. */
+  /** Repeats the search until the kiosk shows the wanted result. Returns the seconds that have passed since `since`. */
   async function secondsUntil(
     bib: string,
     isWanted: (result: string) => boolean,

@@ -18,7 +18,7 @@ export function reportMaximum(name: string, value: number, allowed: number): voi
 /** Returns the share of the time that the page's scripts take during some work. */
 export async function scriptShareDuring(page: Page, work: () => Promise<unknown>): Promise<number> {
   const session = await page.context().newCDPSession(page);
-  // Processor time does not include the work of other programs.
+  // Measures processor time, which does not include the work of other programs.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const scriptSeconds = async () =>
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ScriptDuration')!

@@ -8,7 +8,7 @@ export const now = () => wallClockMillis(new Date()) ?? 0;
 interface RunningRace {
   event: string;
   race: string;
-  /** Their names, from the start to the finish. */
+  /** The names of the checkpoints, from the start to the finish. */
   checkpoints: string[];
   meters?: number;
   gun: number;

@@ -7,8 +7,8 @@ import WebSocket from 'ws';
 type Send = <Result>(method: string, params?: object) => Promise<Result>;
 
 /**
- * Works with the main page without the test driver. The driver gets a copy of every request and socket message, which
- * would slow down the page when these are large. The `page` cannot be used afterwards.
+ * Works with the main page while the test driver is disconnected from it. The driver gets a copy of every request and
+ * socket message, and large copies would slow down the page. Afterwards, `page` cannot be used any more.
  */
 export async function withoutDriver<Result>(
   page: Page,

@@ -23,7 +23,7 @@ export type CloudResolvers = Partial<
   Record<'Query' | 'Mutation' | 'Subscription', Record<string, CloudResolver>>
 >;
 
-/** Returns the signed-in caller's company. Throws if the request names another one. */
+/** Returns the signed-in caller's company. Throws if the request names another company. */
 export function companyOf({ company }: CloudContext, named?: string | null): string {
   if (!company || (named && named !== company)) throw new GraphQLError('NotAuthorized');
   return company;

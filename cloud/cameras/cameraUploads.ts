@@ -51,7 +51,7 @@ export function createCameraUploads(cameras: Cameras, recordings: Recordings): R
     if (video[0] !== SYNC_BYTE) return refusal(400, 'A segment must be an MPEG transport stream.');
 
     const stored = recordings.segmentsOf(id);
-    // The camera did not get the first response, and sends the segment again.
+    // The camera sends a segment again if it did not get the first response.
     if (stored.some(({ start }) => start === segment.start)) return [200, { id }];
     if (stored.length >= MAX_SEGMENTS) return refusal(409, 'The recording is full.');
     recordings.addSegment(id, { ...segment, number: stored.length }, video);

@@ -39,7 +39,7 @@ export class Cameras {
     return this.cameraOf(this.cloud.devices.ofRequest(request));
   }
 
-  /** With null, the camera is assigned to no event. */
+  /** If `assignment` is null, the camera is assigned to no event. */
   assign({ device_token, revision }: Camera, assignment: Assignment | null): void {
     const { database, devices } = this.cloud;
     database.transaction(() => {

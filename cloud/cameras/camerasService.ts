@@ -10,9 +10,9 @@ import { expiryOf, isExpired, Recordings, type Recording } from './recordings';
 
 const MAX_PAGE_SIZE = 100;
 const MAX_TOKEN_LENGTH = 100;
-/** After this time without an upload, nobody knows whether the camera still records. */
+/** A camera that has uploaded nothing for this long may have stopped recording. */
 const SILENCE_MS = 60_000;
-/** Every account owns its company here, so nobody needs an approval. */
+/** In this stand-in, every account owns its company, so nobody needs an approval. */
 const RIGHTS = { canManage: true, access: { authorized: true, status: 'APPROVED' } };
 
 type Paging = { cursor?: string | null; limit: number };
@@ -69,8 +69,8 @@ export function createCamerasService(cloud: Cloud): CloudService {
   const recordingsIn = (eventToken: string | undefined, camera: Camera) =>
     recordings.ofCamera(camera.device_token).filter(({ event_token }) => event_token === eventToken);
 
-  // Includes a recording that is still running. Nobody could end it later, and it would block its camera for other
-  // events.
+  // Also removes a recording that is still running. Nobody could end that recording later, and it would block its
+  // camera for other events.
   cloud.eventLifecycle.on('deleted', (eventToken, company) => {
     const filmed = cameras.ofCompany(company).flatMap((camera) => recordingsIn(eventToken, camera));
     for (const { id } of filmed) recordings.remove(id);

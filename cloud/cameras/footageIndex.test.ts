@@ -4,7 +4,7 @@ import type { Recording, Segment } from './recordings';
 
 const RECORDING = { opened_at: 0, closed_at: 1 } as Recording;
 
-/** Two-second segments. The camera's clock showed these milliseconds at their start. */
+/** Creates two-second segments. Each starts at one of these times of the camera's clock, in milliseconds. */
 const film = (...starts: number[]): Segment[] =>
   starts.map((start, number) => ({ number, start, seconds: 2, is_cut: 0 }));
 
@@ -29,7 +29,7 @@ it.each([
     ],
     [[14_000, 20_000]],
   ],
-])('finds the runs and gaps of footage with %s', (_name, segments, runs, gaps) => {
+])('finds the continuous parts and the gaps of footage with %s', (_name, segments, runs, gaps) => {
   const timeline = timelineOf(RECORDING, segments);
   const ends = (list: typeof timeline.gaps) =>
     list?.map(({ startUtcMs, endUtcMs }) => [startUtcMs, endUtcMs]);

@@ -2,9 +2,9 @@ import type { VistrelSeekAnswer, VistrelTimeline } from '../../renderer/domain/f
 import type { Recording, Segment } from './recordings';
 
 /**
- * A segment starts a new run when its start time differs from the end of the current run by more than this. Cameras
- * take start times from their wall clock, which is uneven. While the video itself continues, only a longer difference
- * counts as a gap.
+ * The maximum difference between the start time of a segment and the end of the current run. A larger difference starts
+ * a new run. While the video itself continues, the limit is higher, because cameras take start times from their wall
+ * clock, which is uneven.
  */
 const MAX_DRIFT_MS = { isContinuous: 250, isCut: 50 };
 
@@ -16,7 +16,7 @@ interface Run {
   last: number;
 }
 
-/** Returns the runs in filming order. Their times are not in order if the camera's clock was set back. */
+/** Returns the runs in filming order. This is not the order of their times if the camera's clock was set back. */
 function runsOf(segments: readonly Segment[]): Run[] {
   const runs: Run[] = [];
   for (const { number, start, seconds, is_cut } of segments) {

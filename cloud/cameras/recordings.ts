@@ -44,7 +44,7 @@ export interface Segment {
   /** Time of the first frame, in epoch milliseconds. */
   start: number;
   seconds: number;
-  /** The video's own timestamps do not continue from the previous segment. */
+  /** 1 if the video's own timestamps do not continue those of the previous segment. */
   is_cut: 0 | 1;
 }
 

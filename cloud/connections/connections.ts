@@ -53,7 +53,7 @@ export function createConnections(cloud: Cloud): CloudService {
     email TEXT PRIMARY KEY, id TEXT NOT NULL, permissions TEXT NOT NULL, duration TEXT NOT NULL, expires_at TEXT NOT NULL
   )`);
 
-  /** Returns null when there is no such grant. */
+  /** Returns the response to an operation, or null if the requested grant does not exist. */
   function contentOf(
     operation: ConnectorOperation,
     email: string,
@@ -93,7 +93,8 @@ export function createConnections(cloud: Cloud): CloudService {
     const company = accounts.find(caller.userId)?.company_api_token;
     if (!company)
       return sendJson(response, 200, { serverTime: new Date().toISOString(), ...NAMES, contexts: [] });
-    // The company's token is a credential, but the context is sent to the assistant.
+    // The context is sent to the assistant. It contains only a hash of the company's token, because the token is a
+    // credential.
     const organizationId = createHash('sha256').update(company).digest('hex');
     const context = connectionContext(caller.userId, organizationId, settings.connector);
     if (connectionContextKey(body.context ?? context) !== connectionContextKey(context))

@@ -20,7 +20,7 @@ export interface CloudDevice {
   device_name: string;
   device_model: string;
   device_serial_number: string;
-  /** The event that it is attached to. */
+  /** The event that the device is attached to. */
   event_token: string | null;
   process_passings: 0 | 1;
 }
@@ -77,7 +77,7 @@ export class CloudDevices {
     return this.database.prepare(query).all(company) as CloudDevice[];
   }
 
-  /** Devices of other companies are not found. */
+  /** Finds only devices of this company. */
   find(company: string, deviceToken: string): CloudDevice | undefined {
     return this.ofCompany(company).find((device) => device.device_token === deviceToken);
   }
@@ -89,7 +89,7 @@ export class CloudDevices {
     return this.database.prepare(query).get(hashOf(key)) as CloudDevice | undefined;
   }
 
-  /** With null, the device belongs to no event. */
+  /** If `eventToken` is null, the device is detached from its event. */
   attach(deviceToken: string, eventToken: string | null, isProcessing = eventToken !== null): void {
     this.database
       .prepare('UPDATE devices SET event_token = ?, process_passings = ? WHERE device_token = ?')

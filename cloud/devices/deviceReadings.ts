@@ -40,7 +40,7 @@ export class DeviceReadings {
     )();
   }
 
-  /** Makes the readings of a time range wait again. Returns how many there are. */
+  /** Marks the readings of a time range as waiting again. Returns the number of these readings. */
   sendAgain(deviceToken: string, from: string, to = '9999'): number {
     return this.database
       .prepare(
@@ -58,7 +58,7 @@ export class DeviceReadings {
       .all(deviceToken, MAX_READINGS_PER_RESPONSE) as DeviceReading[];
   }
 
-  /** Marks these readings as no longer waiting. Without a list, this applies to all readings of the device. */
+  /** Marks these readings as no longer waiting. Without a list, marks all readings of the device. */
   settle(deviceToken: string, passingTokens?: string[]): void {
     this.database
       .prepare(

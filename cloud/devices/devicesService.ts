@@ -74,7 +74,8 @@ export function createDevicesService(cloud: Cloud): CloudService {
       kept.push(device_token);
       if (wanted.process_passings === Boolean(process_passings)) continue;
       devices.attach(device_token, event_token, wanted.process_passings);
-      // The backend may have been offline when the operator turned the switch.
+      // The backend may have been offline when the operator turned on processing, so it gets the readings since then
+      // again.
       if (wanted.process_passings && wanted.switched_at) readings.sendAgain(device_token, wanted.switched_at);
     }
     return {
@@ -117,7 +118,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
       const { event_token, device_token } = rewind;
       ownDevice(context, (own) => own.device_token === device_token && own.event_token === event_token);
       const end = timeOf(rewind.end_timestamp);
-      // Includes the whole last second.
+      // Includes readings within the last second of the range.
       const to = formatWallClock(end - (end % 1000) + 999);
       return readings.sendAgain(device_token, formatWallClock(timeOf(rewind.start_timestamp)), to);
     },

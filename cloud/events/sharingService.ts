@@ -55,7 +55,7 @@ export function createSharingService({ database, accounts, backend }: Cloud): Cl
     const copyToken = randomBytes(16).toString('hex');
     const company = destination_user.company_api_token;
     database.prepare('INSERT INTO shared_events VALUES (?, ?, ?)').run(copyToken, company, archive);
-    // The page opens a copy for its own company immediately.
+    // If the copy is for the caller's own company, the page opens it immediately.
     if (company === context.company) await backend.ask(FETCH, {}, context);
     return copyToken;
   }

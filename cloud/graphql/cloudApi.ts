@@ -18,7 +18,7 @@ const schemaFiles = import.meta.glob<string>(['../*/*.graphql', '../../backend/s
   eager: true,
 });
 
-/** Far more than the page's longest document needs. */
+/** The page's longest document has far fewer tokens than this. */
 const MAX_TOKENS = 10_000;
 
 function refuse(): never {

@@ -3,7 +3,7 @@ import { EventEmitter, on } from 'node:events';
 /** The prefix is needed because tokens come from outside, and an emitter treats some names specially. */
 const nameOf = (eventToken: string) => `event ${eventToken}`;
 
-/** The messages of one of the stand-in's own subscriptions, for each event. */
+/** Delivers the messages of one of the stand-in's own subscriptions, separately for each event. */
 export class Topic<Message> {
   readonly #emitter = new EventEmitter().setMaxListeners(0);
 

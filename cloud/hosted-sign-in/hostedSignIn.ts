@@ -14,7 +14,7 @@ interface GrantedCode {
 }
 
 const CODE_LIFETIME_MS = 5 * 60 * 1000;
-/** Time for the application to repeat its request. The first response only links the two accounts. */
+/** The time within which the application must repeat its request. The first response only links the two accounts. */
 const LINKING_SECONDS = 60;
 const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
@@ -32,8 +32,8 @@ export function createHostedSignIn(
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
   /**
-   * Users who have just linked an account, by the value of the browser's cookie. They need not type anything for the
-   * second request.
+   * Users who have just linked an account, by the value of the browser's cookie. They do not need to type anything when
+   * the application repeats its request.
    */
   const linkedUsers = new Map<string, PoolUser>();
 
@@ -96,7 +96,9 @@ export function createHostedSignIn(
     );
   }
 
-  /** Returns false when it has sent the page that asks for the code. */
+  /**
+   * Whether the user has entered the code from the email. If not, this function sends the page that asks for the code.
+   */
   function hasProvenEmail({ response }: Exchange, form: URLSearchParams, email: string): boolean {
     const code = form.get('email_code');
     let problem = '';

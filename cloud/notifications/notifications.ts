@@ -4,8 +4,9 @@ import { sendToPage } from '../server/pageSockets';
 import { refuseSocket, type SocketRoute } from '../server/router';
 
 /**
- * The notification that each build of the page does not get. A desktop page would return changed settings to the
- * backend in an endless loop. A web page gets device readings from the backend, after their evaluation.
+ * For each build of the page, the notification that it does not get. A desktop page would return changed settings to
+ * the backend in an endless loop. A web page gets device readings from the backend instead, after the backend has
+ * evaluated them.
  */
 const NOT_FOR = { desktop: 'event_configuration_updated', web: 'cloud_passing_processed' };
 

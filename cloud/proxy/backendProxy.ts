@@ -58,8 +58,8 @@ export class BackendProxy {
   }
 
   /**
-   * Returns the caller's company if it may store data about the event. If no company has stored any yet, the backend
-   * must confirm that the event belongs to the caller.
+   * Returns the caller's company if it may store data about the event. If no company has stored data about the event
+   * yet, the backend must confirm that the event belongs to the caller.
    */
   async ownerOf(event_token: string, known: string | undefined, context: CloudContext): Promise<string> {
     if (!known) await this.requireOwnEvent(event_token, context);
@@ -67,8 +67,8 @@ export class BackendProxy {
   }
 
   /**
-   * Returns a function that ends the subscription. The sink's error is a list for a refusal, and anything else for a
-   * lost connection.
+   * Returns a function that ends the subscription. The sink's `error` function gets a list if the backend refuses the
+   * subscription, and anything else if the connection is lost.
    */
   subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
     const client = createClient({

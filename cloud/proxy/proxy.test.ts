@@ -111,7 +111,7 @@ describe('access to the backend from the web app', () => {
     }
   });
 
-  test('is required for deleting and cloning events', async () => {
+  test('refuses to delete or clone an event without the cloud', async () => {
     await expect(desktop.call('DeleteEvent', { event_token })).rejects.toThrow('CloudOnly');
     await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow(
       'CloudOnly',
@@ -153,7 +153,7 @@ describe('operations that only the web app has', () => {
   }
 
   test.each([true, false])(
-    'creates a clone as a draft that has not started; with participants: %s',
+    'clones an event as a draft that has not started (participants copied: %s)',
     async (wanted) => {
       await finish('1');
       await publish();
@@ -176,7 +176,7 @@ describe('operations that only the web app has', () => {
     expect(await (await publicPage()).text()).not.toContain('Ana');
   });
 
-  test('deletes an event here and in the cloud, and accepts no more data for it', async () => {
+  test('deletes an event from the backend and the cloud, and accepts no more data for it', async () => {
     await finish('1');
     const publicPage = await publish();
     await desktop.call('NewEventScreen', { event_token, screen: { screen_type: 'podiums' } });
@@ -252,7 +252,7 @@ describe('operations that only the web app has', () => {
     await expect(web('DeleteEvent')).rejects.toThrow('NotAuthorized');
   });
 
-  test("keeps a shared event until the other company's backend fetches it, exactly once", async () => {
+  test("delivers a shared event exactly once, when the other company's backend fetches it", async () => {
     await finish('1');
     const device = { device_name: 'Mat', ip_address: '10.0.0.9', port: 10_000 };
     expect(await desktop.call('AddLocalDevice', { event_token, device })).toBe('SUCCESS');
@@ -346,7 +346,7 @@ describe('live screens in the cloud', () => {
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
   });
 
-  test('sends unsent changes when the event is opened again, and detects a silent laptop', async () => {
+  test('sends unsent changes when the event is reopened, and reports a laptop that no longer responds', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     await cloud.goAway();
@@ -374,7 +374,7 @@ describe('live screens in the cloud', () => {
     expect(screen!.is_too_large_for_cloud).toBe(true);
   });
 
-  test('sends a bib check only the requested bib, with only the fields that the kiosk shows', async () => {
+  test('sends a bib-check kiosk only the requested bib, with only the fields that it shows', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };
     await launch([{ screen_token: 'K', access_code: '1111', ...kiosk }]);
     expect(await snapshot('K', '1111')).toBeNull();

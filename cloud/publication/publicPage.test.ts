@@ -24,7 +24,7 @@ const podiums: PublicTable = {
   ],
 };
 
-/** Returns the page for a query, and the places that its list contains. */
+/** Returns the page for a query, and the participants' places in its list. */
 function visit(query: string) {
   const events = new PublicEvents(new Database(':memory:'));
   const subjects = [{ token: 'R', name: '10K' }];
@@ -36,7 +36,7 @@ function visit(query: string) {
   return { page, places };
 }
 
-it('shows the podiums above the list, and the list in pages', () => {
+it('shows the podiums above the list, and splits the list into pages', () => {
   const { page, places } = visit('');
   expect(page).toContain('26 December 2026');
   expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));
@@ -53,7 +53,7 @@ it.each([
   ['<b>', [452]],
   ['o’brien', [453]],
   ['nobody', []],
-])('finds "%s" on any page of the list', (search, places) => {
+])('searches all pages of the list for "%s"', (search, places) => {
   const found = visit(`of=R&list=results&${new URLSearchParams({ find: search })}`);
   expect(found.places).toEqual(places);
   expect(found.page).not.toContain('<b>');

@@ -8,7 +8,7 @@ import type { ListHead, PublicEvents, PublishedEvent } from './publicEvents';
 const ROWS_PER_PAGE = 200;
 const MAX_SEARCH_LENGTH = 60;
 
-/** In the order of interest to visitors. */
+/** The lists that interest visitors most come first. */
 const LABELS: Record<PublicListKind, string> = {
   results: 'Results',
   team_cup: 'Standings',
@@ -18,7 +18,7 @@ const LABELS: Record<PublicListKind, string> = {
 const KINDS = Object.keys(LABELS);
 
 const HEAD = '<link rel="stylesheet" href="/events/page.css">';
-/** A phone shows these columns and the first one in the first line of a row. */
+/** On a phone, the first line of each row shows the first column and these columns. */
 const MAIN_COLUMNS = new Set(['Name', 'Laps', 'Time', 'Penalty']);
 const OPEN_PODIUMS = 3;
 
@@ -128,7 +128,7 @@ function pageOfList(list: ListHead, tables: PublicTable[], requested: number): s
 
 const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 
-/** Shows a card for each podium. Visitors can open those of the age groups. */
+/** Shows a card for each podium. The cards of age groups are closed until a visitor opens them. */
 function podiumsMarkup({ columns, rows, note }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {

@@ -47,7 +47,7 @@ export function createPublicationService({
         if (!event) return notFound(exchange);
         sendHtmlPage(exchange.response, event.name, publicPage(events, event, exchange.url.searchParams));
       },
-      // Nobody signs in here, so this page shows no more than the public one.
+      // Visitors do not sign in here, so this page shows no more than the public page.
       'GET /account/event/*': (exchange) => {
         const event = events.byToken(exchange.rest);
         if (!event) return notFound(exchange);

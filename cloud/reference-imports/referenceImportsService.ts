@@ -86,7 +86,7 @@ export function createReferenceImportsService({ backend, settings }: Cloud): Clo
     response.writeHead(200).end();
   };
 
-  /** A job runs only once, however often it is committed. */
+  /** Starts the job. Committing the same job again does not restart it. */
   function commit(_root: unknown, args: OfJob & { object_key: string }, context: CloudContext) {
     const job = jobOf(args, context);
     const { document, state } = job;

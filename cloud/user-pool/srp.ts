@@ -15,7 +15,7 @@ const N = BigInt(
 const g = 2n;
 const k = hashNumber(N, g);
 
-/** What the pool stores of a password. It can check a password, but the password cannot be read from it. */
+/** The data that the pool stores instead of a password. It is enough to check a password, but not to recover it. */
 export interface PasswordVerifier {
   salt: string;
   verifier: string;

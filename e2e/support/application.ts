@@ -26,7 +26,7 @@ export interface RunningApplication {
   ended: Promise<number | null>;
   /** Runs an action that restarts the application, and returns the page of the new window. */
   restartBy(action: () => Promise<unknown>): Promise<Page>;
-  /** The page of the main window, also after a crash has replaced it. */
+  /** Returns the current page of the main window. A crash replaces the page. */
   mainPage(): Promise<Page>;
   /** Kills the browser, and waits until the application has started a new one. */
   killBrowser(): Promise<void>;
@@ -51,7 +51,7 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
       ...portsEnvironment,
       TVK_TEST_PROFILE_DIR: profileFolder,
       TVK_DEBUGGING_PORT: 'true',
-      // Otherwise the system would open this copy for sign-in callbacks.
+      // Keeps the system from opening this copy for sign-in callbacks.
       TVK_DEVELOPMENT: 'true',
       ...options.env,
     },
@@ -133,7 +133,7 @@ export async function pressButton(dialog: Page, name: string) {
   await closed;
 }
 
-/** The processes that still use a profile folder. Always empty on Windows and macOS. */
+/** Returns the processes that still use a profile folder. The list is always empty on Windows and macOS. */
 export function processesOf(profileFolder: string): string[] {
   if (process.platform !== 'linux') return [];
   return readdirSync('/proc').filter((pid) => {

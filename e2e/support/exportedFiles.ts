@@ -6,7 +6,7 @@ import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 
-/** Runs an action that downloads a CSV file, and returns the rows by their headers. */
+/** Runs an action that downloads a CSV file. Returns its rows, each with its values by column header. */
 export async function downloadCsv(
   page: Page,
   action: () => Promise<unknown>,
@@ -45,7 +45,8 @@ export function createReportsFolder() {
 }
 
 /**
- * The texts in drawing order. A PDF stores texts as glyph numbers, and a table in each font maps these to characters.
+ * Returns the texts of a PDF, in drawing order. The PDF stores texts as glyph numbers, and each font has a table that
+ * maps the numbers to characters.
  */
 function textsOf(pdf: string): string[] {
   const objectOf = (number: string | undefined) =>

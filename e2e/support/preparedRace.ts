@@ -42,7 +42,7 @@ export async function openPreparedRace(
   return { call, event_token, race_token };
 }
 
-/** Starts the race at 10:00 and opens its finish. Returns a function that records a finish. */
+/** Starts the race at 10:00 and opens the finish checkpoint. Returns a function that records a finish. */
 export async function startWithFinish({ call, event_token, race_token }: PreparedRace) {
   const { checkpoint_token } = (await call('GetCheckpointsList', { event_token })).find(
     ({ name }) => name === 'Finish',

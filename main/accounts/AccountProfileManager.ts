@@ -77,7 +77,7 @@ export class AccountProfileManager {
     return directory;
   }
 
-  /** Prepares the account's folder. The switch to it must follow within a minute. */
+  /** Prepares the account's folder. The application must switch to it within a minute. */
   prepare(identity: VerifiedIdentity): AccountProfilePreparation {
     const { subject, tenant, email } = identity;
     if (!subject || !tenant || !email) throw new Error('VERIFIED_SIGN_IN_REQUIRED');

@@ -99,7 +99,7 @@ describe("switching to another account's data", () => {
     },
   );
 
-  it('continues timing even if the old pointer cannot be restored', async () => {
+  it('continues timing even if the pointer to the old profile cannot be restored', async () => {
     backend.answer = { error: 'ACCOUNT_PROFILE_STORAGE_BUSY' };
     rollBack.mockImplementation(() => {
       throw new Error('ACCOUNT_PROFILE_TRANSITION_CHANGED');

@@ -53,7 +53,7 @@ function switchTo(identity: VerifiedIdentity) {
 }
 
 describe('account profiles', () => {
-  it('keeps the first account in place, and gives each account its own data', () => {
+  it("leaves the first account's data in place, and gives every other account its own folder", () => {
     expect(open().prepare(ada)).toEqual({ state: 'ready' });
     expect(existsSync(join(root, 'data'))).toBe(false);
     storeOwner(ada);
@@ -104,7 +104,7 @@ describe('account profiles', () => {
     expect(rollBack).toThrow('ACCOUNT_PROFILE_TRANSITION_CHANGED');
   });
 
-  it('accepts only the latest preparation, within a minute', () => {
+  it('switches only to the profile that was prepared last, and only within a minute', () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     storeOwner(ada);
     const profiles = open();
@@ -119,7 +119,7 @@ describe('account profiles', () => {
     expect(() => profiles.activate(second)).toThrow('ACCOUNT_PROFILE_TRANSITION_EXPIRED');
   });
 
-  it('refuses symbolic links and other environments instead of opening the wrong data', () => {
+  it('refuses folders that are symbolic links or belong to another environment', () => {
     storeOwner(ada);
     switchTo(bob);
     const folder = open().currentDirectory();
@@ -174,7 +174,7 @@ describe('verifying an account', () => {
     { name: 'an access token', text: token({ token_use: 'access' }) },
     { name: 'without a verified email', text: token({ email_verified: false }) },
     { name: 'unsigned', text: token({}, { alg: 'none' }) },
-  ])('rejects a token that is $name, without any request', async ({ text }) => {
+  ])('rejects a token that is $name, without sending a request', async ({ text }) => {
     const ask = answerWith(user);
     await expect(verifyAccountIdentity(text, cloud)).rejects.toThrow('VERIFIED_SIGN_IN_REQUIRED');
     expect(ask).not.toHaveBeenCalled();

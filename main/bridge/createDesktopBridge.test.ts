@@ -26,7 +26,7 @@ it('responds to the watchdog without any code of the page', () => {
   expect(sent).toEqual([['renderer-diagnostic-pong', 7]]);
 });
 
-it('removes only its own subscription, even if the same callback is subscribed twice', () => {
+it('removes only one subscription of a callback that was subscribed twice', () => {
   const { bridge, emit } = createBridge();
   const calls: string[] = [];
   const callback = () => calls.push('same');

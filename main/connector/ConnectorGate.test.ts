@@ -49,7 +49,7 @@ it.each<[string, RequestListener, object]>([
   ],
   ['malformed', (_, response) => response.end('<html>'), { code: 'MCP_INVALID_RESPONSE' }],
   ['failed', (_, response) => response.writeHead(403).end(), { code: 'MCP_HTTP_ERROR', status: 403 }],
-])('handles a %s response, and logs no token', async (_, service, result) => {
+])('returns the value or an error code for a %s response, and logs no token', async (_, service, result) => {
   const { gate, logged } = await gateTo(service);
   expect(await gate.handleRequest('bootstrap', sender, { token: tokenWith(), body: {} })).toMatchObject(
     result,

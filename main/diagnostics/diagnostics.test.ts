@@ -78,7 +78,7 @@ describe('recorded incidents', () => {
     expect(diagnostics.currentSession()?.latestIncidentId).toBe(incidentId);
   });
 
-  it('rotate a full log file first', () => {
+  it('are written to a new log file when the current one is full', () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('incidents.jsonl'), 'x'.repeat(MAX_DIAGNOSTIC_FILE_BYTES));
     writeFileSync(file('incidents.jsonl.1'), 'older');
@@ -95,7 +95,7 @@ describe('the session', () => {
     ['{}', undefined],
     ['null', undefined],
     ['{broken', undefined],
-  ])('detects whether the previous one ended cleanly (%s)', (previous, unclean) => {
+  ])('detects whether the previous session ended cleanly: %s', (previous, unclean) => {
     mkdirSync(join(root, 'diagnostics'));
     writeFileSync(file('session-state.json'), previous);
     diagnostics.startDiagnosticsSession();
@@ -114,7 +114,7 @@ describe('the session', () => {
 });
 
 describe('reports', () => {
-  it('contain the end of each log, and only the newest twenty are kept', async () => {
+  it('contain the end of each log, and only the newest twenty reports are kept', async () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('backend.log'), `cut${'x'.repeat(131_066)}end of backend log`.slice(-131_200));
     for (let index = 0; index < 21; index++) {
@@ -135,7 +135,7 @@ describe('reports', () => {
     expect(kept).not.toContain('TVK-diagnostic-1.txt');
   });
 
-  it('contain only the end of a long log, and leave out a missing one', () => {
+  it('contain only the end of a long log, and nothing for a missing log', () => {
     writeFileSync(join(root, 'long.log'), 'x'.repeat(200_000));
     expect(readFileTail(join(root, 'long.log'))).toHaveLength(131_072);
     expect(readFileTail(join(root, 'none.log'))).toBe('');
@@ -145,7 +145,7 @@ describe('reports', () => {
 });
 
 describe('messages from the page', () => {
-  it('are limited to 20 incidents a minute, or 50 with fatal ones', () => {
+  it('are limited to 20 incidents a minute, or 50 including fatal ones', () => {
     let now = 0;
     const intake = new PageIntake(diagnostics, reports, () => now);
     const report = (count: number, fatal: boolean) =>

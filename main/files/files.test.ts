@@ -25,7 +25,9 @@ describe('PDF files', () => {
     ['C:\\races\\results.pdf', 'results.pdf'],
     ['10K: Elite.pdf', '10K- Elite.pdf'],
     ['a<b>|"c"?*.pdf', 'a-b---c---.pdf'],
-  ])('turn the name %j into %s', (proposed, name) => expect(pdfFileName(proposed, 7)).toBe(name));
+  ])('get a name that every system accepts: %j becomes %s', (proposed, name) =>
+    expect(pdfFileName(proposed, 7)).toBe(name),
+  );
 
   it('get a different name while a viewer locks the previous file', async () => {
     const locked = new Set(['results.pdf', 'results-2.pdf']);
@@ -47,7 +49,7 @@ describe('PDF files', () => {
     await expect(saveAndOpenPdf(shell, { data, fileName: 'results' })).rejects.toThrow('No application');
   });
 
-  it('are opened when they were not printed', async () => {
+  it('are opened if they were not printed', async () => {
     const path = await openAndPrintPdf(shell, { data, fileName: 'results' });
     expect(shell.opened).toEqual([]);
     shell.printResult = { printed: false, reason: 'cancelled' };

@@ -24,7 +24,10 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
   '.otf': 'font/otf',
 };
 
-/** Browsers wait for each response before they send the next request on a connection. */
+/**
+ * The maximum number of unanswered requests on one connection. Browsers stay below it, because they wait for each
+ * response before they send the next request.
+ */
 const MAX_WAITING = 20;
 
 /** The unanswered requests of one connection. */

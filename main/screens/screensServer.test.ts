@@ -66,7 +66,7 @@ describe('the screens server', () => {
     expect((await request('/')).status).toBe(200);
   });
 
-  it('serves routes with the index page, uncached, and other files with their content type', async () => {
+  it('serves the index page for every route, and other files with their content type', async () => {
     const route = await request('/event-token/screen/arrivals');
     expect(route.body).toContain('index');
     expect(route.head).toContain('Content-Type: text/html; charset=utf-8');
@@ -76,7 +76,7 @@ describe('the screens server', () => {
 
   // Only Linux shows which files a process has open.
   it.runIf(process.platform === 'linux')(
-    'opens one file at a time for a client that never reads, and none after it disconnects',
+    'opens only one file at a time for a client that never reads its responses',
     async () => {
       const large = join(running.rootDir, 'assets', 'large.js');
       writeFileSync(large, 'x'.repeat(20_000_000));
@@ -104,7 +104,7 @@ describe('the screens server', () => {
     },
   );
 
-  it('accepts a display when another client has taken all connections', async () => {
+  it('accepts a display even if another client has taken all connections', async () => {
     const idle = Array.from({ length: 1500 }, () => connect(running.port, running.host));
     for (const socket of idle) socket.on('error', () => {});
     await Promise.all(idle.map((socket) => once(socket, 'connect')));

@@ -10,7 +10,7 @@ export async function startWebServer(rootDir: string, port: number, env: Setting
   const serveFile = createScreensRequestHandler(rootDir, env);
   const server = createServer((request, response) => {
     if (existsSync(join(rootDir, 'index.html'))) return serveFile(request, response);
-    // The web app is built after the window has opened.
+    // The web app is built after the window has opened, so it may not exist yet.
     response.writeHead(503, { 'Content-Type': 'text/plain; charset=utf-8', Refresh: '2' });
     response.end('The web app is being built. This page opens it in a moment.');
   });

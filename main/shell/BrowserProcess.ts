@@ -89,7 +89,7 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   }
 
   async openWindow(url: string, size: Size): Promise<BrowserPage> {
-    // Before that, a second launch would not find this browser.
+    // Until the first window exists, a second launch would not find this browser.
     await this.firstWindow;
     const opened = this.attachTo(url);
     if (this.place.headless) {
@@ -146,7 +146,7 @@ function removeStaleSocket(browserFolder: string): void {
     for (const name of ['SingletonSocket', 'SingletonCookie']) unlinkSync(join(dirname(socket), name));
     rmdirSync(dirname(socket));
   } catch {
-    // Usually there is none.
+    // Usually there is no such socket.
   }
 }
 

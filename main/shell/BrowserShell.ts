@@ -43,7 +43,7 @@ export interface BrowserShellOptions {
   openDebuggingPort: boolean;
   /** The page that the first window will show. */
   firstPage: { url: string; size: Size };
-  /** The built script that the layer runs in its pages. */
+  /** The built script that the window layer runs in its pages. */
   pageScripts: string;
   /** Called when the first window cannot open, because no dialog can then show the error. */
   onNoWindow(error: Error): void;

@@ -72,7 +72,7 @@ beforeEach(() => {
   };
 });
 
-it('prefers a navigation event to an older response that arrives later', async () => {
+it('keeps the URL of a navigation event when an older response arrives after it', async () => {
   let answerVersion: (() => void) | undefined;
   answers['Browser.getVersion'] = () =>
     new Promise((resolve) => (answerVersion = () => resolve({ userAgent: 'Browser' })));
@@ -98,11 +98,14 @@ it.each([
     expected: [{ width: 1152, height: 648 }, { windowState: 'maximized' }],
   },
   { name: 'no screen', free: small, hasScreen: false, expected: [] },
-])('sizes the window for $name', async ({ free, hasScreen, expected }) => {
-  await openWindow(hasScreen);
-  session.say({ type: 'size', width: 1320, height: 925, free });
-  await vi.waitFor(() => expect(bounds).toEqual(expected));
-});
+])(
+  'maximizes the window only on a screen that is too small for it: $name',
+  async ({ free, hasScreen, expected }) => {
+    await openWindow(hasScreen);
+    session.say({ type: 'size', width: 1320, height: 925, free });
+    await vi.waitFor(() => expect(bounds).toEqual(expected));
+  },
+);
 
 it('grows back to its minimum size, but never leaves full screen', async () => {
   await openWindow();

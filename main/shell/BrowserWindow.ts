@@ -155,7 +155,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       this.pageProcess = 'running';
       await session.send('Page.reload');
     } else {
-      // A hung script would never allow a normal reload.
+      // A hung script would block a normal reload, so the page's process is killed first.
       this.pageProcess = 'ending';
       await session.send('Page.crash');
     }
@@ -168,7 +168,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   private noteClosed(): void {
     if (this.pageProcess !== 'ending') return this.markClosed();
-    // The operator tried to close the hung page, and the browser does so only now, before the page reloads.
+    // The operator tried to close the window while its page was hung. The browser closes it only now, so the window has
+    // to be opened again for the reload.
     this.page = null;
     this.openPage();
   }
@@ -355,7 +356,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     else item.run?.();
   }
 
-  /** The page may not read the clipboard, but a key press of the operator may. */
+  /** Pastes through a simulated key press, because the page's scripts may not read the clipboard. */
   private paste(): void {
     void this.page?.session
       .send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] })

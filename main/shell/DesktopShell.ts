@@ -2,7 +2,8 @@ import type { EventEmitter } from 'node:events';
 
 /**
  * The window layer: everything that the main process needs from the desktop. The main process receives it as an
- * argument and knows no window toolkit. Its modules therefore run in plain Node with a fake one.
+ * argument and depends on no window toolkit. Tests can therefore run the main process in plain Node with a fake window
+ * layer.
  */
 export interface DesktopShell extends EventEmitter<ShellEvents> {
   readonly facts: ShellFacts;
@@ -11,7 +12,7 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
 
   /** Keeps the shell's own files in this folder. Called once, before anything is written. */
   useUserDataFolder(folder: string): void;
-  /** Returns false when another copy runs on the same folder. That copy then receives these arguments. */
+  /** Returns false when another copy already uses the same data folder. That copy then receives these arguments. */
   takeInstanceLock(launchArguments: string[]): Promise<boolean>;
   /**
    * Makes the system open this application for URLs of the scheme. The URL arrives as a launch argument or in

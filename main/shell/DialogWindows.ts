@@ -52,7 +52,7 @@ const TEXTS = {
   },
 };
 
-/** The window over which a dialog opens. It may still be opening itself. */
+/** The window that a dialog opens over. That window may still be opening, too. */
 interface WindowPlace {
   readonly targetId: string | undefined;
   focus(): void;
@@ -176,8 +176,8 @@ export class DialogWindows {
       width: MESSAGE_BOX_WIDTH,
       height: FIRST_HEIGHT,
     });
-    // Until the dialog can forward key presses, the window behind keeps the focus. A lost window is left alone, because
-    // focusing would open it again.
+    // Until the dialog can forward key presses, the window behind it keeps the focus. A window that was lost in a crash
+    // is not focused, because focusing would open it again.
     if (focused?.targetId) focused.focus();
     const close = () => this.browser.closeWindow(window.targetId);
     const abort = () => void close();

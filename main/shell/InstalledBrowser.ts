@@ -9,7 +9,7 @@ interface BrowserEvents {
   'browser-gone': [details: Record<string, unknown>];
 }
 
-/** Opens application windows in the installed browser. The browser runs as long as it has any. */
+/** Opens application windows in the installed browser. The browser runs as long as it has windows. */
 export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   private running: BrowserProcess | null = null;
   /** Two browsers cannot use the same folder, so a new one waits until the last one has exited. */

@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import type { KeyStore } from './systemKeyStore';
 
-/** Encrypts texts with a key that only the system's key store holds. */
+/** Encrypts texts with a key that is stored only in the system's key store. */
 export class TextVault {
   private key: Promise<Buffer> | null = null;
 

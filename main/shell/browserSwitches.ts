@@ -2,7 +2,7 @@ import { join } from 'node:path';
 
 export interface BrowserPlace {
   executable: string;
-  /** Holds the browser's own files: the page's local storage and caches. */
+  /** Contains the browser's own files: the page's local storage and caches. */
   folder: string;
   headless: boolean;
   /** Also opens the debugging protocol on a port, for end-to-end tests. */
@@ -26,11 +26,11 @@ const SWITCHES = [
   '--disable-prompt-on-repost',
   '--disable-search-engine-choice-screen',
   '--class=TVK',
-  // Without these, the page would fall behind the passings while its window is covered or minimised.
+  // Without these switches, the page would fall behind the passings while its window is covered or minimised.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
-  // Avoids a prompt for the system's key store. This profile holds no passwords of the operator.
+  // Avoids a prompt for the system's key store. This profile contains no passwords of the operator.
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication',

@@ -38,7 +38,7 @@ export async function takeInstanceLock(
   return releaseLock !== null;
 }
 
-/** Passes the arguments to the copy that runs on this folder. Returns false when there is none. */
+/** Passes the arguments to the copy that runs on this folder. Returns false when no copy is running. */
 export function handOver(folder: string, launchArguments: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(addressFor(folder));

@@ -15,7 +15,7 @@ import { RendererLivenessMonitor, type LivenessPolicy } from './RendererLiveness
 const LIVENESS_POLICY: LivenessPolicy = { pingIntervalMs: 15_000, ackTimeoutMs: 5_000, missedPingLimit: 3 };
 const TICK_MS = 250;
 
-/** Monitors the page, and offers the operator a way out when it fails. The backend keeps timing. */
+/** Monitors the page, and offers to reload it when it fails. The backend keeps timing. */
 export class PageWatchdog {
   readonly slot = new DialogSlot();
   private readonly monitor: RendererLivenessMonitor;
@@ -32,7 +32,7 @@ export class PageWatchdog {
     this.monitor = new RendererLivenessMonitor(clock, LIVENESS_POLICY);
   }
 
-  /** Whether a missing response would mean that the page is in trouble. */
+  /** Whether a missing response would mean that the page has hung. */
   isPageMonitorable(): boolean {
     const { state } = this;
     const window = usableWindow(state);
@@ -126,7 +126,8 @@ export class PageWatchdog {
       let choice = await ask();
       while (choice === 'save' && isCurrent()) {
         await this.dialogs.saveReport(incidentId);
-        // The window of a hung page does not close, so this dialog is the only way out.
+        // Asks again after saving, because the window of a hung page does not close and this dialog is the only way
+        // out.
         if (isCurrent()) choice = await ask();
       }
       if (!isCurrent()) return;

@@ -37,7 +37,7 @@ describe('an unresponsive page', () => {
     expect(monitor.failure()).toMatchObject({ consecutiveMissedPings: 3, lastAckSequence: null });
   });
 
-  it('fails only once until a response has cleared the misses', () => {
+  it('reports a failure once, and not again until a response has cleared the missed pings', () => {
     run(35_250);
     monitor.markAlerted();
     expect(run(30_000).failures).toEqual([]);
@@ -45,7 +45,7 @@ describe('an unresponsive page', () => {
     expect(run(60_000).failures.length).toBeGreaterThan(0);
   });
 
-  it('fails again after three more misses when the operator waits', () => {
+  it('fails again after three more missed pings if the operator chose to wait', () => {
     run(35_250);
     monitor.markAlerted();
     monitor.forgetMisses();
@@ -53,7 +53,7 @@ describe('an unresponsive page', () => {
     expect(monitor.notePong(1)).toBeNull();
   });
 
-  it('recovers with the last of three late responses', () => {
+  it('recovers only after the last of three late responses', () => {
     run(35_250);
     monitor.markAlerted();
     expect([1, 2, 3].map((sequence) => monitor.notePong(sequence))).toMatchObject([
@@ -64,7 +64,7 @@ describe('an unresponsive page', () => {
   });
 });
 
-it('accepts each response once, and none to a ping from before a reset', () => {
+it('ignores repeated responses, and responses to pings from before a reset', () => {
   run(500);
   expect(monitor.notePong(1)).toMatchObject({ late: false, recovered: false });
   expect(monitor.notePong(1)).toBeNull();
@@ -75,7 +75,7 @@ it('accepts each response once, and none to a ping from before a reset', () => {
   expect(monitor.notePong(3)).not.toBeNull();
 });
 
-it('does not blame the page for a delay in its own event loop', () => {
+it('does not count a delay in the main process against the page', () => {
   run(500);
   now += 6_000;
   expect(monitor.tick(true)).toMatchObject({ resetReason: 'main-loop-gap', failure: null, sequence: 2 });

@@ -22,7 +22,10 @@ function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent
   return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
 }
 
-/** Whether the context menu would contain "Reload". Those of fields and selected text do not. */
+/**
+ * Whether a right-click here would offer "Reload". The context menus of input fields and selected text do not include
+ * it.
+ */
 function offersReload({ target }: MouseEvent): boolean {
   if (!(target instanceof Element) || target.closest(':read-write')) return false;
   const selection = getSelection();

@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { MenuBar } from './menuBar';
 
-it('opens with the Alt key and works without a mouse, while the field behind it gets no keys', () => {
+it('opens with the Alt key, and keeps key presses from the field behind it', () => {
   const post = vi.fn();
   new MenuBar(post).menu = [
     { label: '&File', items: [{ label: '&Open' }, 'separator', { label: '&Close' }] },
