@@ -20,7 +20,7 @@ interface RacesProgressWidgetProps {
   eventToken: string;
 }
 
-/** All races at a glance, with buttons to start all open races and to reset all closed ones. */
+/** All races at a glance, with buttons that start all open races and reset all closed races. */
 export const RacesProgressWidget = memo(function RacesProgressWidget({
   races,
   loading,

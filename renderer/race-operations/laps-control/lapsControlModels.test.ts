@@ -17,7 +17,7 @@ const rider = (fields: object = {}) =>
 const build = (results: TimeTrialResultRow[]) => buildLapsControlRows({ results, winnerToken: null });
 
 describe('laps control rows', () => {
-  it('show the time of the last completed lap and the sectors of the current one', () => {
+  it('show the time of the last completed lap and the sectors of the current lap', () => {
     const sector = (sector_seq: number, checkpoint_name: string, sector_time_millis: number) => ({
       sector_seq,
       checkpoint_name,

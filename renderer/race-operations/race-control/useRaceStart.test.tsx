@@ -110,7 +110,7 @@ it.each([
   expect(showSuccessToast).toHaveBeenCalledWith(notice);
 });
 
-it('turns "Now" off when no race is left to start, and keeps it off when there is one again', () => {
+it('turns "Now" off when no race is left to start, and does not turn it on again', () => {
   const bulk = { event_token: 'E', mode: 'bulk-gun-time' } as const;
   const { start, rerender } = open(bulk);
   act(() => start.current.toggleNow());

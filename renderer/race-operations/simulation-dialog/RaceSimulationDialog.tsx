@@ -24,8 +24,8 @@ import { SimulationSettings, SimulationSummary } from './SimulationSettings';
 import { useSimulationDialog, type SimulationDialog } from './useSimulationDialog';
 
 /**
- * The operator can move the dialog only so far that an area of this size stays inside the window. Content that does not
- * fit can be scrolled.
+ * The operator cannot move the dialog out of the window: an area of at least this size stays visible. Content that does
+ * not fit can be scrolled.
  */
 const MIN_SIZE = { width: 360, height: 160 };
 const MARGINS = { top: 8, right: 8, bottom: 8, left: 8 };

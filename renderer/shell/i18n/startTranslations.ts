@@ -42,7 +42,7 @@ export function startTranslations(): void {
 
 let textsOfScreens: Promise<void> | undefined;
 
-/** Adds the texts of all other screens. Components that load after the first screen wait for them. */
+/** Adds the texts of all other screens. Components that load after the first screen wait for these texts. */
 export function loadScreenTexts(): Promise<void> {
   textsOfScreens ??= loadTranslationResources().then((resources) => {
     for (const [language, { translation }] of Object.entries(resources)) {

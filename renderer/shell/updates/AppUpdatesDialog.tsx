@@ -10,7 +10,10 @@ import { desktopBridge } from '../../data/desktopBridge';
 import { DesktopAppUpdatesDialog } from './DesktopAppUpdatesDialog';
 import { WebAppUpdatesDialog } from './WebAppUpdatesDialog';
 
-/** The version in the footer, and a newer version if there is one. Both open the dialog. */
+/**
+ * Shows the current version in the footer, and the new version if an update is available. Clicking a version opens the
+ * dialog.
+ */
 export function AppUpdatesDialog({ version, state }: { version: string; state: AppUpdateState | null }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);

@@ -31,7 +31,7 @@ export function panelStyle(color?: string) {
   };
 }
 
-/** Cards side by side: one column on narrow windows, two on medium ones, `columns` on wide ones. */
+/** Arranges cards in columns: one column in narrow windows, two in medium windows, and `columns` in wide windows. */
 export function CardGrid({ columns, children }: { columns: number; children: ReactNode }) {
   const gridTemplateColumns = { xs: '1fr', sm: '1fr 1fr', lg: `repeat(${columns}, 1fr)` };
   return <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns }}>{children}</Box>;

@@ -100,7 +100,10 @@ export function describeSteps(facts: GuideFacts, t: TFunction): Record<SetupStep
   };
 }
 
-/** Returns the first unfinished step. Participants are finished only when one of them is assigned to a race. */
+/**
+ * Returns the first unfinished step. The participants step is finished only when at least one participant is assigned
+ * to a race.
+ */
 export function highlightedStep({ has, hasAssignedParticipants }: GuideFacts): SetupStep {
   const isDone = { ...has, participants: has.participants && hasAssignedParticipants };
   return SETUP_AREAS.find((area) => !isDone[area]) ?? 'run';

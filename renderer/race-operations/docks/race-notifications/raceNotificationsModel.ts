@@ -131,7 +131,7 @@ export function draftAfterSending(field: string, sent: string): string {
 }
 
 export const ATTACHED_LEFT = 56;
-/** The initial position of a detached dock. The stored position is an offset from this one. */
+/** The initial position of a detached dock. The stored position is an offset from this position. */
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;
 

@@ -7,7 +7,7 @@ import { MAX_NEWS, normalizeNewsItems } from './newsModel';
 /** Loading is retried, because the backend or the cloud may not be available yet when the page opens. */
 const RETRY_MS = 5000;
 
-/** Loads the product news. If that fails, it returns the cached news. */
+/** Loads the product news. If loading fails, returns the cached news. */
 export function useNews() {
   const { data, error, loading, refetch } = useQuery(GetPublishedTvkNewsDocument, {
     variables: { limit: MAX_NEWS },
