@@ -50,7 +50,7 @@ export interface RowRules {
   start: number;
   /** Whether the course never leads back to the mat of the start. */
   isStartPassedOnce: boolean;
-  /** When the first wave starts, and when the participant's own wave starts. */
+  /** The gun time from which the participant is timed. Their own wave may start later, at `waveStart`. */
   gun: number;
   waveStart: number;
   /** Whether the participant's last crossing of the start counts instead of the first one. */

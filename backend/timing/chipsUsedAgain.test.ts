@@ -33,7 +33,10 @@ const timesOf = (race: RaceName, runner: number, absent?: string) =>
 interface RaceDay {
   /** What the operator does, and when. Each race is started at its gun time. */
   steps: string[];
-  /** The chips that a participant wears at the start, the split and the finish, if they differ. */
+  /**
+   * The chips that a participant wears at the start, at the split and at the finish. Set only for participants who do
+   * not wear the planned chip.
+   */
   wears?: Record<string, string[]>;
   /** Whether the chips of the morning race are entered for each participant instead of in the chip-to-bib table. */
   hasOwnChips?: boolean;
@@ -603,7 +606,7 @@ test('keeps the results of an event from the previous version, and determines wh
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
-test('accepts readings of a chip replaced in the previous version only from before the replacement', async () => {
+test('ignores a replaced chip after its replacement in an event from the previous version', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
   await day.read('SPARE M 10:20:00');
   const [read] = day.store.passings.values();

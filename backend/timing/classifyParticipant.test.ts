@@ -60,7 +60,10 @@ interface Case {
   offset?: number;
   /** The bounce time of every checkpoint, in seconds. */
   bounce?: number;
-  /** "F 10:40:00" is a reading by the checkpoint's own device. The second part has other fields of the passing. */
+  /**
+   * Readings such as "F 10:40:00", made by the checkpoint's own device. The second element of a pair contains other
+   * fields of the passing.
+   */
   reads: (string | [string, Partial<StoredPassing>])[];
 }
 
@@ -1360,7 +1363,7 @@ test.each<[string, Case, string[]]>([
     ['10:10:00 G VALID 1', '10:10:01 G BOUNCED_BY_CHECKPOINT', '10:10:20 G VALID 2', 'IN_RACE'],
   ],
   [
-    'counts a lap when the closed lap gate is opened while a participant is there',
+    'counts a lap when a closed reader is opened while a participant stays at its mat',
     {
       reads: [
         'G 10:10:00',

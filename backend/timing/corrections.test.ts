@@ -278,7 +278,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.remove('10:25:00'),
       ],
       [
-        'a winner is set by hand who only won because of a double reading',
+        'the operator confirms a winner who only won because of a double reading',
         async (day) => {
           await day.read('E1 G 10:12:00');
           await day.control('SetParticipantAsWinner', { participant_token: '1' });
@@ -342,13 +342,13 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'the winner is set to not started',
+        'the winner is set to "not started"',
         (day) => day.setParticipantStatus('1', 'NOT_STARTED'),
         ['2 1 2100000 780000+660000+660000', '3 2 2820000 900000+960000+960000', '2 10:33:00 lap 3'],
         (day) => day.done(day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['1'] })),
       ],
       [
-        'a winner set by hand is set to not started',
+        'a winner set by hand is then set to "not started"',
         async (day) => {
           await day.done(day.control('SetParticipantAsWinner', { participant_token: '1' }));
           await day.setParticipantStatus('1', 'NOT_STARTED');

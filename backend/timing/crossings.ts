@@ -27,7 +27,7 @@ type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
 /**
  * Whether another reader detected the participant without a break from before this reading until after it. The
  * participant was then still at the mat, so this reading starts no new crossing, even if its own reader only detects
- * them now and then.
+ * them occasionally.
  */
 function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;

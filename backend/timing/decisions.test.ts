@@ -36,7 +36,7 @@ function chooser(seed: number) {
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
-  /** Any time since the gun. */
+  /** Returns a random time after the gun. */
   const time = () => {
     const minutes = Math.floor((Date.now() - GUN) / MINUTE);
     const since =
@@ -114,7 +114,7 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
   return { all, adds };
 }
 
-/** A start that replaces another one has its own status, but counts in the same way. */
+/** A start that replaces another start has its own status, but counts in the same way. */
 const verdictOf = (status: string) => (status === 'VALIDATED_BY_POLICY' ? 'VALID' : status);
 
 /** All passings, statuses and flags of an event, without synthetic starts that are not needed. */

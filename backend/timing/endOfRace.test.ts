@@ -16,10 +16,10 @@ afterAll(() => backend.stop());
 const TEN_MINUTES = { ...LAPS, duration_limit_ms: 600_000 };
 const WITH_CUTOFF = { ...TEN_MINUTES, cutoff_enforced: true };
 
-/** The time of day for "1:58" after the gun. */
+/** Returns the time of day for a race time such as "1:58". */
 const after = (time: string) => (time.startsWith('-') ? '09:59:00' : `10:${time.padStart(5, '0')}`);
 
-/** `riders` contains the times at which each rider crosses the line, by bib. */
+/** Creates a race. For each bib, `riders` contains the times at which the rider crosses the line. */
 async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>) {
   const day = await createRaceDay(
     backend,
@@ -232,7 +232,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'a new reading of a rider who was set to not started',
+    'a new reading of a rider who was set to "not started"',
     {
       race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -244,7 +244,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'a new reading of a winner who was set to not started before being named',
+    'a new reading of a named winner who had been set to "not started"',
     {
       race: { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
       riders: { 1: '2:00 4:00', 2: '2:10 4:20' },
@@ -360,7 +360,7 @@ const CASES: [string, Case][] = [
     },
   ],
   [
-    'naming a leader as the winner who went home before the end',
+    'naming the leader, who went home before the end, as the winner',
     {
       race: TEN_MINUTES,
       riders: {

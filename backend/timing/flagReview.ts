@@ -38,7 +38,7 @@ export function riderOf(event: DraftedEvent, race: StoredRace, participant: Stor
   const { participant_token } = participant;
   const status = event.participant(participant_token)?.status;
   const isOut = isOfficialStatus(status) && (race.flag_found_without?.includes(participant_token) ?? true);
-  // Participants who are set to not started have no laps.
+  // Participants whose status was set to "not started" have no laps.
   const hasRidden = !isOut && status !== PARTICIPANT_STATUS.NOT_STARTED;
   return { participant, passings: hasRidden ? event.passingsOf(participant_token) : [] };
 }

@@ -3,8 +3,8 @@ import { participantStartMillis } from '../../renderer/domain/results/builderPri
 import type { StoredParticipant, StoredRace } from '../storage/records';
 
 /**
- * Participants who are read at the start no more than this long before the gun have started with the gun. The gun time
- * may have been noted a little late, or the clock of a reader may be wrong.
+ * Participants who are read at the start less than this long before the gun are treated as having started with the gun.
+ * The gun time may have been noted a little late, or the clock of a reader may be wrong.
  */
 export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>

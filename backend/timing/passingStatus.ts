@@ -92,7 +92,7 @@ export function invalidatePassings(draft: TimingDraft, passings: readonly Stored
   }
 }
 
-/** Returns the chosen passings whose crossing has another passing that counts. */
+/** Returns those chosen passings that belong to a crossing in which another passing counts. */
 function besideCounted(draft: TimingDraft, chosen: ReadonlySet<StoredPassing>): Set<StoredPassing> {
   const found = new Set<StoredPassing>();
   for (const owner of new Set([...chosen].map(({ participant_token }) => participant_token))) {

@@ -123,7 +123,7 @@ function changeStatus(draft: TimingDraft, action: StoredAction, participant: Sto
   if (!Object.values(names).includes(next)) return 'This status does not exist.' satisfies RefusalReason;
   if (isOverruled(draft.store, action, participant))
     return 'The status was changed after this report.' satisfies RefusalReason;
-  // To undo a disqualification, a judge sends the status that the participant gets instead.
+  // To undo a disqualification, a judge sends the status that the participant has without it.
   const isUndo = next === PARTICIPANT_STATUS.IN_RACE || next === PARTICIPANT_STATUS.FINISH;
   if (!isUndo) {
     putWithStatus(draft, participant, setStatus(draft.store, participant, next, action.reason));

@@ -43,7 +43,7 @@ type Claim =
   | 'KEPT'
   /** The reading belongs to the wearer who started last. */
   | 'OPEN'
-  /** Only participants who got the chip later can own the reading. */
+  /** Only participants who got the chip after the former wearer can own the reading. */
   | 'GIVEN_UP'
   /** Nobody was wearing the chip. */
   | 'NOBODYS';

@@ -103,7 +103,7 @@ const ARRIVALS: [string, (day: Day) => unknown][] = [
 ];
 
 test.each<[string, (day: Day) => unknown]>([
-  ['no correction', () => undefined],
+  ['a normal race', () => undefined],
   ['invalidating a false finish', (day) => day.decide('10:30:00', 'INVALIDATED_BY_USER')],
   ['validating a later finish', (day) => day.decide('10:40:00', 'VALIDATED_BY_USER')],
   [
@@ -146,7 +146,7 @@ test.each<[string, (day: Day) => unknown]>([
       day.call('ChangeParticipantsStatus', { participants_tokens: ['2'], new_status: { status: 'DSQ' } }),
   ],
   [
-    'setting a finisher to not started',
+    'setting a finisher to "not started"',
     (day) =>
       day.call('ChangeParticipantsStatus', {
         participants_tokens: ['2'],

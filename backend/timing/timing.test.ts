@@ -53,7 +53,7 @@ test('ignores the group offset for an individual start', async () => {
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
-test('puts an individual start time after midnight on the next day', async () => {
+test('treats an individual start time after midnight as a time on the next day', async () => {
   const race = { ...CLASSICAL, start_timestamp: '2025-05-31T23:30:00.000' };
   const day = await raceDay(race, [{ bib: '1', individual_start_time: '00:05:00' }]);
   await day.read('E1 S 00:05:03', 'E1 F 00:55:00');
@@ -292,7 +292,7 @@ test('reports only the completed laps of the leader as progress', async () => {
   expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
 });
 
-test('refuses readings that arrived while the race was closed until they are processed again', async () => {
+test('keeps refusing readings from a closed race until the operator processes them again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
   await day.read('EP S 10:00:05', 'EP F 10:40:00');
   const last = [...day.store.passings.keys()].at(-1)!;
@@ -416,7 +416,7 @@ test('counts readings that are uploaded late if the race was open at the time of
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
-test('still counts the readings of a removed file device', async () => {
+test('still counts the readings of a file device after the device was removed', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const device = { device_name: 'File', bounce_time: 300, checkpoints: ['G'], device_interface: 'FILE' };
   await day.call('AddFileDevice', { device_token: 'file', device });

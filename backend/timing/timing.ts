@@ -149,7 +149,7 @@ export class Timing {
 
   /**
    * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If they affect many participants,
-   * these are classified in steps, between which live readings are processed.
+   * the participants are classified in steps, between which live readings are processed.
    */
   async saveSettings(draft: TimingDraft, further: AdditionalChanges = {}): Promise<TimingOutcome> {
     const doubtful = readingsBy(draft.store, recordWearers(draft));

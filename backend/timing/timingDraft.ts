@@ -489,7 +489,7 @@ export class TimingDraft implements DraftedEvent {
     }
     const status = classification.participantStatus;
     if (participant.status === status && participant.participant_status === status) return;
-    // The laps of participants who are set to not started do not count for the flag. When their status changes, the
+    // The laps of participants who were set to "not started" do not count for the flag. When their status changes, the
     // flag may have to be raised, moved or lowered.
     const stored = this.store.participants.get(participant.participant_token);
     this.#reviewsAllFlags ||= stored?.not_started_since != null;

@@ -110,7 +110,7 @@ const CORRECTED_TABLE: Correction = [
   () => undefined,
 ];
 const NOT_STARTED: Correction = [
-  'setting a finisher to not started',
+  'setting a finisher to "not started"',
   (day) => day.setStatus('2', 'NOT_STARTED'),
   (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
 ];
