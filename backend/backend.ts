@@ -11,7 +11,8 @@ const { env } = process;
 const settings = readSettings(env);
 const log = openLog(env.TVK_DIAGNOSTICS_DIR, env.TVK_DIAGNOSTICS_SESSION_ID);
 
-// The race laptop also runs other programs. By default, Node lets its memory grow fourfold before it frees any.
+// This process should leave memory for the other programs on the race laptop. By default, Node lets its memory grow
+// fourfold before it frees any.
 setFlagsFromString('--heap-growing-percent=40');
 
 const startThread = (program: string, databaseFile: string) =>

@@ -28,7 +28,7 @@ const NAMES = [
 const LASTNAMES = ['Almeida', 'Bravo', 'Costa', 'Dias', 'Esteves', 'Ferrari', 'Gómez'];
 const TEAMS = ['Sul', 'Norte', 'Rio'];
 
-/** Creates an event half an hour after the start of a run and a lap race, for development without readers. */
+/** Creates an event for development without readers. Its two races, a run and a laps race, started half an hour ago. */
 export async function createExampleEvent({ database, timing }: Backend, company: string): Promise<void> {
   const now = wallClockMillis(new Date()) ?? 0;
   const gun = formatWallClock(now - 30 * MINUTE);

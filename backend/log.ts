@@ -5,7 +5,10 @@ const MAX_LOG_BYTES = 5 * 1024 * 1024;
 
 export interface Log {
   info(message: string): void;
-  /** Writes the location in the code, but nothing from a request: support reports include the end of the log. */
+  /**
+   * Writes where in the code the error occurred, but no data from a request, because support reports include the end of
+   * the log.
+   */
   error(message: string, error: unknown): void;
 }
 

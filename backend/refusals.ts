@@ -2,7 +2,7 @@ import { GraphQLError } from 'graphql';
 
 /**
  * Why the backend refuses a request, as shown to the operator. Add a new reason here in alphabetical order. The
- * compiler then asks for its texts in `renderer/shell/i18n/texts/refusals.ts`.
+ * compiler then reports an error until you add its texts in `renderer/shell/i18n/texts/refusals.ts`.
  */
 export type RefusalMessage =
   | '"{{name}}" is not a participant status.'

@@ -3,14 +3,17 @@ import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import { keyOf, type RecordKind } from '../storage/records';
 
-/** Which records of an event were added, replaced or deleted. The records themselves are read from the database. */
+/**
+ * The keys of an event's records that were added, replaced or deleted. The records themselves are read from the
+ * database.
+ */
 export interface ChangedRecords {
   /** The event's revision after the changes. */
   revision: number;
   hasSettings: boolean;
   /** Keys of the changed records, by kind. */
   keys: Map<string, Set<string>>;
-  /** Whether the next query has to include these changes. */
+  /** Whether the result of the next query has to include these changes. */
   isUrgent: boolean;
 }
 

@@ -7,7 +7,7 @@ import { closestBibFirst, matchesSearch } from './search';
 export interface LookupOptions extends PageWindow {
   checkpoint_token: string;
   race_token?: string | null;
-  /** If missing, all splits of the checkpoint are included. */
+  /** One split of the checkpoint. If missing, all its splits are included. */
   row_id?: string | null;
   search?: string | null;
   status?: string | null;
@@ -37,7 +37,7 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
   return { entries: items, ...page, status_counts };
 }
 
-/** Participants who are still expected come last, by bib. */
+/** Sorts the latest crossing first. Participants who are still expected come last, sorted by bib. */
 function latestCrossingFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a.lastCrossingTimestamp ?? '', b.lastCrossingTimestamp ?? ''];
   return first === second ? byBib(a, b) : first < second ? 1 : -1;

@@ -61,7 +61,8 @@ const FIELD = [
 ];
 
 /**
- * Times half way and at the finish. Everyone crosses the start mat half a minute after the gun, except the later wave.
+ * Bib, time halfway and time at the finish. Everyone crosses the start mat half a minute after the gun, except the
+ * participants in the later start wave.
  */
 const READINGS = [
   ['11', '10:15:00', '10:30:30'],
@@ -118,7 +119,7 @@ interface ResultRow {
 }
 interface Result {
   status: string;
-  /** Only for finishers. */
+  /** Null unless the participant has finished. */
   time: string | null;
   rankings: RaceRankings;
   segments: NonNullable<ResultRow['segments']>;
@@ -178,7 +179,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('ranks finishers by laps, then by time, and gives equal times the same place', () => {
+test('ranks finishers by laps and then by time, and gives equal results the same place', () => {
   const lines = [...resultsByBib].map(([bib, { status, time, rankings }]) =>
     [bib, status, time, rankings.global_rank, rankings.group_rank].map((value) => value ?? '-').join(' '),
   );
@@ -208,7 +209,7 @@ test('ranks finishers by laps, then by time, and gives equal times the same plac
   ]);
 });
 
-test('results leave out participants who are still running, unless they are ranked in their group', async () => {
+test('the results leave out participants who are still running, unless they have a place in their group', async () => {
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
   expect(others.map(({ bib }) => bib)).toEqual(['5', '6', '17', '4', '16']);
@@ -223,7 +224,7 @@ test('results leave out participants who are still running, unless they are rank
   ]);
 });
 
-/** What a view shows about a participant. Missing fields are not compared. */
+/** What a view shows about a participant. Fields that the view does not show are missing, and are not compared. */
 interface ShownResult {
   bib: string | null | undefined;
   time?: string | null;
@@ -242,7 +243,7 @@ async function kioskEntries(): Promise<RaceCheckEntry[]> {
   return packed_entries.flatMap((race) => findPacked<RaceCheckEntry, 'bib'>(race, 'bib', () => true));
 }
 
-/** The rows of a public table, as objects keyed by column title. */
+/** Returns the rows of a public table as objects, keyed by column title. */
 async function publicTable(kind: PublicationKind, race_token: string, title: string) {
   const options = { kind, race_tokens: [race_token] };
   const answer = await backend.backend.readModels.query(day.store, 'publicLists', options);
@@ -263,7 +264,7 @@ const numberOf = (text: string | undefined) => Number(text) || null;
 const VIEWS: Record<string, () => Promise<ShownResult[]>> = {
   'last arrivals': async () => {
     const { races } = await viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' });
-    // Participants whose group is ranked half way still arrive at the finish.
+    // The arrivals also include finishers whose group is ranked halfway.
     expect(races![0]!.arrivals!.slice(0, 4).map(({ bib }) => bib)).toEqual(['19', '3', '2', '1']);
     return races!.flatMap(({ arrivals, winner }) => [...arrivals!, winner!]).map(shownResult);
   },
@@ -346,7 +347,7 @@ const VIEWS: Record<string, () => Promise<ShownResult[]>> = {
   },
 };
 
-test.each(Object.keys(VIEWS))('%s: same times and places as in the results', async (name) => {
+test.each(Object.keys(VIEWS))('shows the same times and places as the results: %s', async (name) => {
   const shownResults = await VIEWS[name]!();
   expect(shownResults.length).toBeGreaterThan(8);
   for (const { bib, ...shown } of shownResults) {
@@ -356,7 +357,7 @@ test.each(Object.keys(VIEWS))('%s: same times and places as in the results', asy
   }
 });
 
-test('segment places are the same in the results and in the segment view', async () => {
+test('the results and the segment view show the same places on a segment', async () => {
   for (const segment_token of ['half', 'gun']) {
     const { items } = await read<{ items: { bib: string; rank: number | null }[] }>(
       'GetPassingsByRaceSegmentPage',
@@ -385,7 +386,7 @@ test('the dashboard shows the same leaders as the results', async () => {
   expect(await leaderOf('T')).toEqual([['31', '6:00'], null]);
 });
 
-test('participants excluded from a ranking do not fill its podiums', async () => {
+test('a podium is not counted as full if it needs participants who are excluded from its ranking', async () => {
   const relay = { gender: 'M', group_id: 'Relay' };
   const field = [{ gender: 'M' }, { gender: 'M' }, relay, relay].map((each, index) => ({
     ...{ bib: String(index + 1) },
@@ -401,7 +402,7 @@ test('participants excluded from a ranking do not fill its podiums', async () =>
   expect(state.podiums.summary).toEqual({ podiumsCount: 3, filledPodiumsCount: 0 });
 });
 
-test('sends the first available podium of a race without overall places, whichever scope is requested', async () => {
+test('always sends the first available podiums of a race, even if another scope is requested', async () => {
   const walkers = ['1', '2'].map((bib) => ({ bib, gender: 'M', group_id: 'Walk', club: 'Owls' }));
   const walk = await createRaceDay(backend, CLASSICAL, walkers);
   const ranking_exclusions = ['OVERALL', 'GENDER', 'AGE_GROUP'];
@@ -415,7 +416,7 @@ test('sends the first available podium of a race without overall places, whichev
   }
 });
 
-/** For each scope, the lines "podium place bib" of all its podiums. */
+/** For each scope, the type of its podiums on a screen, and the expected lines: podium, place and bib. */
 const PODIUMS: [RankingScope, string, string[]][] = [
   ['GENDER', 'gender', ['F 1 1', 'F 2 2', 'F 3 3', 'M 1 9', 'M 1 11', 'M 3 12', 'M 3 13']],
   ['AGE_GROUP', 'age-groups', ['M30 1 15', 'M40 1 14', 'M50 1 19']],
@@ -423,7 +424,7 @@ const PODIUMS: [RankingScope, string, string[]][] = [
 ];
 
 test.each(PODIUMS)(
-  'the podiums of %s are the same in the results, on screens and in public lists',
+  'the %s podiums are the same in the results, on screens and in public lists',
   async (scope, podium_type, expected) => {
     const options = { race_token: 'R', kind: 'CLASSICAL', podium_scope: scope };
     const { podiums } = await read<{ podiums: CompactPodiums }>('GetResultsPanelState', options);
@@ -437,11 +438,11 @@ test.each(PODIUMS)(
       }).map((row) => `${group.key} ${row.rank} ${row.bib}`),
     );
     expect(inResults.sort()).toEqual(expected.toSorted());
-    // Overall, both genders, both teams and the group "Half" have full podiums. The age groups do not, without the
-    // winners.
+    // The podiums of the overall ranking, both genders, both teams and the group "Half" are full. Those of the age
+    // groups are not, because they exclude the winners.
     expect(podiums.summary?.filledPodiumsCount).toBe(6);
 
-    // A longer list excludes the same winners.
+    // A podium with ten places excludes the same winners as one with three places.
     for (const top_limit of [3, 10]) {
       const podium_types = [{ race_token: 'R', podium_type }];
       const { selections } = await viewOf<PodiumsView>({ screen_type: 'podiums', podium_types, top_limit });

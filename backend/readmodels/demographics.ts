@@ -45,7 +45,10 @@ export interface DemographicsOptions {
   demographics_value?: string | null;
 }
 
-/** Returns a filter for the slice that the operator selected in a chart. Without a slice, it accepts everyone. */
+/**
+ * Returns a filter for the slice that the operator selected in a chart. If no slice is selected, the filter accepts
+ * everyone.
+ */
 export function demographicsFilter(
   { demographics_mode, demographics_value }: DemographicsOptions,
   { gender_mapping }: StoredEvent,

@@ -35,7 +35,8 @@ type CopiedRecords = Pick<
 type CopiedKind = keyof CopiedRecords;
 
 /**
- * An event's records for the read models. They are read from the database, so timing can continue in another thread.
+ * A copy of an event's records for the read models. The read models run in their own thread, so that they do not delay
+ * timing. This thread reads the records from the database.
  */
 export class EventCopy {
   event: StoredEvent;
@@ -52,7 +53,7 @@ export class EventCopy {
   /** Only valid passings. */
   readonly passingsByRace = new ListsByRace(this.passings, ({ status }) => isValidPassingStatus(status));
   resetGeneration = 0;
-  /** Increases only when one of the copied records changes, unlike the revision. */
+  /** Increases only when a copied record changes. The revision also increases after other changes. */
   version = 0;
   readonly #reader: EventReader;
   readonly #lists: { [Kind in CopiedKind]: Map<string, CopiedRecords[Kind]> };

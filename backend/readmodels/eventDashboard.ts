@@ -36,7 +36,7 @@ export function eventDashboard(event: EventModel, { passings_page }: { passings_
   };
 }
 
-/** A course has thousands of points, and the dashboard does not draw it. */
+/** Removes the course, because it has thousands of points and the dashboard does not draw it. */
 const withoutCourse = (race: Race): Race => ({ ...race, course: undefined });
 
 /** The event's passing counts. The page ignores snapshots with an older revision. */
@@ -52,7 +52,7 @@ export function summarySnapshot(data: EventCopy) {
   };
 }
 
-/** The page rejects a source that it has replaced by another, so the id of an event's source never changes. */
+/** The page ignores snapshots from a source that it has replaced. An event therefore always has the same source id. */
 const sourceIdOf = (data: EventCopy): string => data.token;
 
 function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): RaceProgressRow {

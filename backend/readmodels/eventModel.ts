@@ -45,7 +45,9 @@ export class EventModel {
     for (const token of this.#races.keys()) if (!races.has(token)) this.#races.delete(token);
   }
 
-  /** Returns the event's settings with only this race. The object stays the same until one of them changes. */
+  /**
+   * Returns the event's settings with only this race. Returns the same object until the settings or the race change.
+   */
   #eventFor(race: StoredRace): EventForRace {
     const { event, checkpoints, groups, segments } = this.data;
     const lists = {

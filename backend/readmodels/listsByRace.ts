@@ -3,8 +3,8 @@ interface RaceRecord {
 }
 
 /**
- * Some of an event's records, grouped by race and in the order of the event. A new record is appended to the list of
- * its race. Any other change rebuilds the list on the next access.
+ * Groups some of an event's records by race, and keeps their order. A new record is appended to the list of its race.
+ * After any other change, the list is rebuilt when it is next used.
  */
 export class ListsByRace<Item extends RaceRecord> {
   readonly #lists = new Map<string, Item[]>();

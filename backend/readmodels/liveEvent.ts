@@ -9,8 +9,9 @@ import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
 /**
- * The pause between two updates. A large race pauses longer, so that the thread has time for queries. The maximum is
- * short enough for screens, which refetch about three seconds after a burst of changes.
+ * The pause between two updates of an event. A large race has longer pauses, so that the thread has time for queries.
+ * The maximum is less than three seconds, because screens refetch their data about three seconds after a burst of
+ * changes.
  */
 const MIN_PAUSE_MS = 500;
 const MAX_PAUSE_MS = 2000;
@@ -48,7 +49,7 @@ export class LiveEvent {
   }
 
   query(query: QueryName, options: unknown): unknown {
-    // A public list is requested only once after a change, so it must include the latest readings.
+    // Public lists are not requested again until the next change, so they must include the latest readings.
     if (this.#pendingChanges?.isUrgent || query === 'publicLists' || query === 'publicStandings')
       this.#update();
     const answer = QUERIES[query] as (event: EventModel, options: unknown) => unknown;
@@ -85,8 +86,8 @@ export class LiveEvent {
 
   #notifyDashboards() {
     const { data, races } = this.#model;
-    // Dashboards refetch everything on each update. The stored state of a connected reader changes every few seconds
-    // and must not trigger that.
+    // Dashboards refetch everything on each update. The stored state of a connected reader changes every few seconds,
+    // and this must not cause an update.
     if (data.version === this.#sentVersion) return;
     this.#sentVersion = data.version;
     const event_summary_snapshot = summarySnapshot(data);
@@ -97,7 +98,7 @@ export class LiveEvent {
       this.#listener.tell({ race_token: race.token, revision: data.revision, state });
     }
     if (changed.length > 0) return;
-    // No race has changed, for example after a reading of an unknown chip. Only the event's counters are sent.
+    // If no race has changed, for example after a reading of an unknown chip, only the event's counters are sent.
     const state = JSON.stringify({ event_token: data.token, event_summary_snapshot });
     this.#listener.tell({ race_token: '', revision: data.revision, state });
   }

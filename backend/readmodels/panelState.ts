@@ -17,7 +17,7 @@ import { classifiedRows } from './resultsPage';
 /** The page translates the texts. */
 const untranslated = (text: string) => text;
 
-/** Returns what the results panel shows around its list. */
+/** Returns what the results panel shows in addition to the list of results. */
 export function panelState(
   event: EventModel,
   race: RaceModel,
@@ -49,7 +49,7 @@ const SCOPE_OF_MODE: Partial<Record<string, RankingScope>> = {
 
 const NO_VALUE: readonly string[] = ['UNKNOWN', NO_AGE_GROUP, NO_GROUP_KEY];
 
-/** Shows how close the race was, overall and for each slice of the charts. */
+/** Returns how close the race was, overall and for each slice of the charts. */
 function competitiveness({ data }: EventModel, { results, demographics }: RaceModel) {
   const genderMapping = data.event.gender_mapping;
   const modelOf = (scope: RankingScope, cohortKey: string | null) =>

@@ -42,7 +42,7 @@ export function trackingProgress(race: RaceModel, { participant_token }: Partici
 }
 
 interface SwapPreviewOptions {
-  /** Tokens of the two participants. The other fields hold all records as they would be stored after the swap. */
+  /** Tokens of the two participants. The other fields contain all records as they would be stored after the swap. */
   swapped: readonly string[];
   participants: readonly StoredParticipant[];
   passings: readonly StoredPassing[];

@@ -34,15 +34,16 @@ interface PodiumGroup {
   count: number;
   rows: PodiumRows;
   rowsByLimit: Record<string, PodiumRows> | undefined;
-  /** Without participants who are on a gender podium of the same size. */
+  /** Like `rowsByLimit`, but without participants who are on a gender podium of the same size. */
   rowsByLimitExcludeWinners: Record<string, PodiumRows> | undefined;
 }
 
 /**
  * Returns a race's podiums in every size that an operator can select.
  *
- * All scopes of a large race together take megabytes. A request for one scope therefore gets only this scope and the
- * first available one, which the page shows if the race lacks the requested scope. The summary still counts all scopes.
+ * The podiums of all scopes take megabytes in a large race. If `wantedScope` is set, the result therefore contains only
+ * the podiums of two scopes: the wanted scope and the first available one. The page shows the first available scope if
+ * the race has no podiums of the wanted scope. The summary always counts the podiums of all scopes.
  */
 export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   const availableScopes = race.ranking.getAvailableScopes().filter((scope) => hasRanked(race, scope));
@@ -70,7 +71,10 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   };
 }
 
-/** False, for example, if all participants are walkers who are only ranked in their group. */
+/**
+ * Whether any participant has a place in this scope. In a race for walkers, for example, participants may only have a
+ * place in their group.
+ */
 function hasRanked(race: RaceModel, scope: RankingScope): boolean {
   return [...rankedByGroup(race, scope).values()].some((count) => count > 0);
 }
@@ -120,7 +124,10 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
   });
 }
 
-/** Ranks only the participants who can reach such a podium. Even in a large race, they are few. */
+/**
+ * Returns the age group podiums without the gender winners, for each size. Ranks only the participants who can reach
+ * such a podium, because they are few even in a large race.
+ */
 function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
   const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: MAX_SIZE, ...WITH_WINNERS });
   const topN = MAX_SIZE + winners.length;
@@ -163,7 +170,7 @@ const SHOWN = [
   'tt_interval_laps',
   'tt_interval_millis',
 ];
-/** Only sent if the group is ranked by its own segment. */
+/** These fields are only sent if the group is ranked by its own segment. */
 const OWN_SEGMENT = [
   'race_order_override_applied',
   'group_race_time_millis',

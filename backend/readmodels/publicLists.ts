@@ -40,8 +40,8 @@ export function publicLists(event: EventModel, { kind, race_tokens, podium }: Pu
 }
 
 /**
- * Returns the lists as JSON text, which the backend sends on without parsing it. Also returns the number of people or
- * teams in them, and the subjects whose lists are not empty.
+ * Returns the lists as JSON text, which the backend forwards without parsing it. Also returns how many people or teams
+ * the lists contain, and which subjects have lists that are not empty.
  */
 export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
   const lists = subjects.map((subject): PublicList => ({
@@ -105,7 +105,7 @@ const unlessOut =
   (row: Row) =>
     isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
-/** Returns the seconds with their sign. A bonus is negative. */
+/** Returns the penalty in seconds with its sign. A bonus is negative. */
 function penaltyText(seconds: number | null | undefined): string | null {
   const whole = Math.trunc(seconds ?? 0);
   return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;
@@ -164,7 +164,8 @@ function results(race: RaceModel): PublicTable {
     const { applied, groupId, groupRaceTimeMillis } = getRaceOrderOverride(row);
     return applied && publicGroups.has(groupId) ? groupRaceTimeMillis : null;
   };
-  // Participants whose group stops before the finish stay "in race", but have a place in their group.
+  // A group can be ranked at a checkpoint before the finish. Its participants then have a place in their group,
+  // although their status is still "in race".
   const rows = classifiedRows(race).filter(
     (row) => statusKeyOf(row) !== PARTICIPANT_STATUS.IN_RACE || groupRanksOf(row).length > 0,
   );
@@ -216,7 +217,7 @@ function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
     : podiumTable;
 }
 
-/** Groups have a prefix, because an age group may have the same name. */
+/** The titles of group podiums have a prefix, because an age group may have the same name as a group. */
 function podiumTitle(scope: RankingScope, key: string): string {
   if (scope === 'OVERALL') return SCOPE_TO_LABEL.OVERALL;
   return scope === 'GROUP' ? `${SCOPE_TO_LABEL.GROUP}: ${key}` : key;

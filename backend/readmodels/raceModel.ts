@@ -59,7 +59,7 @@ export interface RaceLeaders {
   female: RaceLeader | null;
 }
 
-/** Parts that live screens have requested within this time are rebuilt after a change. */
+/** After a change, the race immediately rebuilds the parts that live screens have requested within this time. */
 const RECENTLY_REQUESTED_MS = 5000;
 
 /** All results of one race. Each part is built on the first request, and again after a change. */
@@ -139,7 +139,7 @@ export class RaceModel {
     );
   }
 
-  /** In the order of the ranking, without participants who have not started. */
+  /** Sorted by place, without participants who have not started. */
   get results(): readonly ResultRow[] {
     return this.live('results', () => {
       const inputs = { ...this.#inputs, participants: this.#started, race_token: this.token };
@@ -149,8 +149,8 @@ export class RaceModel {
   }
 
   /**
-   * Returns a participant's times on all segments of a classical race. If there are many segments, `results` has only
-   * the main ones.
+   * Returns a participant's times on all segments of a classical race. If there are many segments, `results` contains
+   * only the main ones.
    */
   segmentsOf(participant_token: string | null | undefined, options?: { hasRanks?: boolean }): SegmentTime[] {
     if (this.isTimeTrial || this.results.length === 0) return [];

@@ -15,11 +15,11 @@ const textOf = (error: unknown): string =>
  */
 export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });
-  // Every write by another connection invalidates this cache, so a larger one would not help.
+  // A larger cache would not help, because every write by another connection invalidates it.
   database.pragma('cache_size = -2000');
   /** The event queried most recently comes last. */
   const events = new Map<string, LiveEvent>();
-  /** The last event that was queried by anything but a display. */
+  /** The event of the latest query that did not come from a display. */
   let operatorsEvent = '';
   const reply = (message: Reply) => port.postMessage(message);
 

@@ -135,7 +135,7 @@ test.each([
   'GetTimeVisualizationByRacePage',
   'GetPassingsByRaceSegmentPage',
   'GetEventDashboardCheckpointLookupPage',
-])('%s returns the exact bib first, then bibs that start with the search text', async (name) => {
+])('a search in %s lists the exact bib first, then bibs that start with the search text', async (name) => {
   const answer = await call(name, {
     race_token: run,
     segment_token: [...store().segments.keys()][0],
@@ -172,7 +172,7 @@ test('podiums of every size match the ranking, with and without gender winners',
   }
 });
 
-test('a request for one scope gets its podiums, the overall podium and the count of all podiums', async () => {
+test('a request for one scope returns its podiums, the overall podium and the number of all podiums', async () => {
   const all = (await read('GetResultsPanelState', { race_token: run })).podiums;
   const { podiums } = await read('GetResultsPanelState', { race_token: run, podium_scope: 'GENDER' });
   expect(podiums).toEqual({ ...all, scopes: { OVERALL: all.scopes.OVERALL, GENDER: all.scopes.GENDER } });
@@ -180,7 +180,7 @@ test('a request for one scope gets its podiums, the overall podium and the count
   expect(scopes.flatMap(({ groups }) => groups)).toHaveLength(podiums.summary.podiumsCount);
 });
 
-test('each results page of a lap race has the lap numbers of all participants', async () => {
+test('every results page of a laps race lists all lap numbers of the race', async () => {
   const page = { race_token: laps, include_non_finishers: true };
   const { items, lap_numbers } = await read('GetResultsByRacePage', page);
   const lapsOf = (row: { laps: unknown[] }) => row.laps.length;
@@ -193,7 +193,7 @@ test('each results page of a lap race has the lap numbers of all participants', 
   );
 });
 
-test('the swap preview shows the places that the swap then produces', async () => {
+test('the swap preview shows the places that participants have after the swap', async () => {
   const [first, second] = [tokenOf('7'), tokenOf('12')];
   const preview = await read('GetParticipantSwapRankingPreview', {
     source_participant_token: first,
@@ -259,7 +259,7 @@ test('dashboards are not notified when the stored state of a reader changes', as
   news.close();
 });
 
-describe('after a simulated race, results match the stored passings', () => {
+describe('after a simulated race', () => {
   beforeAll(async () => {
     for (const race_token of [run, laps]) await call('ResetRace', { race_token });
     const input = { event_token, race_tokens: [run, laps], participant_limit: 12, speed_multiplier: 20_000 };
@@ -324,7 +324,7 @@ describe('after a simulated race, results match the stored passings', () => {
       () => call('DeleteParticipantsFromList', { participants_tokens: [tokenOf('6')] }),
     ],
     ['after a reset', () => call('ResetRace', { race_token: run })],
-  ])('%s', async (_when, correct) => {
+  ])('results match the stored passings %s', async (_when, correct) => {
     await correct();
     await expectAnswersToAgree();
   });

@@ -17,15 +17,18 @@ interface PendingQuery {
   reject(error: Error): void;
 }
 
-/** Queries the results in a worker thread, which returns JSON text, and sends new states to open dashboards. */
+/**
+ * Runs queries about results in a worker thread, which returns JSON text. Also sends the thread's updates to open
+ * dashboards.
+ */
 export class ReadModels {
   readonly #start: () => WorkThread;
   readonly #publisher: Publisher;
   readonly #log: Log;
   readonly #pendingQueries = new Map<number, PendingQuery>();
-  /** By event, the revision at the last reset of the event or of one of its races. */
+  /** For each event, the revision at the last reset of the event or of one of its races. */
   readonly #resets = new Map<string, number>();
-  /** By event, the changes that the thread has not received yet. */
+  /** For each event, the changes that the thread has not received yet. */
   readonly #pendingChanges = new Map<string, ChangedRecords>();
   #timer: NodeJS.Timeout | null = null;
   #thread: WorkThread | null = null;

@@ -4,7 +4,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { QueryResult } from './messages';
 import type { ReadModels } from './readModels';
 
-/** Views that no display has requested for this long are dropped. */
+/** A cached view is deleted if no display has requested it for this long. */
 const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
@@ -49,9 +49,9 @@ class CachedView {
   /** The event's revision when the view was requested. */
   revision: number | undefined;
   #last: Promise<void> = Promise.resolve();
-  /** The refresh that has not started yet. Further requests wait for it too. */
+  /** The next refresh, if it has not started yet. Further requests wait for this refresh too. */
   #next: Promise<void> | null = null;
-  /** The latest request, because it has the screen's current settings. */
+  /** The latest request. Each refresh uses it, because it has the screen's current settings. */
   #request: RequestView | undefined;
 
   refresh(request: RequestView): Promise<void> {
@@ -70,7 +70,7 @@ class CachedView {
   }
 }
 
-/** Returns the view of a screen that the cloud shows, as JSON text. */
+/** Returns the view that the cloud shows for a screen, as JSON text. */
 export function requestScreenSnapshot(
   readModels: ReadModels,
   store: EventStore,

@@ -31,7 +31,7 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   include_segments?: boolean | null;
 }
 
-/** Returns one page of a race's results, and what the results screen shows next to them. */
+/** Returns one page of a race's results, and the other data that the results screen shows. */
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
     .filter(demographicsFilter(options, data.event))
@@ -71,8 +71,8 @@ function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPag
 }
 
 /**
- * Finishers, then participants who completed their group's own segment, then those who left the race. Participants who
- * are still running are left out.
+ * Returns finishers first, then participants who completed their group's own segment, then participants who left the
+ * race. Participants who are still running are left out.
  */
 export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
@@ -85,7 +85,7 @@ export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   });
 }
 
-/** Finishers, the most recent one first. */
+/** Returns the finishers, the most recent one first. */
 export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
   const arrivals = race.results.flatMap((row) => {
     const at = isFinishStatus(row.participant_status) ? arrivalOf(race, row) : null;
@@ -94,7 +94,7 @@ export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
   return arrivals.sort((a, b) => (a.at < b.at ? 1 : a.at > b.at ? -1 : 0)).map(({ row }) => row);
 }
 
-/** Participants arrive where the race's own segment ends, even if another segment ranks their group. */
+/** Returns when a participant completed the segment that ranks the race, even if another segment ranks their group. */
 export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string | null | undefined {
   if (isTimeTrialRow(row)) return row.laps.findLast((lap) => lap.lap_completed)?.close_timestamp;
   return row.segments.find(({ segment_token }) => segment_token === orderSegment?.segment_token)
@@ -104,7 +104,10 @@ export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string |
 export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
   'laps' in row;
 
-/** The leader's current lap does not count: "20 / 20" means that they have finished. */
+/**
+ * Returns how many laps the leader has completed. The current lap does not count, so that "20 / 20" means that they
+ * have finished.
+ */
 function maxCompletedLaps(results: RaceModel['results']): number {
   return results
     .filter(isTimeTrialRow)

@@ -51,7 +51,7 @@ export function timeVisualizationPage(
   };
 }
 
-/** Returns times and places on one segment. */
+/** Returns the times and places of participants on one segment. */
 export function segmentPage(
   event: EventModel,
   { segment_token, search, column_filter, ...window }: SearchOptions & { segment_token: string },

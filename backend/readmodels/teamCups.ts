@@ -8,10 +8,10 @@ import { raceTokensOf } from '../../renderer/domain/rules/teamCup';
 import type { StoredTeamCup } from '../storage/records';
 import type { EventModel } from './eventModel';
 
-/** Keyed by the record of the cup: a changed cup is a new record, so its old standings are dropped. */
+/** The key is the cup's stored record. A changed cup has a new record, so its old standings are dropped. */
 const cachedStandings = new WeakMap<StoredTeamCup, { inputs: unknown[]; standings: TeamCupStandings }>();
 
-/** Computed on request, and again only after the cup or one of its races has changed. */
+/** Returns a cup's standings. They are computed again only after the cup or one of its races has changed. */
 export function standingsOf(event: EventModel, cup: StoredTeamCup): TeamCupStandings {
   const models = raceTokensOf(cup).flatMap((token) => event.race(token) ?? []);
   const inputs = models.flatMap((race) => [race, race.version]);
@@ -45,7 +45,7 @@ export function teamCupsSummary(event: EventModel, _options: object) {
   return { items };
 }
 
-/** Never stale or pending, because changes of the cup are applied before the next query. */
+/** The state is never stale or pending, because changes to the cup are applied before the next query. */
 export function teamCupState(
   event: EventModel,
   { team_cup_id }: { team_cup_id: string },

@@ -28,13 +28,13 @@ export const accountResolvers: Resolvers = {
       return context.backend.accounts.stored;
     },
 
-    // Fails without the cloud: an empty list would erase the news that the page has cached.
+    // Fails if the cloud is unavailable, because an empty list would erase the news that the page has cached.
     getPublishedTvkNews: (_root, args, { backend, caller }) => backend.cloud.request(NEWS, args, caller),
   },
   Mutation: {
     registerLoginMetadata: async (_root, args, context) => {
       ownAccount(context, args.email);
-      // Signing in must also work without the cloud, and nobody needs the response.
+      // Errors are ignored, because signing in must also work without the cloud.
       await context.backend.cloud.request(REGISTER_LOGIN, args, context.caller).catch(() => null);
       return 'SUCCESS';
     },

@@ -20,7 +20,10 @@ const NEW_CHECKPOINT = {
   time_correction_seconds: 0,
 };
 
-/** If any other field changes, stored readings are classified again. Opening or closing only affects new readings. */
+/**
+ * Changes to these fields do not affect stored readings. Opening or closing a checkpoint only affects new readings. If
+ * any other field changes, stored readings are classified again.
+ */
 const NOT_CLASSIFIED_AGAIN = ['name', 'latitude', 'longitude', 'show_notifications', 'process_passings'];
 
 function racesUsing(store: EventStore, checkpointToken: string): CheckpointRaceAssignation[] {
@@ -51,7 +54,10 @@ function announceCheckpoint(
   });
 }
 
-/** An update refers to an entry by its id. Entries without an id are found by checkpoint and position in the list. */
+/**
+ * Whether an update refers to this checkpoint of a race. Updates without a known id are matched by checkpoint and
+ * position in the list.
+ */
 function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointPlacementUpdateInput) {
   const { race_checkpoint_id: id, checkpoint_token } = update;
   return (
@@ -62,8 +68,8 @@ function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointP
 }
 
 /**
- * All passes of a checkpoint get the same point. Older kinds of placement are removed, because they would take
- * precedence.
+ * Places checkpoints on the course. If a race passes a checkpoint several times, all passes get the same point.
+ * Placements in an older format are removed, because they would take precedence.
  */
 function withPlacements(
   entries: readonly RaceCheckpoint[],

@@ -55,7 +55,10 @@ function bindingRefusal(error: unknown): RefusalReason {
   return BINDING_REFUSALS.find((code) => code === error.message) ?? 'FailedToBindDevice';
 }
 
-/** Devices and apps that report to the cloud. They can be changed and removed offline. The cloud is updated later. */
+/**
+ * Devices and apps that report to the cloud. They can also be changed and removed without internet. The cloud is
+ * updated when it is available again.
+ */
 export const cloudDeviceResolvers: Resolvers = {
   Query: {
     getCompanyCloudDevicesList: (_root, variables, context) => {
@@ -93,7 +96,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const { cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) deviceOf(store, device_token, isCloudDevice);
-      // Fetches the readings up to now, because they still belong to the event.
+      // Fetches the device's readings up to now, because they still belong to the event.
       const hasCloud = await cloudDeviceSync.exchange(store, context.caller.idToken);
       detachDevice(context, store, device_token, isCloudDevice);
       if (hasCloud) await cloudDeviceSync.exchange(store, context.caller.idToken);
@@ -101,7 +104,7 @@ export const cloudDeviceResolvers: Resolvers = {
       return 'SUCCESS';
     },
 
-    // Fails without the cloud: returning 0 would mean that the device has no readings.
+    // Fails if the cloud is unavailable, because returning 0 would mean that the device has no readings.
     rewindCloudDeviceV2: async (_root, variables, context) => {
       const store = eventOf(context, variables.event_token);
       deviceOf(store, variables.device_token, isCloudDevice);

@@ -48,7 +48,7 @@ export const cloudSyncResolvers: Resolvers = {
       return change;
     },
 
-    // There is no download to repeat.
+    // All data is local, so there is no download to repeat.
     resyncPowerSync: () => 'RESYNC_NOT_READY',
 
     setPowerSyncUploadGateMode: (_root, { mode }, context) => {

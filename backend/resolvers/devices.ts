@@ -47,11 +47,11 @@ export function hasValidSettings(store: EventStore, device: StoredDevice): boole
   );
 }
 
-/** If the bounce time has changed, the device's stored readings are classified again. */
+/** Stores a device. If its bounce time has changed, its stored readings are classified again. */
 async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
   const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
-  // While a reader is connected, it stays where it is. A new checkpoint therefore corrects a mistake, and also applies
-  // to readings that the reader sends again.
+  // Readers are only moved while they are disconnected. If the checkpoint of a connected reader changes, this corrects
+  // a mistake. The new checkpoint then also applies to readings that the reader sends again.
   const isUpToDate = backend.readers.isUpToDate(store, next.device_token);
   const device = old && !isUpToDate ? withFormerPlaces(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
@@ -81,7 +81,7 @@ export async function changeDevice(
   announceDevice(context, store, device.device_token, changed);
 }
 
-/** The device's readings are kept and still count. */
+/** Removes a device from the event. Its readings are kept and still count. */
 export function detachDevice(
   context: BackendContext,
   store: EventStore,
@@ -99,7 +99,7 @@ export function detachDevice(
   return 'SUCCESS';
 }
 
-/** Devices of imported files, by the same rule as on the page. */
+/** Whether a device represents an imported file. The page uses the same rule. */
 const isFileDevice = (device: StoredDevice) => !isLocalReader(device) && !isCloudDevice(device);
 
 function passingsStatistics(store: EventStore): DevicePassingsStatistics[] {
@@ -123,7 +123,7 @@ export const deviceResolvers: Resolvers = {
     getEventDevicesList: (_root, { event_token }, context) => {
       const { readers, cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
-      // Pages request this list when they open the event.
+      // Pages request this list when they open the event. From then on, the event's cloud devices are synchronised.
       cloudDeviceSync.follow(store);
       if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({

@@ -37,7 +37,7 @@ const endOf = (text: string): End => {
   return [name, Number(lap)];
 };
 
-test('saving settings keeps fields that were not sent, clears null fields and never unpublishes an event', async () => {
+test('saving event settings changes only the fields that were sent, and never unpublishes the event', async () => {
   const save = (event_info: object) => call('SaveEventConfiguration', { event_info });
   await save({ location: 'Porto', season_date: '2025-12-31', notifications: { valid_passings: true } });
   expect(await save({ status: 'PUBLISHED', location: null })).toBe('SUCCESS');
@@ -55,7 +55,7 @@ test('saving settings keeps fields that were not sent, clears null fields and ne
   });
 });
 
-test('notifies pages which settings have changed', async () => {
+test('notifies pages of the changed settings', async () => {
   const changes = await backend.subscribe('EventConfigurationUpdated', { event_token });
   const race_token = await newRace();
   const races = await backend.subscribe('RaceUpdated', { event_token });
@@ -77,14 +77,14 @@ test('notifies pages which settings have changed', async () => {
     start_timestamp === '2025-06-01T10:00:00.000';
   expect(await races.next(isStarted)).toMatchObject({ race_token });
 
-  // A page that read the settings just before a change may subscribe just after it. It then still gets the change, but
-  // only once.
+  // A page may read the settings just before a change, and subscribe just after it. The page then still receives this
+  // change exactly once.
   const late = await backend.subscribe('RaceUpdated', { event_token });
   expect(await late.next(isStarted)).toMatchObject({ race_token });
   expect(late.received.map((race) => race.race_token)).not.toContain(race_token);
 });
 
-test('a new race is closed, its checkpoints have ids, and saving changes only the fields that were sent', async () => {
+test('creates a closed race, and later changes only the fields that were sent', async () => {
   const race_token = await newRace();
   const race = { default_location: 'Porto', default_center: { latitude: 41.1, longitude: -8.6 } };
   await call('SaveRace', { race_token, race: { course: { source_type: 'GPX', distance_meters: 10_000 } } });
@@ -132,7 +132,7 @@ test('creates a race together with its segments, or nothing if a segment is inva
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
 });
 
-test('segments adapt to a changed course, but keep an end that the course no longer has', async () => {
+test('the ends of segments follow a changed course, unless their checkpoint is no longer on it', async () => {
   const tokens: Record<string, string> = { GUNSHOT: 'GUNSHOT' };
   for (const name of ['S', 'A', 'B', 'M', 'F', 'G']) tokens[name] = await newCheckpoint(name);
   /** The first entry starts the race and the last one ends it. */
@@ -149,7 +149,8 @@ test('segments adapt to a changed course, but keep an end that the course no lon
     // A checkpoint is added before the others, or the finish is removed.
     ['S A B F', 'S M A B F', ['A1-B2', 'B2-F9999'], ['A2-B3', 'B3-F9999']],
     ['S A B F', 'S A B', ['A1-B2', 'B2-F9999'], ['A1-B9999', 'B2-F9999']],
-    // If a checkpoint is passed twice, each pass keeps its position. If one pass is removed, it is unclear which one.
+    // If a checkpoint is passed twice, a segment still ends at the same pass after the change. If one of the two passes
+    // is removed, the segment keeps its lap number, because it is unclear which pass was removed.
     ['S M M F', 'S A M M F', ['M1-M2', 'GUNSHOT0-M2'], ['M2-M3', 'GUNSHOT0-M3']],
     ['S M A M F', 'S A M F', ['M1-M3', 'A2-F9999'], ['M1-M3', 'A1-F9999']],
     ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],
@@ -189,7 +190,7 @@ test('deleting a checkpoint removes it from its devices', async () => {
   expect(await call('GetEventDevicesList')).toMatchObject([{ device_token: 'bkp', checkpoints: [] }]);
 });
 
-test('a checkpoint in use cannot be deleted, and its course point applies to all its passes', async () => {
+test('a checkpoint in use cannot be deleted, and has the same course point for all its passes', async () => {
   const race_token = await newRace();
   const { checkpoints } = await call('GetRaceInfo', { race_token });
   const [start] = checkpoints as [{ checkpoint_token: string; race_checkpoint_id: string }];
@@ -235,7 +236,7 @@ test('settings that renumber the laps can be changed until the checkered flag is
     await expect(change()).rejects.toThrow('ExistingCheckeredReviewRequired');
 });
 
-test('groups keep their label and can only be deleted without members', async () => {
+test('a group can be changed, but not deleted while it has members', async () => {
   await call('NewGroup', { group: { label: 'W2', time_difference: -600, is_rankable: false } });
   await expect(call('NewGroup', { group: { label: 'W2' } })).rejects.toThrow('already exists');
   await call('SaveGroup', {
@@ -251,7 +252,7 @@ test('groups keep their label and can only be deleted without members', async ()
   );
 });
 
-test('participants get the spelling of an existing group, however they are added', async () => {
+test('the groups of imported participants get the spelling of existing groups', async () => {
   const storedEarlier = [
     { bib: '1', group_id: 'w2', group_ids: ['w2 ', 'W2', 'Club'] },
     { bib: '2', group_id: 'wave3' },
@@ -277,7 +278,7 @@ test('participants get the spelling of an existing group, however they are added
   expect(await day.results()).toEqual(['1 1 1200000', '2 2 2400000']);
 });
 
-test('age groups are assigned by age and gender, and a new list replaces the old one', async () => {
+test('assigns age groups by age and gender, and replaces them when a new list is saved', async () => {
   const women = { label: 'Women', gender: 'F', min_age: 20, max_age: 39 };
   await call('NewAgeGroup', { age_group: { code: 'OLD', label: 'Old', min_age: 0, max_age: 99 } });
   const list = [
@@ -320,7 +321,7 @@ test('age groups are assigned by age and gender, and a new list replaces the old
   expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
 });
 
-test('a new event date updates only age groups that matched the old date, also in a copy of the event', async () => {
+test('a new event date updates only age groups that were correct on the old date', async () => {
   const ages = { gender: 'ALL', age_reference: 'EVENT_START_DATE' };
   const age_groups = [
     { ...ages, code: 'U40', min_age: 0, max_age: 39 },
@@ -366,7 +367,7 @@ test('all events of a company share its age group lists', async () => {
   expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toEqual([]);
 });
 
-test('a screen is stored as sent, and replaced by one with the same token', async () => {
+test('saving a screen replaces the stored screen with the same token', async () => {
   const screen = {
     screen_token: 'S1',
     screen_type: 'podiums',
@@ -415,7 +416,7 @@ test('deleting a race removes it from screens, and deletes screens that showed n
   ]);
 });
 
-test('readings of a file belong to a separate device, and are kept when it is removed', async () => {
+test('keeps the readings of an imported file when its device is removed', async () => {
   const checkpoint = await newCheckpoint('Finish');
   const device = {
     device_name: 'Backup',

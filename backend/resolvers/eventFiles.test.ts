@@ -13,7 +13,7 @@ import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
-test('refuses a small file that would fill the memory, before parsing it', async () => {
+test('refuses a small file that would fill the memory when unpacked', async () => {
   const parse = vi.spyOn(JSON, 'parse');
   const manifest = '{"format":"tvk-event","version":2}';
   const files = { 'manifest.json': manifest, 'event.json': '[],'.repeat(9_000_000) };
@@ -56,14 +56,14 @@ test('imports events that are split into several files, but refuses an archive w
   await backend.stop();
 });
 
-/** Returns all records of an event as one text. */
+/** Returns all records of an event as one string. */
 const allRecordsOf = (store: EventStore) =>
   JSON.stringify([
     store.event,
     ...(Object.keys(RECORD_KEYS) as RecordKind[]).map((kind) => [...store[kind].values()]),
   ]);
 
-test('a participant set to "not started" keeps this status in an imported event until a new reading arrives', async () => {
+test('an imported participant with the status "not started" keeps it until a new reading arrives', async () => {
   const backend = await startTestBackend();
   const people = ['1', '2'].map((bib) => ({ bib, participant_token: `runner-${bib}` }));
   const day = await createRaceDay(backend, CLASSICAL, people);
@@ -86,7 +86,7 @@ test('a participant set to "not started" keeps this status in an imported event 
   await backend.stop();
 });
 
-test('imports an exported event as a new one with the same participants, readings and results', async () => {
+test('an imported event has the same participants, readings and results as the exported event', async () => {
   const backend = await startTestBackend();
   await createExampleEvent(backend.backend, 'COMPANY1');
   const company = { company_api_token: 'COMPANY1' };
@@ -168,10 +168,10 @@ test('imports an exported event as a new one with the same participants, reading
   await backend.stop();
 });
 
-test('an import changes only references to other records, and the file contains no company key', async () => {
+test('an import replaces the tokens of records, but not other fields with the same value', async () => {
   const backend = await startTestBackend();
   const { company_api_token } = backend.backend.accounts.stored!;
-  // The finish has the token "F", like the participant's gender.
+  // The token of the finish is "F", and so is the participant's gender.
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'P', gender: 'F' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
   const chip = day.tokenOf('10:40:00');

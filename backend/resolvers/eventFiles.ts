@@ -5,7 +5,10 @@ import { Refusal, type RefusalReason } from '../refusals';
 import { TOO_LARGE } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
-/** The page gets the path from a native dialog. No other files may be written or read this way. */
+/**
+ * Refuses to read or write any file that is not an exported event. The page gets the path from a native dialog, but a
+ * request could contain any path.
+ */
 function checkPath(path: string) {
   if (!isAbsolute(path) || !path.toLowerCase().endsWith('.tar.gz')) {
     throw new Refusal('An exported event is a file whose name ends in ".tar.gz".');

@@ -59,7 +59,7 @@ export const eventResolvers: Resolvers = {
   Query: {
     getCompanyEvents: (_root, { company_api_token }, context) => {
       const company = companyOf(context, company_api_token);
-      // The list never waits for the cloud. Pages are notified when a shared event has arrived.
+      // The list is returned without waiting for the cloud. Pages are notified when a shared event has arrived.
       fetchSharedEvents(context.backend, company, context.caller.idToken).catch(() => {});
       return context.backend.database.eventsOf(company);
     },
@@ -85,7 +85,7 @@ export const eventResolvers: Resolvers = {
       const old = store.event;
       const event = withFields(old, event_info ?? {});
       if (!event.name?.trim()) throw new Refusal('Event name is required');
-      // A form that was opened before publishing still sends DRAFT.
+      // A form that was opened before the event was published still sends DRAFT.
       if (old.status === EVENT_STATUS.PUBLISHED) event.status = EVENT_STATUS.PUBLISHED;
 
       const fields = changedFields(old, event);

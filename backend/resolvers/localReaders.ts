@@ -57,7 +57,8 @@ export const localReaderResolvers: Resolvers = {
     saveLocalDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isLocalReader);
-      // When its settings are completed, a reader starts to process passings, as if it had been added complete.
+      // A reader starts to process passings once its settings are complete, like a reader that was added with complete
+      // settings.
       const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
       const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;
@@ -69,7 +70,7 @@ export const localReaderResolvers: Resolvers = {
     removeLocalDevice: (_root, { event_token, device_token }, context) =>
       detachDevice(context, eventOf(context, event_token), device_token, isLocalReader),
 
-    // Uses the stored address, not the one that the page sends.
+    // Uses the stored address of the reader, not the address that the page sends.
     handleLocalDevice: (_root, { event_token, device, command }, context) => {
       const { readers } = context.backend;
       const store = eventOf(context, event_token);

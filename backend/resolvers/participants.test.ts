@@ -27,7 +27,7 @@ const importList = (participants: object[], race_token: string | null = null) =>
     JSON.parse(text),
   );
 
-test('a bib and a chip can only belong to one participant', async () => {
+test('refuses a bib or a chip that another participant already has', async () => {
   const participant_token = await add({ name: 'ana  lópez', bib: ' 12 ', chip: 'e12' });
   await expect(add({ name: 'Eva', bib: '12' })).rejects.toThrow('DuplicateBib');
   await expect(add({ name: 'Eva', bib: '13', chip: ' E12' })).rejects.toThrow('DuplicateChip');
@@ -61,8 +61,8 @@ test.each([
   [{ yob: null }, '1984-02-29', 1984],
   [{ dob: null }, null, 1984],
   [{ dob: null, yob: null }, null, null],
-])('a correction to %o keeps birth date and year consistent', async (sent, dob, yob) => {
-  // The list contradicts itself about the year, and is imported twice.
+])('birth date and birth year stay consistent after a correction to %o', async (sent, dob, yob) => {
+  // The birth date and the birth year in this list contradict each other. A second import must not change the result.
   const listed = { name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1961 };
   await importList([listed]);
   await importList([listed]);
@@ -123,7 +123,7 @@ test('two users can save different custom fields of the same participant', async
   ]);
 });
 
-test('an import creates and updates participants by bib and never clears a field', async () => {
+test('an import adds or updates participants by bib, and never clears a field', async () => {
   const race_token = await newRace('Ten');
   const imported = (participants: object[]) => importList(participants, race_token);
   const row = {
@@ -164,7 +164,7 @@ test('an import creates and updates participants by bib and never clears a field
   });
 });
 
-test("an import keeps letter case that was typed by hand, and the participant's other groups", async () => {
+test('an import keeps the letter case and the additional groups that were entered by hand', async () => {
   const known = {
     name: 'Ronald McDonald',
     club: 'Riverside AC',
@@ -190,7 +190,7 @@ test("an import keeps letter case that was typed by hand, and the participant's 
   });
 });
 
-test('without a style for names, a newer list corrects their letter case', async () => {
+test('a newer list corrects the letter case of names if the event has no style for names', async () => {
   const participant_data_style = { name: 'NONE', lastname: 'NONE' };
   await call('SaveEventConfiguration', { event_info: { participant_data_style } });
   await importList([{ bib: '1', name: 'JEAN', lastname: 'DuPONT', club: 'Riverside AC' }]);
@@ -200,11 +200,11 @@ test('without a style for names, a newer list corrects their letter case', async
     return [name, lastname, club];
   };
   expect(await nameAfter({ name: 'Jean', lastname: 'DuPont' })).toEqual(['Jean', 'DuPont', 'Riverside AC']);
-  // Both names in one column.
+  // This list has both names in one column.
   expect(await nameAfter({ name: 'jean Dupont', lastname: '' })).toEqual(['jean', 'Dupont', 'Riverside AC']);
 });
 
-test('an import can exchange chips, but never assigns a chip that another participant keeps', async () => {
+test('an import can swap chips, but never assigns a chip that another participant keeps', async () => {
   const people = ['1', '2', '3', '4'].map((bib) => ({ bib, chip: `E${bib}` }));
   await importList(people);
   const chips = async () =>
@@ -213,14 +213,15 @@ test('an import can exchange chips, but never assigns a chip that another partic
   const exchanged = ['E2', 'E3', 'E1'].map((chip, index) => ({ bib: String(index + 1), chip }));
   expect(await importList(exchanged)).toMatchObject({ updated: ['1', '2', '3'], not_imported: [] });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
-  // The fourth participant keeps their chip, so the third must keep theirs, and so on.
+  // The fourth participant keeps chip E4, so the third cannot get it and keeps E1. The second therefore cannot get E1,
+  // and so on.
   const blocked = ['E3', 'E1', 'E4'].map((chip, index) => ({ bib: String(index + 1), chip }));
   const refused = [{ bib: '1' }, { bib: '2' }, { bib: '3' }];
   expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: refused });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
-test('a person who moves to another bib keeps their chip and gets no data of the previous owner', async () => {
+test('a participant who gets another bib keeps their chip, and gets no data of the previous owner', async () => {
   const people = ['Silva', 'Dias', 'Berg'].map((lastname, index) => ({
     ...{ bib: String(index + 1), name: 'Ana', lastname, chip: `E${index + 1}`, dob: '1990-01-01' },
     custom_fields: [{ field_name: 'shirt', value: 'M' }],
@@ -245,7 +246,7 @@ test('a person who moves to another bib keeps their chip and gets no data of the
   expect(items![0]).toMatchObject({ status: 'NOT_STARTED', dob: null, custom_fields: null });
 });
 
-test('a person who takes over a bib also gets its readings and penalties', async () => {
+test('a new participant who takes over a bib also gets its readings and penalties', async () => {
   const people = [
     { bib: '1', name: 'Ana', club: 'Sol', group_id: 'W2' },
     { bib: '2', name: 'Eva', individual_start_time: '10:01:00' },
@@ -275,7 +276,7 @@ test.each([
   expect((await call('GetKioskParticipants', { bib })).map((each) => each.bib)).toEqual(found);
 });
 
-test('pages, filters and counts of participants agree', async () => {
+test('the participants page, its filters and the summary return the same participants', async () => {
   const [ten, five] = [await newRace('Ten'), await newRace('Five')];
   await add({
     name: 'Ana',
@@ -344,7 +345,7 @@ test('pages, filters and counts of participants agree', async () => {
   });
 });
 
-test('returns a list of thousands completely', async () => {
+test('returns a complete list of thousands of participants', async () => {
   const participants = Array.from({ length: 2345 }, (_, index) => ({
     participant_token: `P${index}`,
     bib: String(index + 1),
@@ -357,7 +358,7 @@ test('returns a list of thousands completely', async () => {
   expect(list.at(-1)).toHaveProperty('email', null);
 });
 
-test('applies the data style to everyone, and refuses a custom field that only differs in case', async () => {
+test('applies the data style to all participants, and refuses custom fields that differ only in case', async () => {
   await add({ name: 'Ana', bib: '1', city: 'Porto' });
   await add({ name: 'EVA', bib: '2' });
   await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });

@@ -17,7 +17,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** More than any page or display needs. */
+/** No page or display needs this many filters. */
 const MAX_FILTERS = 10;
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;

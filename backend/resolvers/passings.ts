@@ -28,7 +28,10 @@ function passingsWith(store: EventStore, tokens: readonly (string | null)[]): St
   return passings;
 }
 
-/** Passings with a manual decision only change if they are selected alone. */
+/**
+ * Whether passings that the operator validated or invalidated stay unchanged. They change only if a single passing is
+ * selected.
+ */
 const keepsDecisions = (tokens: readonly (string | null)[]) => tokens.length > 1;
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
@@ -161,7 +164,7 @@ export const passingResolvers: Resolvers = {
           { type, timestamp, bib, chip, device_metadata, device_token: device_token ?? DEVICE_TOKEN.IMPORT },
         ];
       });
-      // Responds only when all readings are stored: a power cut must not lose a list that was accepted.
+      // Responds only after all readings are stored, because a power cut must not lose a list that was accepted.
       await context.backend.timing.importReadings(store, readings, quietly === true);
       return 'SUCCESS';
     },
@@ -207,7 +210,7 @@ export const passingResolvers: Resolvers = {
       const isKnownChip = [passing.chip, passing.epc].some((chip) => chip && isWorn(store, chip));
       const stored = context.backend.timing.addReading(store, {
         ...reading,
-        // The cloud derived this bib from the chip. It is only needed if the chip is unknown here.
+        // The cloud derived this bib from the chip. The bib is only used if the chip is unknown here.
         bib: isKnownChip ? null : passing.bib,
         source_token: passing_token ?? undefined,
         type: PASSING_TYPE.CLOUD,

@@ -15,7 +15,7 @@ interface PassingsPageOptions extends PageWindow {
   column_filter?: ColumnFilterInput | null;
 }
 
-/** After this many passings, new readings are processed first. */
+/** After checking this many passings, the query pauses so that new readings are processed. */
 const PASSINGS_PER_STEP = 10_000;
 
 /** The page sorts live passings in the same order. */
@@ -36,7 +36,7 @@ export async function passingsPage(
   const byCloseness = [0, 1, 2].map(() => new LatestPassings(end));
   let total_count = 0;
   let checked = 0;
-  // Called repeatedly during a race, so it goes through the passings only once and copies none.
+  // This query runs repeatedly during a race, so it goes through the passings only once and copies none.
   for (const passing of store.newestPassings()) {
     if (++checked % PASSINGS_PER_STEP === 0) await yieldToReadings();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
@@ -56,11 +56,13 @@ export async function passingsPage(
   return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
 }
 
-/** Keeps only the latest passings. They are added roughly in this order, so most need only one comparison. */
+/**
+ * Collects the latest passings. They are added roughly from newest to oldest, so most of them need only one comparison.
+ */
 class LatestPassings {
   readonly #count: number;
   #kept: StoredPassing[] = [];
-  /** Earlier passings than this one are no longer needed. */
+  /** Passings that are earlier than this one are no longer needed. */
   #earliest: StoredPassing | undefined;
 
   constructor(count: number) {

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('applies each decision of a judge once', async () => {
+test("applies a judge's decision only once, even if it is received twice", async () => {
   const event = { event_token: 'E', company_api_token: TEST_ACCOUNT.company_api_token, name: 'Test' };
   const store = backend.backend.database.createEvent(event, {
     put: { participants: [{ participant_token: 'P', bib: '12', penalty_or_reward_time_seconds: 10 }] },
@@ -47,7 +47,7 @@ test('applies each decision of a judge once', async () => {
     const actions = await backend.call('GetPexlaActionsFeed', { event_token: 'E', ...filter });
     return actions.map(({ source_action_id }) => source_action_id!.slice(-1)).join('');
   };
-  // The feed is in order of arrival, so an action that arrives late comes first.
+  // The feed lists the last action received first, even if it was reported earlier than the others.
   expect(await feed()).toBe('3421');
   expect(await feed({ limit: 2, before: 'action-4' })).toBe('21');
   expect(await feed({ checkpoint_token: 'C2' })).toBe('3');
@@ -110,7 +110,7 @@ async function createJudgedParticipant() {
   };
 }
 
-test("the operator's decision about a status overrides reports that were written before it", async () => {
+test("the operator's status decision overrides reports that judges wrote before it", async () => {
   const { participant, setStatus, restore, report } = await createJudgedParticipant();
   const disqualify = async (minutes: number) =>
     (await report(minutes, { action_type: 'STATUS_CHANGE', status: 'DSQ' })).outcome;
@@ -137,10 +137,10 @@ test.each<[what: string, typed: number[], reports: [minutes: number, seconds: nu
   ['different penalties are added up', [30], [[-4, 15]], 45],
   ['a later report adds another penalty', [30], [[5, 30]], 60],
   ['the clock of the judge’s phone may be slightly ahead', [30], [[0.5, 30]], 30],
-  ['a typing error that was corrected does not count', [300, 30], [[-4, 30]], 30],
-  ['a penalty that was removed does not return', [30, 0], [[-4, 30]], 0],
+  ['a penalty that the operator corrected does not count', [300, 30], [[-4, 30]], 30],
+  ['a penalty that the operator removed does not return', [30, 0], [[-4, 30]], 0],
   [
-    'two reports that were typed as a total count once',
+    'two reported penalties that the operator entered as a total count once',
     [30, 45],
     [
       [-4, 15],
@@ -148,9 +148,13 @@ test.each<[what: string, typed: number[], reports: [minutes: number, seconds: nu
     ],
     45,
   ],
-])('penalties from a judge and from the operator: %s', async (_what, typed, reports, sum) => {
-  const { participant, setPenalty, report } = await createJudgedParticipant();
-  for (const seconds of typed) await setPenalty(seconds);
-  for (const [minutes, seconds] of reports) await report(minutes, { action_type: 'PENALTY_BONUS', seconds });
-  expect(participant().penalty_or_reward_time_seconds).toBe(sum);
-});
+])(
+  'adds up penalties from a judge and the operator, but counts none twice: %s',
+  async (_what, typed, reports, sum) => {
+    const { participant, setPenalty, report } = await createJudgedParticipant();
+    for (const seconds of typed) await setPenalty(seconds);
+    for (const [minutes, seconds] of reports)
+      await report(minutes, { action_type: 'PENALTY_BONUS', seconds });
+    expect(participant().penalty_or_reward_time_seconds).toBe(sum);
+  },
+);

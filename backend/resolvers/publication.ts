@@ -19,7 +19,10 @@ interface ListArguments extends PodiumChoice {
   race_token?: string | null;
 }
 
-/** Returns refusals as text, because the screens of these lists show them. */
+/**
+ * Returns a resolver that publishes a list when the operator requests it. It returns refusals as text, because the page
+ * shows this text.
+ */
 const publishByHand =
   (kind: PublicationKind, nothingToPublish: RefusalReason) =>
   async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {
@@ -42,7 +45,7 @@ export const publicationResolvers: Resolvers = {
       context.backend.publications.statusOf(eventOf(context, event_token)),
   },
   Mutation: {
-    // The page then saves the event's status.
+    // Does not change the event's status, because the page saves it afterwards.
     publishEvent: async (_root, { event_token }, context) => {
       const answer = await sendPublicEvent(context.backend.cloud, eventOf(context, event_token)).then(
         (slug) => ({ description: 'SUCCESS', payload: slug }),

@@ -74,7 +74,7 @@ export const raceControlResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
       const decided = timing.saveSettings(draft);
-      // The start times are stored, so the race clocks need not wait until all passings are classified.
+      // The start times are already stored, so the race clocks can start before all passings are classified.
       for (const { race_token } of waiting)
         timing.notifier.notifyRace(store, store.races.get(race_token)!, ['start_timestamp']);
       await decided;

@@ -14,13 +14,14 @@ import { eventOf, type BackendContext } from './backendContext';
 import { segmentsToMove } from './segmentEnds';
 import { checkRaceOrder } from './segments';
 
-/** Represents the whole event in menus of races. */
+/** Represents the whole event in menus that list races. */
 const ALL_RACES: Race = { race_token: 'all', name: 'All', checkpoints: [], process_passings: false };
 
 /** Fields that affect neither the readings nor the results of a race. */
 const DISPLAY_FIELDS = ['name', 'aliases', 'course', 'exclude_winners', 'podium_top_n', 'race_duration'];
 /**
- * If only these fields change, stored readings are not classified again. Opening or closing only affects new readings.
+ * Changes to these fields do not affect stored readings. Opening or closing a race only affects new readings. If any
+ * other field changes, stored readings are classified again.
  */
 const NOT_CLASSIFIED_AGAIN = [...DISPLAY_FIELDS, 'process_passings', 'switches', 'type', 'lap_length_meters'];
 const LIVE_FIELDS = ['process_passings', 'start_timestamp', 'duration_limit_ms', 'cutoff_marks_finish'];
@@ -84,7 +85,7 @@ function startOf(text: string | null | undefined): string | null | undefined {
 }
 
 /**
- * Removes a race from its screens. Screens that showed nothing else are returned as `emptied`, because they would
+ * Removes a race from its screens. Screens that showed only this race are returned as `emptied`, because they would
  * otherwise show all races.
  */
 function screensWithout(screens: Iterable<EventRecords['screens']>, race_token: string) {
@@ -149,7 +150,7 @@ export const raceResolvers: Resolvers = {
       });
       checkRace(next, store);
       const changed = changedFields(old, next);
-      // Pages that send a single field treat any other response as a failure.
+      // Pages that save a single field treat any response except "SUCCESS" as a failure.
       if (changed.length === 0) return sent.name === undefined ? 'SUCCESS' : 'NothingToSave';
       const hasPassings = () =>
         [...store.passings.values()].some((passing) => passing.race_token === race_token);
@@ -160,8 +161,8 @@ export const raceResolvers: Resolvers = {
 
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
-      // The operator may have removed the winner to make this change. That participant may now win with a later
-      // crossing.
+      // This change is refused while the checkered flag is shown, so the operator may have removed the winner first.
+      // That decision is cleared, so that the same participant can still win with a later crossing.
       draft.putRace(renumbersLaps ? { ...next, winner_word: null } : next, isClassifiedAgain);
       const segments = changed.includes('checkpoints')
         ? segmentsToMove(store.segments.values(), old, next)

@@ -30,7 +30,7 @@ async function startDay() {
   return { backend, day, event_token, warningsAbout, apply, page, table, owners };
 }
 
-test('rows can be replaced, appended, edited, searched and deleted, and pages are notified', async () => {
+test('notifies pages when rows are replaced, appended, edited or deleted', async () => {
   const { backend, day, event_token, apply, page, table } = await startDay();
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
   expect(await apply('REPLACE', [' a1 =1', 'A2=1', 'B=99', 'A2=1'])).toMatchObject({
@@ -60,7 +60,7 @@ test('rows can be replaced, appended, edited, searched and deleted, and pages ar
   expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
 });
 
-test('a chip is not linked to its bib while the participant wears a spare one', async () => {
+test('a chip is not linked to its bib while the participant wears a spare chip', async () => {
   const { backend, day, event_token, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const linked = async () =>
@@ -76,7 +76,7 @@ test('a chip is not linked to its bib while the participant wears a spare one', 
   }
 });
 
-test('refuses a chip that the table assigns to another participant, unless they wear a different one', async () => {
+test('refuses a chip that the table assigns to another participant, unless they wear a different chip', async () => {
   const { day, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const write = (participant_token: string, chip: string) =>
@@ -89,7 +89,7 @@ test('refuses a chip that the table assigns to another participant, unless they 
   expect(await write('ana', 'B')).toBe('SUCCESS');
 });
 
-test('an upload warns about chips that it takes from participants who were given them by hand', async () => {
+test('an upload warns if it takes a chip from a participant who was given it by hand', async () => {
   const { day, warningsAbout, apply, owners } = await startDay();
   const write = (participant_token: string, chip: string) =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
@@ -173,7 +173,7 @@ test('an imported event keeps its reference table', async () => {
   expect(await backend.call('GetPassingsFeed', { event_token })).toMatchObject([{ bib: '2' }]);
 });
 
-test('importing a backup file again changes nothing, unless it is for another checkpoint', async () => {
+test('importing a backup file again adds no passings, unless it is for another checkpoint', async () => {
   const { day, owners } = await startDay();
   for (const [device_token, checkpoints, stored] of [
     ['bkp1', ['S'], 1],

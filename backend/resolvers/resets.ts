@@ -10,25 +10,28 @@ import { eventOf, type BackendContext } from './backendContext';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 
-/** Dashboards use this number to recognise data from before a reset. */
+/** Returns the number of the next reset. Dashboards use this number to recognise data from before a reset. */
 const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
 
-/** Call this again after each step, because the operator may have deleted the race. */
+/**
+ * Returns the race, or refuses if it does not exist. Call this again after each step of a reset, because the operator
+ * may have deleted the race in the meantime.
+ */
 function raceOf({ races }: EventStore, raceToken: string): StoredRace {
   const race = races.get(raceToken);
   if (!race) throw new Refusal('The race was not found.');
   return race;
 }
 
-/** A lap race is classified as a whole. Removing its passings in steps would change its checkered flag each time. */
+/** A laps race is classified as a whole. Removing its passings in steps would change its checkered flag each time. */
 const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
   races.get(race_token ?? '')?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
 /**
- * Deletes most passings of a large race before the reset itself, so that the reset is short. If the computer fails in
- * between, the race is not reset, and the operator can repeat it.
+ * Deletes most passings of a large race before the reset itself, so that the reset is short. If the computer fails
+ * before the reset, the operator can reset the race again.
  */
 const removeInSteps = (
   { backend }: BackendContext,
@@ -43,7 +46,8 @@ async function removePassings(
   isSelected: (passing: StoredPassing) => boolean,
   changeSettings: (draft: TimingDraft) => void,
 ) {
-  // Selected before anything is removed, because other passings may then move to the same checkpoint. Those must stay.
+  // The passings are selected before any of them is removed. Removing them can move other passings to the same
+  // checkpoint, and these other passings must be kept.
   const selected = [...store.passings.values()].filter(isSelected);
   context.backend.timing.transferDecisions(store, selected);
   await removeInSteps(context, store, isSelected);
@@ -80,7 +84,7 @@ export const resetResolvers: Resolvers = {
     resetEvent: async (_root, { event_token }, context) => {
       const { publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
-      // Only the cloud can withdraw what was published.
+      // Only the cloud can withdraw published data.
       if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
         return 'A published event cannot be reset.' satisfies RefusalReason;
       await timing.preparation.during(event_token, {}, async () => {
@@ -113,7 +117,7 @@ export const resetResolvers: Resolvers = {
             (!race_token || passing.race_token === race_token),
           (draft) => {
             const present = store.checkpoints.get(checkpoint_token);
-            // The other races still need to know when the checkpoint was open.
+            // If the checkpoint is reset for one race only, the other races still need to know when it was open.
             if (!race_token && present) draft.putCheckpoint(withoutSwitches(present));
           },
         ),

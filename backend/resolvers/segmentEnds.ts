@@ -8,8 +8,8 @@ const isSameEnd = (one: End, other: End) =>
   one.checkpoint_token === other.checkpoint_token && (one.lap_id ?? 0) === (other.lap_id ?? 0);
 
 /**
- * Returns where a segment's end is after a change of the course. An end at the start or finish of the race stays there,
- * even if that is now another checkpoint. Any other end stays at its checkpoint.
+ * Returns the new start or end of a segment after its race's course has changed. If it was at the start or finish of
+ * the race, it moves with them to another checkpoint. Otherwise it stays at its checkpoint.
  */
 function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly RaceCheckpoint[]): End {
   if (end.checkpoint_token === CHECKPOINT_TOKEN.GUNSHOT) return end;

@@ -15,7 +15,8 @@ export const simulationResolvers: Resolvers = {
     simulateRace: async (_root, { input }, context) => {
       const { backend, connection } = context;
       const store = eventOf(context, input.event_token);
-      // Only the page that started a simulation can stop it, and it no longer knows it after a reload.
+      // The simulation is cancelled when its page disconnects, because no other page can stop it. Even the same page
+      // cannot stop it after a reload.
       const cancel = () => backend.simulator.cancel(store.token);
       if (connection.destroyed) return { status: 'CANCELLED' };
       connection.once('close', cancel);

@@ -16,7 +16,10 @@ function isOwnName(name: string): boolean {
   );
 }
 
-/** The `Host` header must name this computer. Otherwise a foreign page could reach it through its own domain name. */
+/**
+ * Whether the `Host` header names this computer. Otherwise a foreign website could reach the backend through its own
+ * domain name.
+ */
 export function isOwnHost(host: string | undefined, port: number): boolean {
   const parts = /^(.+):(\d+)$/.exec(host ?? '');
   return parts !== null && Number(parts[2]) === port && isOwnName(parts[1] as string);
@@ -31,8 +34,8 @@ export function isScreenOrigin(origin: string | undefined, screensPort: number):
 }
 
 /**
- * The application's page is a file, and programs on this computer send no origin. "null" is refused, because a frame of
- * any website can send it.
+ * Whether a page with this origin may send requests. The application's page is a file, and programs on this computer
+ * send no origin. "null" is refused, because a frame of any website can send it.
  */
 export function isAllowedOrigin(
   origin: string | undefined,

@@ -7,10 +7,10 @@ import {
   type GraphQLSchema,
 } from 'graphql';
 
-/** Far more than the longest document of the page. */
+/** Even the longest document of the page has far fewer tokens. */
 const MAX_TOKENS = 10_000;
 const MAX_CACHED = 500;
-/** Longer documents are not cached, so that a client cannot fill the memory. Those of the page are shorter. */
+/** Longer documents are not cached, so that a client cannot fill the memory. All documents of the page are shorter. */
 const MAX_CACHED_LENGTH = 20_000;
 
 type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly GraphQLError[];

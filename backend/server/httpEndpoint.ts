@@ -81,7 +81,8 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       context,
     });
     await flushed();
-    // Displays and kiosks share a weak wireless network. The operator's page is on this computer.
+    // Only responses to remote clients are compressed: displays and kiosks share a weak wireless network, but the
+    // operator's page is on this computer.
     const output = remoteClient && context.pieces ? compressedStream(response) : response;
     response.writeHead(init.status, init.headers);
     await remoteClient?.turn();
@@ -102,8 +103,8 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     }
     const context = await contextOf(request);
     if (context.remoteClient) {
-      // A browser waits for the response before it sends the next request. Other clients could request many responses
-      // at once.
+      // A browser waits for each response before it sends the next request over the same connection. A client that does
+      // not wait could request many responses at once, so it is disconnected.
       if (lastResponses.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
       lastResponses.set(request.socket, response);
     }
@@ -163,7 +164,7 @@ async function readBody(request: IncomingMessage, limit: number): Promise<string
   if (Number(request.headers['content-length']) > limit) return null;
   const chunks: Buffer[] = [];
   let size = 0;
-  // Stopping early must not close the connection, or the client never learns the reason.
+  // If the body is too large, the connection must stay open, so that the client receives the reason.
   const parts = request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>;
   for await (const chunk of parts) {
     size += chunk.length;

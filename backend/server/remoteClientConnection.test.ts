@@ -5,7 +5,7 @@ import { RemoteClientConnection } from './remoteClientConnection';
 
 const server = createServer({ allowHalfOpen: true });
 let client: Socket;
-/** The turns that were requested and not granted yet. */
+/** The turns that were requested but not granted yet. */
 const turns: (() => void)[] = [];
 
 async function open() {
@@ -21,7 +21,7 @@ afterEach(() => {
   turns.length = 0;
 });
 
-test('reads input in small parts, each in its turn', async () => {
+test('reads input in small parts, and waits for its turn before each part', async () => {
   const remote = await open();
   const ended = once(remote, 'end');
   let received = '';

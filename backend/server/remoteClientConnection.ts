@@ -5,8 +5,8 @@ import { Duplex } from 'node:stream';
 const BYTES_PER_TURN = 4 * 1024;
 
 /**
- * A connection from the network. Its input is only read in the client's turn, and after the client has read its
- * responses. Until then the data waits in the network, where it only delays this client.
+ * A connection from the network. Its input is only read when it is the client's turn, and only after the client has
+ * read its responses. Until then, the data waits in the network, where it delays only this client.
  */
 export class RemoteClientConnection extends Duplex {
   readonly remoteAddress: string | undefined;

@@ -11,7 +11,10 @@ import {
 import { Refusal } from '../refusals';
 import { REMOTE_LIMITS } from './remoteLimits';
 
-/** The excluded rule compares every field with every other. It cannot find anything in documents without aliases. */
+/**
+ * All standard rules except a slow one, which compares every field with every other. That rule cannot find errors in
+ * documents without aliases.
+ */
 const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMergedRule);
 
 /** Validates a document from a caller without a token. Its cost is checked first. */

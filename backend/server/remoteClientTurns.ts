@@ -5,7 +5,7 @@ import { yieldToReadings } from '../yieldToReadings';
 const MAX_WORK_MS = 5;
 
 interface Client {
-  /** Time used in this thread. */
+  /** The time that this thread has spent on the client. */
   spentMs: number;
   /** The steps that are waiting. */
   steps: (() => void)[];

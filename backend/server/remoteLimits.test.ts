@@ -101,20 +101,20 @@ test.each([
     `{ getRacesList(EVENT) { ${times(REMOTE_LIMITS.fields, () => 'name')} } }`,
     'NotAuthorized',
   ],
-  ['fragments that double in size', DOUBLING_FRAGMENTS, 'NotAuthorized'],
+  ['nested fragments that multiply the fields', DOUBLING_FRAGMENTS, 'NotAuthorized'],
   ['a fragment that contains itself', '{ ...A } fragment A on Query { ...A }', 'NotAuthorized'],
   [
     'many filters',
     `{ getParticipantsList(EVENT, filter: [${times(11, () => '{ field_name: "club" }')}]) { bib } }`,
     'NotAuthorized',
   ],
-  ['a long text', `{ __typename }${' '.repeat(REMOTE_LIMITS.bytes)}`, 'too large'],
+  ['a request that is too long', `{ __typename }${' '.repeat(REMOTE_LIMITS.bytes)}`, 'too large'],
   ['a query that a display needs', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
-])('handles a remote request with %s', async (_what, document, answer) => {
+])('only answers small and simple queries from a remote client: %s', async (_what, document, answer) => {
   expect(await post(document)).toContain(answer);
 });
 
-test('repeated fragments are expanded only once, also for the operator', async () => {
+test('expands repeated fragments only once, even in a query from the operator', async () => {
   expect(await post(DOUBLING_FRAGMENTS, await signTestToken())).toContain('"getRacesList":[');
 });
 
@@ -184,7 +184,7 @@ test('when all subscriptions are taken, a new one disconnects the client with th
   await expect.poll(subscribers).toBe(ofAll - ofSocket + 1);
 });
 
-test('a remote client that reads too slowly is disconnected', async () => {
+test('disconnects a remote client that reads live passings too slowly', async () => {
   const { socket, send } = await openSocket();
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
@@ -227,7 +227,7 @@ test('disconnects a remote client that does not wait for its response, or reads 
   const { responseMs } = REMOTE_LIMITS;
   REMOTE_LIMITS.responseMs = 2000;
   const socket = sendWithoutReading('{ getParticipantsList(event_token: "LARGE") { team } }');
-  // The time limit starts before the response.
+  // The backend starts the time limit before it sends the response.
   await once(socket, 'readable');
   await new Promise((resolve) => setTimeout(resolve, REMOTE_LIMITS.responseMs));
   REMOTE_LIMITS.responseMs = responseMs;
@@ -237,7 +237,7 @@ test('disconnects a remote client that does not wait for its response, or reads 
 });
 
 test.skipIf(!lanAddress)(
-  'when all connections are taken, new ones still work for remote clients and this computer',
+  'remote clients and this computer can still connect when the limit of connections is reached',
   async () => {
     let ended = 0;
     for (let count = 0; count < REMOTE_LIMITS.connections + 20; count++) {

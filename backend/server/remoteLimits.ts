@@ -34,7 +34,10 @@ export class RemoteLimits {
   readonly #connections = new FairSlotPool(REMOTE_LIMITS.connections);
   readonly #subscriptions = new FairSlotPool(REMOTE_LIMITS.subscriptions.ofAll);
 
-  /** Returns the connection to serve in place of a new one. Connections from this computer are not limited. */
+  /**
+   * Applies the limits to a new connection. Returns the connection that the server should use instead. Connections from
+   * this computer are not limited.
+   */
   admit(connection: Socket): Duplex {
     const address = connection.remoteAddress ?? '';
     if (isLoopbackAddress(address)) return connection;

@@ -1,4 +1,4 @@
-/** For each address. A long response takes memory until the client has read it. */
+/** Maximum for each address. A long response takes memory until the client has read it. */
 const MAX_RESPONSES = 8;
 
 /** Limits how many responses are created for one client at the same time. Further requests have to wait. */

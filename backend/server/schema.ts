@@ -71,7 +71,7 @@ function createResolver(
     if (CLOUD_ONLY.has(name) && !context.caller.isWeb) throw new Refusal('CloudOnly');
     if (kind === 'Mutation') checkRanges(args);
     const { event_token } = args as { event_token?: unknown };
-    // Reading a large event from the disk at once would delay new readings.
+    // Loads the event in steps, because reading a large event in one step would delay new readings.
     if (kind !== 'Subscription' && typeof event_token === 'string')
       await context.backend.database.prepareEvent(event_token, context.remoteClient !== null);
     const value: unknown = await resolve(source, args, context, info);
@@ -88,7 +88,7 @@ function createResolver(
 
 const ROOTS = ['Query', 'Mutation', 'Subscription'] as const satisfies (keyof Resolvers)[];
 
-/** The types are generated from the same files, which validates them. */
+/** The schema files need no validation here, because they are validated when the types are generated from them. */
 const CHECKED_BY_GENERATOR = { assumeValid: true, assumeValidSDL: true };
 
 export interface BackendSchema {
@@ -98,7 +98,7 @@ export interface BackendSchema {
   subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
 }
 
-/** Accepts only texts for this type. Any other value would be stored, and exported data would not match the schema. */
+/** Makes a type accept only strings. Any other value would be stored, and exported data would not match the schema. */
 function acceptOnlyTexts(type: GraphQLScalarType): void {
   type.parseValue = (value) => {
     if (typeof value !== 'string') throw new Refusal('A value of the type "{{name}}" is missing.', type);
@@ -107,7 +107,7 @@ function acceptOnlyTexts(type: GraphQLScalarType): void {
   type.parseLiteral = (node, variables) => type.parseValue(valueFromASTUntyped(node, variables));
 }
 
-/** Builds the schema. Every operation checks permissions, and none lacks a resolver. */
+/** Builds the schema. Every operation checks permissions. Throws an error if an operation has no resolver. */
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);

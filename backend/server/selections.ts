@@ -39,7 +39,8 @@ const PERSONAL_RECORDS = ['Participant', 'Passing'];
 
 /**
  * Returns the selected fields of a value. All records are plain and complete, so a selection is compiled once and then
- * only copies fields. With thousands of passings in a message, this determines how many readings a second are possible.
+ * only copies fields. A message can contain thousands of passings, so the speed of this function limits how many
+ * readings can be processed per second.
  */
 export function selectFields(
   type: GraphQLOutputType,
@@ -62,7 +63,7 @@ export function selectFields(
 
 const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
-/** Numbers, booleans and enum values are checked. Texts are returned as they are. */
+/** Numbers, booleans and enum values are checked. Strings are returned unchanged. */
 function leafSelector(type: GraphQLLeafType): Selector {
   const isText = isScalarType(type) && !NON_TEXT_TYPES.includes(type.name);
   if (!isText) return (value) => type.serialize(value);

@@ -34,14 +34,14 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   // Clients only send short documents.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: REMOTE_LIMITS.bytes });
 
-  /** Returns what to execute for a client's message, or why it is refused. */
+  /** Returns what to execute for a client's message, or the reason why the message is refused. */
   async function prepareExecution(
     client: Client,
     payload: SubscribePayload,
   ): Promise<ExecutionArgs | GraphQLError[]> {
     const { request, socket } = client.extra;
-    // The page opens its socket before anyone signs in, and keeps it. A missing or old token is therefore no reason to
-    // refuse, and each operation can send the current one.
+    // The page opens its socket before anyone signs in, and keeps it open. A missing or expired token is therefore
+    // accepted here, and each operation can send the current token.
     const idToken =
       textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
     const context = await contextOf(request, idToken, socket);
@@ -82,7 +82,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
     close: async () => {
       const clients = [...sockets.clients];
-      // A page that hangs does not close its socket.
+      // A page that hangs does not close its socket, so the backend closes it after a timeout.
       const force = setTimeout(() => clients.forEach((client) => client.terminate()), CLOSE_TIMEOUT_MS);
       await server.dispose();
       clearTimeout(force);

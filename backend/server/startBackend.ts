@@ -24,7 +24,10 @@ export interface BackendOptions extends PartsOptions {
   port: number;
   /** The first of the ports on which the live screens may be served. */
   screensPort: number;
-  /** Called when the port has been taken for a long time, and when it is free again. The backend keeps trying. */
+  /**
+   * Called when another process has been using the port for some time, and again when the port is free. The backend
+   * keeps trying.
+   */
   onPortTaken?: (isTaken: boolean) => void;
   /** Identifies the launch of the application that this backend belongs to. */
   launch?: string;
@@ -131,9 +134,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
       else reply(response, 500, failureText(error));
     });
   });
-  // A client may reuse its connection after a long pause. Requests into a closed connection would be lost.
+  // A client may reuse its connection after a long pause. If the backend closed the connection in the meantime, the
+  // request would be lost.
   server.keepAliveTimeout = KEEP_ALIVE_MS;
-  // By default, the server accepts every connection. Those from the network must pass the limits first.
+  // By default, the server accepts every connection. Here, connections from the network must pass the limits first.
   const [serve] = server.listeners('connection') as [(connection: Duplex) => void];
   server.removeAllListeners('connection').on('connection', (connection) => {
     serve.call(server, remoteLimits.admit(connection));
@@ -170,7 +174,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   return Object.assign(backend, { port, isTimingActive, close });
 }
 
-/** Returns the message for the operator. Only they can free space on a full disk. */
+/** Returns the message for the operator. A full disk has its own message, because only the operator can free space. */
 function failureText(cause: unknown): RefusalReason {
   const code = (cause as NodeJS.ErrnoException | undefined)?.code ?? '';
   const isDiskFull = ['SQLITE_FULL', 'ENOSPC'].includes(code);
@@ -189,7 +193,7 @@ async function closeServer(server: Server): Promise<void> {
 }
 
 const RETRY_MS = 500;
-/** The previous process may still be closing. */
+/** The operator is only notified after this many attempts, because the previous process may still be closing. */
 const TRIES_BEFORE_NOTICE = 20;
 
 /** Retries until the port is free. */

@@ -26,8 +26,8 @@ const isStopRequest = (message: unknown): message is StopRequest =>
   (message as StopRequest).type === 'tvk-stop-for-account-profile';
 
 /**
- * Ends this process when the application requests it, in order to open another account's profile, or when the
- * application has exited. Requests are refused while timing is active.
+ * Ends this process when the application has exited, or when the application requests it to open another account's
+ * profile. Requests are refused while timing is active.
  */
 export function handleStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
   const respond = (requestId: string, error?: string) =>

@@ -66,7 +66,7 @@ const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((address) => address?.family === 'IPv4' && !address.internal)?.address;
 
-test('a new event exists immediately and after a restart', async () => {
+test('a new event is available immediately, and still after a restart', async () => {
   const expected = {
     event_token,
     name: 'Spring run',
@@ -126,18 +126,15 @@ if (lanAddress) {
   });
 }
 
-test.each(callers)(
-  '$who may only read the allowed fields',
-  async ({ token, host, origin, allowed, refused }) => {
-    const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
-    for (const field of allowed) {
-      expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
-    }
-    for (const field of refused) {
-      expect((await ask(`{ ${field} }`, { host, headers })).text, field).toContain('NotAuthorized');
-    }
-  },
-);
+test.each(callers)('$who can read allowed fields only', async ({ token, host, origin, allowed, refused }) => {
+  const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
+  for (const field of allowed) {
+    expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
+  }
+  for (const field of refused) {
+    expect((await ask(`{ ${field} }`, { host, headers })).text, field).toContain('NotAuthorized');
+  }
+});
 
 test('returns no personal data without an account, and no data of other companies', async () => {
   const read = { event_token, bib: '1' };
@@ -164,7 +161,7 @@ test('returns no personal data without an account, and no data of other companie
   );
 });
 
-test("the owner can continue with an expired token on this computer's page until they sign out", async () => {
+test('the owner can keep working on this computer with an expired token until they sign out', async () => {
   const read = { company_api_token: 'COMPANY1' };
   const expired = Math.floor(Date.now() / 1000) - 3600;
   const owner = await signTestToken(undefined, expired, expired - 3600);
@@ -250,7 +247,7 @@ test.each([
   else await expect(imported).rejects.toThrow(answer);
 });
 
-test('a socket opens without a sign-in, but not for a foreign page', async () => {
+test('accepts a socket before anyone signs in, but refuses one from a foreign page', async () => {
   const sync = await backend.subscribe('RealmUpdated', {}, { idToken: '' });
   expect(await sync.next()).toMatchObject({
     phase: 'local_only',

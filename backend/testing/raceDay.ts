@@ -51,7 +51,8 @@ export type RaceDayArguments = [
 
 let events = 0;
 /**
- * Creates an event with one race that started at 10:00. Everything is open, and there is a reader at each checkpoint.
+ * Creates an event with one race that started at 10:00. The race and its checkpoints are open, and each checkpoint has
+ * a reader.
  */
 export async function createRaceDay(
   backend: TestBackend,
@@ -122,7 +123,7 @@ export async function createRaceDay(
     store,
     call,
     control,
-    /** Imports readings in the order of arrival. "E12 F 10:40:00" is a chip, a checkpoint and a time. */
+    /** Imports readings in the order of arrival. "E12 F 10:40:00" contains a chip, a checkpoint and a time. */
     async read(...reads: string[]) {
       const passings = reads.map((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -130,7 +131,10 @@ export async function createRaceDay(
       });
       expect(await call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
     },
-    /** Returns the participant's passings in time order, as "F 10:40:00 VALID 9999 2400000", and then their status. */
+    /**
+     * Returns the participant's passings in time order, and then their status. "F 10:40:00 VALID 9999 2400000" contains
+     * a passing's checkpoint, time, status, lap and race time in milliseconds.
+     */
     async classified(participant_token: string): Promise<string[]> {
       const passings = await backend.call('GetPassingsByParticipant', { event_token, participant_token });
       const lines = passings
@@ -148,7 +152,9 @@ export async function createRaceDay(
       expect(participant?.participant_status ?? 'NOT_STARTED').toBe(participant?.status);
       return [...lines, participant?.status ?? ''];
     },
-    /** Returns the results of everyone who has started, as "bib rank time" or, in a lap race, "bib rank total laps". */
+    /**
+     * Returns the results of everyone who has started, as "bib rank time" or, in a laps race, "bib rank total laps".
+     */
     async results(): Promise<string[]> {
       const page = {
         kind: store.races.get('R')?.timing_format,

@@ -12,7 +12,7 @@ type MessageOf<Name extends string> =
   Uncapitalize<Name> extends keyof Subscription ? NonNullable<Subscription[Uncapitalize<Name>]> : unknown;
 
 interface CallOptions {
-  /** By default, the token of the test account. An empty text means that nobody is signed in. */
+  /** By default, the token of the test account. An empty string means that nobody is signed in. */
   idToken?: string;
   origin?: string;
 }

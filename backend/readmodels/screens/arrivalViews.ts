@@ -9,9 +9,9 @@ import { arrivalOf, isTimeTrialRow, lastArrivalsFirst } from '../resultsPage';
 import { genderPodiumsOf } from './podiumsView';
 import { completedLapsText, epochOf, gapText, personOf, timeText, viewRaceOf } from './viewParts';
 
-/** The most rows that a last-arrivals screen shows, plus one in case the winner is left out. */
+/** A last-arrivals screen shows at most 16 rows. One more row is sent, because the screen may leave out the winner. */
 const MAX_LAST_ARRIVALS = 17;
-/** Enough for a display in portrait format. */
+/** Enough rows to fill a display in portrait format. */
 const MAX_SHOWCASE_ARRIVALS = 50;
 
 export function lastArrivalsView(races: readonly RaceModel[]): LastArrivalsView {

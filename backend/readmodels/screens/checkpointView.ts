@@ -74,7 +74,10 @@ function passingLine(
   };
 }
 
-/** Where the race ends, the official result is shown. It may count from the start mat instead of the gun. */
+/**
+ * At the checkpoint where the race ends, returns the official result. Its time may start at the start mat instead of
+ * the gun.
+ */
 function resultText(
   race: RaceModel,
   { participant_token, checkpoint_token, lap_id }: CopiedPassing,

@@ -13,8 +13,8 @@ import { isTimeTrialRow } from '../resultsPage';
 import { raceLabelOf } from './viewParts';
 
 /**
- * Contains all participants. It is packed because it is sent every few seconds and has to fit into the cloud's size
- * limit.
+ * Returns the view of a kiosk, which contains all participants. The view is packed, because it is sent every few
+ * seconds and has to fit into the cloud's size limit.
  */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   return {
@@ -30,13 +30,13 @@ interface Entry {
   participant: StoredParticipant;
   /** Missing for participants who have not started. */
   row?: ResultRow;
-  /** Only set for finishers, because the kiosk shows it instead of the status. */
+  /** Null unless the participant has finished. The kiosk shows this time instead of the status. */
   time: number | null;
 }
 type EntryFields = Record<string, FieldsOf<Entry>>;
 
 function entriesOf(race: RaceModel): PackedRecords {
-  // In ranking order, neighbours have similar values, which compress better.
+  // Participants next to each other in the ranking have similar values, so the view compresses better in this order.
   const rows = new Map<string, ResultRow | undefined>(
     race.results.map((row) => [row.participant_token ?? '', row]),
   );
@@ -95,7 +95,7 @@ function classicalResult({ results, orderSegment }: RaceModel): EntryFields {
 
   const segments = listed.map(({ name }, index): EntryFields => {
     if (index === official) {
-      // The official time includes the penalty, and its place is the overall place.
+      // The official segment shows the participant's result: the time with penalties, and the overall place.
       return {
         name: withTime(() => name),
         race_order_segment: withTime(() => true),
@@ -134,7 +134,7 @@ function lapsResult(rows: readonly TimeTrialResultRow[]): EntryFields {
       lap_no: (entry) => lapOf(entry)?.lap_no,
       segment_time_millis: (entry) => lapOf(entry)?.lap_time_millis,
       segment_pace: (entry) => lapOf(entry)?.lap_pace,
-      // As on the segments of a classical race, only finishers have a place.
+      // Only finishers have a place, as on the segments of a classical race.
       segment_rank: (entry) => (entry.time === null ? null : lapOf(entry)?.lap_rank),
     };
   });

@@ -55,7 +55,7 @@ const lines = (rows: ScreenRanking[] = []) =>
   rows.map((row) => `${row.place} ${row.name} ${row.time} ${row.gap}`);
 const epoch = (time: string) => new Date(at(time)).getTime();
 
-test('arrivals are sorted newest first, include the winner, and disappear after a reset', async () => {
+test('lists the last arrivals from newest to oldest until the race is reset', async () => {
   const day = await finishedDay();
   const [race] = (await day.viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' })).races!;
   expect(race).toMatchObject({ label: 'Race', start_timestamp: epoch('10:00:00'), segment_label: 'chip' });
@@ -79,23 +79,26 @@ test.each([
   ['age-groups', [true, true], { M40: ['1 Ed 40:00 —'] }],
   ['age-groups', [false, true], WITH_WINNERS],
   ['age-groups', [true, false], WITH_WINNERS],
-])('podiums of %s, winners excluded by screen and race: %s', async (podium_type, excluded, expected) => {
-  const [exclude_winners, byRace] = excluded;
-  const day = await finishedDay({ exclude_winners: byRace });
-  const podium_types = [
-    { race_token: 'R', podium_type },
-    { race_token: 'deleted', podium_type },
-  ];
-  const view = await day.viewOf<PodiumsView>({
-    screen_type: 'podiums',
-    podium_types,
-    top_limit: 3,
-    exclude_winners,
-  });
-  expect(view.selections).toMatchObject([{ key: `R:${podium_type}` }]);
-  const groups = view.selections![0]!.groups!;
-  expect(Object.fromEntries(groups.map((group) => [group.label, lines(group.rankings)]))).toEqual(expected);
-});
+])(
+  '%s podiums exclude winners only if both the screen and the race say so: %j',
+  async (podium_type, excluded, expected) => {
+    const [exclude_winners, byRace] = excluded;
+    const day = await finishedDay({ exclude_winners: byRace });
+    const podium_types = [
+      { race_token: 'R', podium_type },
+      { race_token: 'deleted', podium_type },
+    ];
+    const view = await day.viewOf<PodiumsView>({
+      screen_type: 'podiums',
+      podium_types,
+      top_limit: 3,
+      exclude_winners,
+    });
+    expect(view.selections).toMatchObject([{ key: `R:${podium_type}` }]);
+    const groups = view.selections![0]!.groups!;
+    expect(Object.fromEntries(groups.map((group) => [group.label, lines(group.rankings)]))).toEqual(expected);
+  },
+);
 
 test('the showcase has the podiums of both genders', async () => {
   const view = await (await finishedDay()).viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
@@ -104,7 +107,7 @@ test('the showcase has the podiums of both genders', async () => {
   expect(view.podiums!.R!.male).toHaveLength(3);
 });
 
-test('screens show the number of laps next to the time of a lap race', async () => {
+test('screens show the number of laps next to the time in a laps race', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E2 G 10:06:00', 'E1 G 10:10:00');
   const finishers = ['1', '2'].map((bib) => ({ ...day.store.participants.get(bib)!, status: 'FINISH' }));
@@ -119,7 +122,7 @@ test('screens show the number of laps next to the time of a lap race', async () 
   expect([lapsOf(podiums!.R!.female), lapsOf(podiums!.R!.male)]).toEqual([[ana], [bo]]);
 });
 
-test('a checkpoint screen lists the valid passings with their laps', async () => {
+test('a checkpoint screen lists valid passings with their lap numbers', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E1 G 10:05:20', 'E2 G 10:06:00', 'E1 X 10:07:00', 'E1 G 10:10:00');
   const checkpoint_tokens = [{ race_token: 'R', checkpoint_token: 'G' }];
@@ -167,7 +170,7 @@ test('the kiosk lists everyone, with official results only for finishers', async
   expect(resultOf('6')).toEqual(['IN_RACE', undefined, undefined, ['gun']]);
 });
 
-test('the kiosk shows participants of a lap race their status, not a result, until they finish', async () => {
+test('the kiosk shows the status of participants in a laps race until they have a result', async () => {
   const day = await openDay(LAPS, FIELD);
   await day.read('E1 G 10:05:00', 'E2 G 10:06:00');
   day.store.save({ put: { participants: [{ ...day.store.participants.get('2')!, status: 'FINISH' }] } });
@@ -179,7 +182,7 @@ test('the kiosk shows participants of a lap race their status, not a result, unt
   expect(entries[0]!.race_time_millis).toBeUndefined();
 });
 
-test('the view of a large race arrives complete, and compressed for displays', async () => {
+test('displays receive the complete view of a large race in compressed form', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
@@ -200,7 +203,7 @@ test('the view of a large race arrives complete, and compressed for displays', a
 });
 
 test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'race-check'])(
-  'the view of %s contains nothing private',
+  'the view of a %s screen contains no private data',
   async (screen_type) => {
     const text = await (
       await finishedDay()
@@ -216,7 +219,7 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
   },
 );
 
-test('the showcase has both podiums even if the event maps no gender values', async () => {
+test('the showcase has podiums for both genders even if the event defines no gender values', async () => {
   const day = await finishedDay();
   await day.call('SaveEventConfiguration', {
     event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } },
@@ -249,7 +252,7 @@ test("keeps the operator's event in memory while displays request views of other
   expect(read).not.toHaveBeenCalled();
 });
 
-test('a view is built once per change, and a deleted screen has none', async () => {
+test('builds a view once per change, and returns none for a deleted screen', async () => {
   // The cloud's copy is built independently and would be counted too.
   vi.spyOn(asking, 'requestScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();

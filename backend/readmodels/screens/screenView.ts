@@ -31,7 +31,7 @@ interface CachedView {
   requestedAt: number;
 }
 
-/** Views that no display has requested for this long are dropped. */
+/** A cached view is deleted if no display has requested it for this long. */
 const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<EventModel, Map<unknown, CachedView>>();
@@ -90,7 +90,7 @@ export function buildView(model: EventModel, options: ScreenViewOptions): Screen
   if (!hasScreenView(screen_type)) return {};
   const tokens = new Set(race_tokens?.filter(Boolean));
   const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;
-  // A type that this version does not know shows the last arrivals.
+  // A screen of an unknown type shows the last arrivals.
   const isKnown = Object.hasOwn(VIEWS, screen_type ?? '');
   return VIEWS[isKnown ? (screen_type as ViewedScreenType) : 'last-arrivals'](races, model, options);
 }

@@ -48,7 +48,7 @@ export function timeText({ event }: RaceModel, millis: number | null | undefined
   return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
 }
 
-/** Returns undefined without laps, as in a classical race. */
+/** Returns undefined if there are no laps, as in a classical race. */
 export const completedLapsText = (laps: number | null | undefined) => (laps ? lapsText(laps) : undefined);
 
 /** Returns the gap to the leader in whole laps, or in time if it is less than a lap. The leader gets a dash. */
