@@ -18,7 +18,7 @@ setFlagsFromString('--heap-growing-percent=40');
 const startThread = (program: string, databaseFile: string) =>
   new Worker(join(import.meta.dirname, program), { workerData: databaseFile });
 
-/** This thread creates few short-lived objects, so it needs little memory for them. */
+/** This thread creates few short-lived objects. */
 function startReadModels(databaseFile: string): Worker {
   setFlagsFromString('--max-semi-space-size=8');
   return startThread('readModels.js', databaseFile);
@@ -38,7 +38,6 @@ const backend = await startBackend({
   startReadModels,
   startArchiveWork: (databaseFile) => startThread('archiveWork.js', databaseFile),
   log,
-  // The application informs the operator.
   onDamage: (damage) => process.send?.({ type: 'tvk-damaged-data', ...damage }),
   onPortTaken: (isTaken) => {
     const port = settings.backendPort;
@@ -52,7 +51,7 @@ const backend = await startBackend({
 });
 
 handleStopRequests(process, backend, log);
-// A failed step must not end the timing of a race. What was stored is still valid, and the next request is served.
+// A failed step must not end the timing of a race. What was stored is still valid.
 process.on('uncaughtException', (error) => log.error('unexpected failure', error));
 process.on('unhandledRejection', (error) => log.error('unexpected failure', error));
 

@@ -28,7 +28,7 @@ const NAMES = [
 const LASTNAMES = ['Almeida', 'Bravo', 'Costa', 'Dias', 'Esteves', 'Ferrari', 'Gómez'];
 const TEAMS = ['Sul', 'Norte', 'Rio'];
 
-/** Creates an event for development without readers. Its two races, a run and a laps race, started half an hour ago. */
+/** Creates an event for development without readers. Its two races started half an hour ago. */
 export async function createExampleEvent({ database, timing }: Backend, company: string): Promise<void> {
   const now = wallClockMillis(new Date()) ?? 0;
   const gun = formatWallClock(now - 30 * MINUTE);
@@ -149,7 +149,6 @@ function peopleOf(
   }));
 }
 
-/** Gives each participant a constant pace, and leaves out readings in the future. */
 function readingsOf(
   store: EventStore,
   { start, half, finish, gate }: Record<'start' | 'half' | 'finish' | 'gate', string>,

@@ -5,14 +5,11 @@ const MAX_LOG_BYTES = 5 * 1024 * 1024;
 
 export interface Log {
   info(message: string): void;
-  /**
-   * Writes where in the code the error occurred, but no data from a request, because support reports include the end of
-   * the log.
-   */
+  /** Writes no data from a request, because support reports include the end of the log. */
   error(message: string, error: unknown): void;
 }
 
-/** Writes "backend.log" into the diagnostics folder. Without a folder, it writes nothing. */
+/** Without a folder, nothing is written. */
 export function openLog(folder: string | undefined, sessionId: string | undefined): Log {
   const write = (level: string, message: string) => {
     if (!folder) return;
@@ -35,7 +32,7 @@ function rotate(file: string) {
   if (size >= MAX_LOG_BYTES) renameSync(file, `${file}.1`);
 }
 
-/** Returns an error's type and stack without its message, which may contain a participant's data. */
+/** An error's message may contain a participant's data, so only its type and stack are returned. */
 function locationOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
   const stack = (error.stack ?? '').split('\n').filter((line) => /^\s+at /.test(line));

@@ -1,9 +1,6 @@
 import { GraphQLError } from 'graphql';
 
-/**
- * Why the backend refuses a request, as shown to the operator. Add a new reason here in alphabetical order. The
- * compiler then reports an error until you add its texts in `renderer/shell/i18n/texts/refusals.ts`.
- */
+/** Add a new reason here in alphabetical order, and its texts in `renderer/shell/i18n/texts/refusals.ts`. */
 export type RefusalMessage =
   | '"{{name}}" is not a participant status.'
   | '"{{name}}" is not a way to swap participants.'

@@ -3,15 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { EventChanges } from '../storage/records';
 import { keyOf, type RecordKind } from '../storage/records';
 
-/**
- * The keys of an event's records that were added, replaced or deleted. The records themselves are read from the
- * database.
- */
+/** The keys of an event's changed records. The records themselves are read from the database. */
 export interface ChangedRecords {
-  /** The event's revision after the changes. */
   revision: number;
   hasSettings: boolean;
-  /** Keys of the changed records, by kind. */
   keys: Map<string, Set<string>>;
   /** Whether the result of the next query has to include these changes. */
   isUrgent: boolean;
@@ -28,7 +23,6 @@ export function changedRecords({ revision }: EventStore, changes: EventChanges):
   return { revision, hasSettings: event !== undefined, keys, isUrgent: !mayWait };
 }
 
-/** Merges `later` into `earlier`, and returns the result. */
 export function mergeChanges(
   earlier: ChangedRecords | null | undefined,
   later: ChangedRecords,

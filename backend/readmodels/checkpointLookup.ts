@@ -37,7 +37,6 @@ export function checkpointLookup({ races }: EventModel, options: LookupOptions) 
   return { entries: items, ...page, status_counts };
 }
 
-/** Sorts the latest crossing first. Participants who are still expected come last, sorted by bib. */
 function latestCrossingFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a.lastCrossingTimestamp ?? '', b.lastCrossingTimestamp ?? ''];
   return first === second ? byBib(a, b) : first < second ? 1 : -1;

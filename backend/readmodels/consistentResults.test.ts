@@ -119,7 +119,6 @@ interface ResultRow {
 }
 interface Result {
   status: string;
-  /** Null unless the participant has finished. */
   time: string | null;
   rankings: RaceRankings;
   segments: NonNullable<ResultRow['segments']>;
@@ -224,7 +223,7 @@ test('the results leave out participants who are still running, unless they have
   ]);
 });
 
-/** What a view shows about a participant. Fields that the view does not show are missing, and are not compared. */
+/** What a view shows about a participant. Missing fields are not compared. */
 interface ShownResult {
   bib: string | null | undefined;
   time?: string | null;
@@ -243,7 +242,6 @@ async function kioskEntries(): Promise<RaceCheckEntry[]> {
   return packed_entries.flatMap((race) => findPacked<RaceCheckEntry, 'bib'>(race, 'bib', () => true));
 }
 
-/** Returns the rows of a public table as objects, keyed by column title. */
 async function publicTable(kind: PublicationKind, race_token: string, title: string) {
   const options = { kind, race_tokens: [race_token] };
   const answer = await backend.backend.readModels.query(day.store, 'publicLists', options);
@@ -442,7 +440,6 @@ test.each(PODIUMS)(
     // groups are not, because they exclude the winners.
     expect(podiums.summary?.filledPodiumsCount).toBe(6);
 
-    // A podium with ten places excludes the same winners as one with three places.
     for (const top_limit of [3, 10]) {
       const podium_types = [{ race_token: 'R', podium_type }];
       const { selections } = await viewOf<PodiumsView>({ screen_type: 'podiums', podium_types, top_limit });

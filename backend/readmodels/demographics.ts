@@ -8,7 +8,6 @@ import {
 } from '../../renderer/domain/rules/participantStatistics';
 import type { StoredEvent } from '../storage/records';
 
-/** Counts how often each value occurs. Blank values are ignored. */
 export class ValueCounts {
   readonly #counts = new Map<string, number>();
 
@@ -21,7 +20,7 @@ export class ValueCounts {
   }
 }
 
-/** Counts participants by gender, age group and group. Participants in several groups count in each of them. */
+/** Participants in several groups count in each of them. */
 export function demographicsOf(participants: readonly Participant[]) {
   const genders = new ValueCounts();
   const ageGroups = new ValueCounts();
@@ -45,10 +44,7 @@ export interface DemographicsOptions {
   demographics_value?: string | null;
 }
 
-/**
- * Returns a filter for the slice that the operator selected in a chart. If no slice is selected, the filter accepts
- * everyone.
- */
+/** Returns a filter for the slice that the operator selected in a chart. */
 export function demographicsFilter(
   { demographics_mode, demographics_value }: DemographicsOptions,
   { gender_mapping }: StoredEvent,

@@ -7,7 +7,6 @@ import type { ChangedRecords } from './changedRecords';
 import { ListsByRace } from './listsByRace';
 import { SummaryCounts } from './summaryCounts';
 
-/** The fields of a passing that results and counters need. */
 export type CopiedPassing = Pick<
   StoredPassing,
   | 'passing_token'
@@ -34,10 +33,7 @@ type CopiedRecords = Pick<
 >;
 type CopiedKind = keyof CopiedRecords;
 
-/**
- * A copy of an event's records for the read models. The read models run in their own thread, so that they do not delay
- * timing. This thread reads the records from the database.
- */
+/** A copy of an event's records for the read models. They run in their own thread, so that they do not delay timing. */
 export class EventCopy {
   event: StoredEvent;
   readonly races = new Map<string, EventRecords['races']>();
@@ -50,7 +46,6 @@ export class EventCopy {
   readonly passings = new Map<string, CopiedPassing>();
   readonly summary = new SummaryCounts();
   readonly participantsByRace = new ListsByRace(this.participants);
-  /** Only valid passings. */
   readonly passingsByRace = new ListsByRace(this.passings, ({ status }) => isValidPassingStatus(status));
   resetGeneration = 0;
   /** Increases only when a copied record changes. The revision also increases after other changes. */
@@ -74,7 +69,7 @@ export class EventCopy {
     })();
   }
 
-  /** Reads the changed records. Returns the races whose participants or valid passings have changed. */
+  /** Returns the races whose participants or valid passings have changed. */
   update({ revision, hasSettings, keys }: ChangedRecords): Set<string> {
     const changed = new Set<string>();
     this.database.transaction(() => {

@@ -14,7 +14,6 @@ import type { Page } from './lists';
 import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
-/** Everything the event dashboard shows when it opens. The caller provides the latest passings. */
 export function eventDashboard(event: EventModel, { passings_page }: { passings_page: Page<Passing> }) {
   const { data } = event;
   const summary = emptyPassingsSummary();
@@ -36,7 +35,7 @@ export function eventDashboard(event: EventModel, { passings_page }: { passings_
   };
 }
 
-/** Removes the course, because it has thousands of points and the dashboard does not draw it. */
+/** The course has thousands of points, and the dashboard does not draw it. */
 const withoutCourse = (race: Race): Race => ({ ...race, course: undefined });
 
 /** The event's passing counts. The page ignores snapshots with an older revision. */
@@ -70,7 +69,6 @@ function raceProgressRow({ race, token, progressCounts, leaders }: RaceModel): R
   };
 }
 
-/** Groups the progress of all races by checkpoint, and adds totals. */
 function checkpointGroups(
   { data, races }: EventModel,
   filter: { checkpointToken?: string | null; raceToken?: string | null } = {},
@@ -94,7 +92,6 @@ function withTotals(group: CheckpointProgressGroup) {
   };
 }
 
-/** Progress and passing counts of one checkpoint, in one race or in all races. */
 export function checkpointDashboard(
   event: EventModel,
   { checkpoint_token, race_token }: { checkpoint_token: string; race_token?: string | null },

@@ -5,7 +5,6 @@ import type { ChangedRecords } from './changedRecords';
 import type { EventCopy } from './eventCopy';
 import { RaceModel } from './raceModel';
 
-/** An event and the models of its races. */
 export class EventModel {
   readonly #races = new Map<string, RaceModel>();
   readonly #settings = new Map<string, { inputs: unknown[]; event: EventForRace }>();
@@ -45,9 +44,7 @@ export class EventModel {
     for (const token of this.#races.keys()) if (!races.has(token)) this.#races.delete(token);
   }
 
-  /**
-   * Returns the event's settings with only this race. Returns the same object until the settings or the race change.
-   */
+  /** Returns the same object until the settings or the race change. */
   #eventFor(race: StoredRace): EventForRace {
     const { event, checkpoints, groups, segments } = this.data;
     const lists = {

@@ -1,7 +1,6 @@
 import type { ColumnFilterInput, Participant } from '../../renderer/domain/generated/records';
 import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 
-/** Returns a filter for rows whose participants match the column filters of a grid. */
 export function rowFilter(
   filter: ColumnFilterInput | null | undefined,
   participants: ReadonlyMap<string, Participant>,

@@ -3,8 +3,8 @@ interface RaceRecord {
 }
 
 /**
- * Groups some of an event's records by race, and keeps their order. A new record is appended to the list of its race.
- * After any other change, the list is rebuilt when it is next used.
+ * Groups an event's records by race. A new record is appended to its list. After any other change, the list is rebuilt
+ * when it is next used.
  */
 export class ListsByRace<Item extends RaceRecord> {
   readonly #lists = new Map<string, Item[]>();
@@ -24,7 +24,7 @@ export class ListsByRace<Item extends RaceRecord> {
     return list;
   }
 
-  /** Call this when a record is added, replaced or deleted. Returns the races whose lists have changed. */
+  /** Returns the races whose lists have changed. */
   update(old: Item | undefined, next: Item | undefined): string[] {
     const before = old && this.belongs(old) ? old.race_token : null;
     const after = next && this.belongs(next) ? next.race_token : null;

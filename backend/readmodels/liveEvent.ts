@@ -9,16 +9,15 @@ import { raceState } from './raceDashboard';
 import type { RaceModel } from './raceModel';
 
 /**
- * The pause between two updates of an event. A large race has longer pauses, so that the thread has time for queries.
- * The maximum is less than three seconds, because screens refetch their data about three seconds after a burst of
- * changes.
+ * The pause between two updates of an event, which is longer for a large race. The maximum is less than three seconds,
+ * because screens refetch their data about three seconds after a burst of changes.
  */
 const MIN_PAUSE_MS = 500;
 const MAX_PAUSE_MS = 2000;
 const PAUSE_PER_WORK = 10;
 
 interface Listener {
-  /** Called with a race's new state. An empty race token means that the state contains only the event's counters. */
+  /** An empty race token means that the state contains only the event's counters. */
   tell(news: { race_token: string; revision: number; state: string }): void;
   fail(error: unknown): void;
 }
@@ -27,13 +26,11 @@ interface Listener {
 export class LiveEvent {
   readonly #model: EventModel;
   readonly #listener: Listener;
-  /** Changes that the model does not include yet. */
   #pendingChanges: ChangedRecords | null = null;
   #isWatched = false;
   #timer: NodeJS.Timeout | null = null;
   /** In monotonic time, so that setting the clock back does not stop the updates. */
   #pausedUntil = 0;
-  /** The version of each race that was last sent to the dashboards. */
   readonly #sentVersions = new WeakMap<RaceModel, number>();
   #sentVersion = -1;
 
@@ -56,7 +53,6 @@ export class LiveEvent {
     return answer(this.#model, options);
   }
 
-  /** The revision that query results are based on. */
   get revision(): number {
     return this.#model.data.revision;
   }
@@ -86,8 +82,8 @@ export class LiveEvent {
 
   #notifyDashboards() {
     const { data, races } = this.#model;
-    // Dashboards refetch everything on each update. The stored state of a connected reader changes every few seconds,
-    // and this must not cause an update.
+    // The stored state of a connected reader changes every few seconds. This must not cause an update, because
+    // dashboards refetch everything on each one.
     if (data.version === this.#sentVersion) return;
     this.#sentVersion = data.version;
     const event_summary_snapshot = summarySnapshot(data);

@@ -2,7 +2,7 @@ import type { ProgressRow } from '../../renderer/domain/results/classicalProgres
 import { groupRowsByKey, isOutOfRaceStatus } from '../../renderer/domain/results/resultRows';
 import type { RaceModel } from './raceModel';
 
-/** If a race has more participants than this, only some of them are sent. A larger response would overload the page. */
+/** A larger response would overload the page. */
 const MAX_UNFILTERED_ROWS = 1000;
 
 interface MapOptions {
@@ -10,7 +10,6 @@ interface MapOptions {
   bibs?: readonly (string | null)[] | null;
 }
 
-/** Returns the progress of every participant that a live map might draw. The page selects from these rows. */
 export function liveMapRows(race: RaceModel, { display_mode, bibs }: MapOptions): readonly ProgressRow[] {
   const field = race.progress;
   if (field.length <= MAX_UNFILTERED_ROWS) return field;
@@ -35,8 +34,7 @@ function leaders(rows: readonly ProgressRow[]): ProgressRow[] {
 
 /**
  * Returns the first, the middle and the last participant, and the requested ones. The page draws the participant in the
- * middle of this list. The list is therefore filled up until it has as many rows before the middle participant as after
- * them.
+ * middle of this list, so the list is filled up until the middle participant is also in its middle.
  */
 function firstMiddleAndLast(rows: readonly ProgressRow[], requested: readonly ProgressRow[]): ProgressRow[] {
   const middle = Math.floor((rows.length - 1) / 2);

@@ -7,7 +7,6 @@ export type OptionsOf<Name extends QueryName> = Parameters<(typeof QUERIES)[Name
 export interface Query {
   id: number;
   event_token: string;
-  /** The event's current revision. */
   revision: number;
   query: QueryName;
   options: unknown;
@@ -16,20 +15,17 @@ export interface Query {
 export interface ChangeNotice {
   event_token: string;
   changes: ChangedRecords;
-  /** Whether any dashboard subscribes to the event. */
   isWatched: boolean;
 }
 
 export interface QueryResult {
-  /** JSON text. */
   answer: string;
   /** The revision that the result is based on. The latest readings may still be missing. */
   revision: number;
 }
 
-/** A message from the read model thread. */
 export type Reply =
   | ({ id: number } & QueryResult)
   | { id?: number; failure: string }
-  /** New state for the dashboards. An empty race token means that it contains only the event's counters. */
+  /** An empty race token means that the state contains only the event's counters. */
   | { event_token: string; race_token: string; revision: number; state: string };

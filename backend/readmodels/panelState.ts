@@ -17,7 +17,6 @@ import { classifiedRows } from './resultsPage';
 /** The page translates the texts. */
 const untranslated = (text: string) => text;
 
-/** Returns what the results panel shows in addition to the list of results. */
 export function panelState(
   event: EventModel,
   race: RaceModel,
@@ -73,7 +72,6 @@ function competitiveness({ data }: EventModel, { results, demographics }: RaceMo
   return byScope;
 }
 
-/** Returns each race's number of finishers for the menu. */
 export function menuSummary({ races }: EventModel) {
   return {
     races: races.map(({ token, statusCounts }) => ({

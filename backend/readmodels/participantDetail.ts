@@ -11,7 +11,6 @@ interface ParticipantOptions {
   participant_token: string;
 }
 
-/** Returns a participant's result, places and progress in a race. */
 export function participantDetail(
   { data }: EventModel,
   race: RaceModel,
@@ -35,7 +34,6 @@ export function participantDetail(
   };
 }
 
-/** Returns the rows of the live map, which always include this participant. */
 export function trackingProgress(race: RaceModel, { participant_token }: ParticipantOptions) {
   const participant = race.participants.find((each) => each.participant_token === participant_token);
   return liveMapRows(race, { bibs: [participant?.bib ?? null] });
@@ -48,7 +46,7 @@ interface SwapPreviewOptions {
   passings: readonly StoredPassing[];
 }
 
-/** Compares the current places of two participants with those they would have after swapping their readings. */
+/** Compares the places of two participants before and after swapping their readings. */
 export function swapPreview(
   _event: EventModel,
   race: RaceModel,

@@ -21,8 +21,8 @@ const MAX_SIZE = 10;
 const WITH_WINNERS = { applyExclusionRules: false, exclusionRules: false };
 
 /**
- * Scopes with few groups, whose podiums are sent in every size. There can be hundreds of clubs or cities. For these,
- * only the largest podium is sent, and the page shortens it.
+ * Scopes with few groups, whose podiums are sent in every size. For clubs or cities, which can be hundreds, only the
+ * largest podium is sent, and the page shortens it.
  */
 const SCOPES_IN_EVERY_SIZE: readonly RankingScope[] = ['OVERALL', 'GENDER', 'AGE_GROUP', 'GROUP'];
 
@@ -42,8 +42,7 @@ interface PodiumGroup {
  * Returns a race's podiums in every size that an operator can select.
  *
  * The podiums of all scopes take megabytes in a large race. If `wantedScope` is set, the result therefore contains only
- * the podiums of two scopes: the wanted scope and the first available one. The page shows the first available scope if
- * the race has no podiums of the wanted scope. The summary always counts the podiums of all scopes.
+ * that scope and the first available one, which the page shows if the wanted scope has no podiums.
  */
 export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   const availableScopes = race.ranking.getAvailableScopes().filter((scope) => hasRanked(race, scope));
@@ -71,15 +70,11 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   };
 }
 
-/**
- * Whether any participant has a place in this scope. In a race for walkers, for example, participants may only have a
- * place in their group.
- */
+/** A race for walkers, for example, may only have places within groups. */
 function hasRanked(race: RaceModel, scope: RankingScope): boolean {
   return [...rankedByGroup(race, scope).values()].some((count) => count > 0);
 }
 
-/** Returns the number of ranked participants by group, in the order of the podiums. */
 function rankedByGroup(race: RaceModel, scope: RankingScope): Map<string, number> {
   return race.cached(`ranked ${scope}`, () => {
     const { ranking, results } = race;
@@ -125,8 +120,8 @@ function podiumGroups(race: RaceModel, scope: RankingScope): PodiumGroup[] {
 }
 
 /**
- * Returns the age group podiums without the gender winners, for each size. Ranks only the participants who can reach
- * such a podium, because they are few even in a large race.
+ * Returns the age group podiums without the gender winners, for each size. Ranks only the few participants who can
+ * reach such a podium.
  */
 function podiumsWithoutWinners({ ranking, isTimeTrial }: RaceModel) {
   const winners = ranking.buildPodiumRows({ scope: 'GENDER', topN: MAX_SIZE, ...WITH_WINNERS });
@@ -179,7 +174,7 @@ const OWN_SEGMENT = [
   'group_race_order_segment_name',
 ];
 
-/** Keeps only the fields that a podium shows, because the podiums of a large race have thousands of rows. */
+/** The podiums of a large race have thousands of rows, so unused fields are removed. */
 function podiumRow(row: ResultRow, scope: RankingScope): Record<string, unknown> {
   const rank = rankPathOfScope(scope).replace('rankings.', '') as keyof RaceRankings;
   const shownRows: Record<string, unknown> = { rankings: { [rank]: row.rankings[rank] } };

@@ -39,10 +39,7 @@ export function publicLists(event: EventModel, { kind, race_tokens, podium }: Pu
   });
 }
 
-/**
- * Returns the lists as JSON text, which the backend forwards without parsing it. Also returns how many people or teams
- * the lists contain, and which subjects have lists that are not empty.
- */
+/** Returns the lists as JSON text, which the backend forwards without parsing it. */
 export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
   const lists = subjects.map((subject): PublicList => ({
     subject,
@@ -61,7 +58,6 @@ const TABLES_OF: Record<PublicationKind, (race: RaceModel, podium?: PodiumChoice
 
 type Column<Row> = [title: string, cell: (row: Row) => string | number | null | undefined];
 
-/** Columns about a participant besides bib and name. The rows of every list need these fields. */
 const DETAILS = {
   gender: 'Gender',
   age_group: 'Age group',
@@ -82,7 +78,7 @@ const PERSON: Column<Person>[] = [
   ...DETAIL_FIELDS.map((field): Column<Person> => [DETAILS[field], (row) => row[field]]),
 ];
 
-/** Returns a table without the columns that are empty in all rows. */
+/** Leaves out columns that are empty in all rows. */
 export function table<Row>(title: string, rows: readonly Row[], columns: Column<Row>[]): PublicTable {
   const used = columns.filter(([, cell]) => rows.some((row) => (cell(row) ?? '') !== ''));
   return {
@@ -105,7 +101,7 @@ const unlessOut =
   (row: Row) =>
     isOutOfRaceStatus(statusKeyOf(row)) ? null : figureOf(row);
 
-/** Returns the penalty in seconds with its sign. A bonus is negative. */
+/** A bonus is negative. */
 function penaltyText(seconds: number | null | undefined): string | null {
   const whole = Math.trunc(seconds ?? 0);
   return whole === 0 ? null : `${whole > 0 ? '+' : ''}${whole} s`;
@@ -164,8 +160,7 @@ function results(race: RaceModel): PublicTable {
     const { applied, groupId, groupRaceTimeMillis } = getRaceOrderOverride(row);
     return applied && publicGroups.has(groupId) ? groupRaceTimeMillis : null;
   };
-  // A group can be ranked at a checkpoint before the finish. Its participants then have a place in their group,
-  // although their status is still "in race".
+  // A group can be ranked at a checkpoint before the finish, while its participants are still "in race".
   const rows = classifiedRows(race).filter(
     (row) => statusKeyOf(row) !== PARTICIPANT_STATUS.IN_RACE || groupRanksOf(row).length > 0,
   );
@@ -217,7 +212,7 @@ function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
     : podiumTable;
 }
 
-/** The titles of group podiums have a prefix, because an age group may have the same name as a group. */
+/** An age group may have the same name as a group, so group podiums have a prefix. */
 function podiumTitle(scope: RankingScope, key: string): string {
   if (scope === 'OVERALL') return SCOPE_TO_LABEL.OVERALL;
   return scope === 'GROUP' ? `${SCOPE_TO_LABEL.GROUP}: ${key}` : key;

@@ -10,7 +10,6 @@ import type { EventModel } from './eventModel';
 import { BIB_AND_NAME, packLists, table } from './publicLists';
 import { standingsOf } from './teamCups';
 
-/** Returns the public standings of some team cups. */
 export function publicStandings(event: EventModel, { team_cup_ids }: { team_cup_ids: readonly string[] }) {
   return packLists(team_cup_ids, (id) => {
     const cup = event.data.teamCups.get(id);

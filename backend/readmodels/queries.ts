@@ -18,7 +18,7 @@ interface RaceOptions {
   race_token: string;
 }
 
-/** A query about one race. It returns null if the event has no such race. */
+/** Returns null if the event has no such race. */
 const aboutRace =
   <Options, Answer>(answer: (event: EventModel, race: RaceModel, options: Options & RaceOptions) => Answer) =>
   (event: EventModel, options: Options & RaceOptions): Answer | null => {
@@ -26,7 +26,7 @@ const aboutRace =
     return race ? answer(event, race, options) : null;
   };
 
-/** All queries that the read models support. Options are plain records. Results are plain records or JSON text. */
+/** Options are plain records. Results are plain records or JSON text. */
 export const QUERIES = {
   raceState: aboutRace(raceState),
   classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>

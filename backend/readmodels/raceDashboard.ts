@@ -5,7 +5,6 @@ import { pageOf, type PageWindow } from './lists';
 import type { RaceModel } from './raceModel';
 import { searchRows } from './search';
 
-/** The live state of a race, as sent to dashboards on request and with every update. */
 export function raceState(event: EventModel, race: RaceModel) {
   return {
     event_token: event.data.token,

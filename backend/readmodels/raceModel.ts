@@ -45,10 +45,9 @@ import type { CopiedPassing } from './eventCopy';
 /** Everything that the results of a race depend on. Lists and records are compared by identity. */
 export interface RaceInputs {
   race: StoredRace;
-  /** The event's settings with only this race. */
   event: EventForRace;
   participants: readonly StoredParticipant[];
-  /** Valid passings, in the order in which they were stored. */
+  /** In the order in which they were stored. */
   passings: readonly CopiedPassing[];
 }
 
@@ -95,13 +94,13 @@ export class RaceModel {
     return this.#parts.get(name) as Value;
   }
 
-  /** Like `cached`, for values that live screens request. `refresh` rebuilds them after a change. */
+  /** Like `cached`, but `refresh` rebuilds the value after a change. */
   live<Value>(name: string, build: () => Value): Value {
     this.#liveParts.set(name, { build, requestedAt: performance.now() });
     return this.cached(name, build);
   }
 
-  /** Rebuilds the recently requested live parts after a change, so that the next request need not wait. */
+  /** Rebuilds the recently requested live parts, so that the next request need not wait. */
   refresh(): void {
     for (const [name, { build, requestedAt }] of this.#liveParts) {
       if (performance.now() - requestedAt < RECENTLY_REQUESTED_MS) this.cached(name, build);
@@ -125,7 +124,6 @@ export class RaceModel {
   get orderSegment(): Segment | undefined {
     return this.cached('order segment', () => raceOrderSegment(segmentsOfRace(this.event, this.token)));
   }
-  /** Valid passings, in the order in which they were stored. */
   get passings(): readonly CopiedPassing[] {
     return this.#inputs.passings;
   }
@@ -149,8 +147,7 @@ export class RaceModel {
   }
 
   /**
-   * Returns a participant's times on all segments of a classical race. If there are many segments, `results` contains
-   * only the main ones.
+   * Returns a participant's times on all segments of a classical race. `results` may contain only the main segments.
    */
   segmentsOf(participant_token: string | null | undefined, options?: { hasRanks?: boolean }): SegmentTime[] {
     if (this.isTimeTrial || this.results.length === 0) return [];
@@ -195,7 +192,7 @@ export class RaceModel {
     );
   }
 
-  /** The live ranking of a classical race, without participants who have not started. */
+  /** Without participants who have not started. */
   get progress(): readonly ProgressRow[] {
     return this.live('progress', () => {
       if (this.isTimeTrial) return [];
@@ -213,7 +210,6 @@ export class RaceModel {
     });
   }
 
-  /** All participants who are expected at a split. */
   entriesOf(row: CheckpointProgressRow): readonly CheckpointCrossingEntry[] {
     return this.cached(`entries of ${row.id}`, () => this.#checkpointProgress.entriesOf(row));
   }

@@ -10,8 +10,8 @@ const textOf = (error: unknown): string =>
   error instanceof Error ? (error.stack ?? error.message) : String(error);
 
 /**
- * Answers queries about the events in a database. Runs in a worker thread with its own database connection, because
- * ranking a large race would delay new readings.
+ * Answers queries in a worker thread with its own database connection, because ranking a large race would delay new
+ * readings.
  */
 export function serveReadModels(port: MessagePort, databaseFile: string): void {
   const database = new Database(databaseFile, { readonly: true });

@@ -5,7 +5,6 @@ import type { EventStore } from '../storage/eventStore';
 import type { WorkThread } from '../threads';
 import { ReadModels } from './readModels';
 
-/** Creates a fake thread that calls `respond` after its first query. */
 function createFakeThread(respond: (thread: EventEmitter, id: number) => void): WorkThread {
   const thread = new EventEmitter();
   let hasResponded = false;

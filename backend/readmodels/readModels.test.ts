@@ -35,7 +35,6 @@ const passingsOf = (bib: string) => [
 ];
 const tokenOf = (bib: string) => store().participantByBib(bib)!.participant_token;
 
-/** The expected results, built directly from all stored records. */
 function expectedOf(race_token: string) {
   const { event, races, segments, checkpoints, groups, participants, passings } = store();
   const race = races.get(race_token)!;

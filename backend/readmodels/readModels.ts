@@ -6,10 +6,7 @@ import type { WorkThread } from '../threads';
 import { changedRecords, mergeChanges, type ChangedRecords } from './changedRecords';
 import type { QueryResult, ChangeNotice, OptionsOf, Query, QueryName, Reply } from './messages';
 
-/**
- * Sending a message to the thread takes as long as processing a reading. Changes are therefore collected for this long,
- * or until the next query.
- */
+/** Sending a message to the thread takes as long as processing a reading, so changes are collected for this long. */
 const CHANGES_DELAY_MS = 50;
 
 interface PendingQuery {
@@ -17,10 +14,7 @@ interface PendingQuery {
   reject(error: Error): void;
 }
 
-/**
- * Runs queries about results in a worker thread, which returns JSON text. Also sends the thread's updates to open
- * dashboards.
- */
+/** Runs queries about results in a worker thread, and sends its updates to open dashboards. */
 export class ReadModels {
   readonly #start: () => WorkThread;
   readonly #publisher: Publisher;
@@ -28,7 +22,6 @@ export class ReadModels {
   readonly #pendingQueries = new Map<number, PendingQuery>();
   /** For each event, the revision at the last reset of the event or of one of its races. */
   readonly #resets = new Map<string, number>();
-  /** For each event, the changes that the thread has not received yet. */
   readonly #pendingChanges = new Map<string, ChangedRecords>();
   #timer: NodeJS.Timeout | null = null;
   #thread: WorkThread | null = null;
@@ -62,7 +55,6 @@ export class ReadModels {
     });
   }
 
-  /** Call this after every stored change. */
   onSave = (store: EventStore, changes: EventChanges): void => {
     if (changes.values?.reset_generation !== undefined) this.#resets.set(store.token, store.revision);
     if (!this.#thread && !this.#isWatched) return;
@@ -98,7 +90,6 @@ export class ReadModels {
     const thread = this.#start();
     thread.on('message', (reply: Reply) => this.#receive(reply));
     thread.on('error', (error) => this.#log.error('read models failed', error));
-    // The next query starts a new thread, which reads everything from the database again.
     thread.on('exit', () => {
       this.#thread = null;
       for (const pendingQuery of this.#pendingQueries.values())

@@ -4,7 +4,6 @@ import type { EventStore } from '../storage/eventStore';
 import type { QueryResult } from './messages';
 import type { ReadModels } from './readModels';
 
-/** A cached view is deleted if no display has requested it for this long. */
 const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
@@ -46,12 +45,11 @@ class CachedView {
   requestedAt = 0;
   text = '';
   version: string | undefined;
-  /** The event's revision when the view was requested. */
   revision: number | undefined;
   #last: Promise<void> = Promise.resolve();
-  /** The next refresh, if it has not started yet. Further requests wait for this refresh too. */
+  /** The next refresh, if it has not started yet. Further requests share it. */
   #next: Promise<void> | null = null;
-  /** The latest request. Each refresh uses it, because it has the screen's current settings. */
+  /** The latest request, which has the screen's current settings. */
   #request: RequestView | undefined;
 
   refresh(request: RequestView): Promise<void> {
@@ -70,7 +68,6 @@ class CachedView {
   }
 }
 
-/** Returns the view that the cloud shows for a screen, as JSON text. */
 export function requestScreenSnapshot(
   readModels: ReadModels,
   store: EventStore,

@@ -31,7 +31,6 @@ export interface ResultsPageOptions extends PageWindow, DemographicsOptions {
   include_segments?: boolean | null;
 }
 
-/** Returns one page of a race's results, and the other data that the results screen shows. */
 export function resultsPage({ data }: EventModel, race: RaceModel, options: ResultsPageOptions) {
   const rows = rowsOfKind(race, options)
     .filter(demographicsFilter(options, data.event))
@@ -72,7 +71,7 @@ function rowsOfKind(race: RaceModel, { kind, include_non_finishers }: ResultsPag
 
 /**
  * Returns finishers first, then participants who completed their group's own segment, then participants who left the
- * race. Participants who are still running are left out.
+ * race.
  */
 export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   return race.live('classified', () => {
@@ -85,7 +84,6 @@ export function classifiedRows(race: RaceModel): readonly ResultRow[] {
   });
 }
 
-/** Returns the finishers, the most recent one first. */
 export function lastArrivalsFirst(race: RaceModel): ResultRow[] {
   const arrivals = race.results.flatMap((row) => {
     const at = isFinishStatus(row.participant_status) ? arrivalOf(race, row) : null;
@@ -104,10 +102,7 @@ export function arrivalOf({ orderSegment }: RaceModel, row: ResultRow): string |
 export const isTimeTrialRow = (row: ClassicalResultRow | TimeTrialResultRow): row is TimeTrialResultRow =>
   'laps' in row;
 
-/**
- * Returns how many laps the leader has completed. The current lap does not count, so that "20 / 20" means that they
- * have finished.
- */
+/** The current lap does not count, so that "20 / 20" means that the leader has finished. */
 function maxCompletedLaps(results: RaceModel['results']): number {
   return results
     .filter(isTimeTrialRow)

@@ -7,7 +7,7 @@ interface Searchable {
   lastname?: string | null;
 }
 
-/** Returns a filter for records whose bib, chip or name contains every word of the search text. */
+/** Matches if the bib, chip or name contains every word of the search text. */
 export function matchesSearch(search: string | null | undefined): (record: Searchable) => boolean {
   const words = searchText(search ?? '')
     .split(/\s+/)
@@ -28,7 +28,6 @@ export function closestBibFirst<Row extends Searchable>(
   return [2, 1, 0].flatMap((closeness) => rows.filter((row) => bibCloseness(row, search) === closeness));
 }
 
-/** Returns the matching rows, the closest bib first. */
 export const searchRows = <Row extends Searchable>(
   rows: readonly Row[],
   search: string | null | undefined,

@@ -13,7 +13,6 @@ interface SearchOptions extends PageWindow {
   column_filter?: ColumnFilterInput | null;
 }
 
-/** Returns the times of all participants on all segments of a classical race. */
 export function timeVisualizationPage(
   { data }: EventModel,
   race: RaceModel,
@@ -51,7 +50,6 @@ export function timeVisualizationPage(
   };
 }
 
-/** Returns the times and places of participants on one segment. */
 export function segmentPage(
   event: EventModel,
   { segment_token, search, column_filter, ...window }: SearchOptions & { segment_token: string },

@@ -5,12 +5,10 @@ type CountedFields = Pick<
   'device_token' | 'device_name' | 'device_interface' | 'type' | 'checkpoint_token' | 'status'
 >;
 
-/** The number of passings that have the same values in all counted fields. */
 export interface SummaryRow extends CountedFields {
   count: number;
 }
 
-/** Counts an event's passings. The counts are updated with every change. */
 export class SummaryCounts {
   readonly #rows = new Map<string, SummaryRow>();
 

@@ -8,10 +8,10 @@ import { raceTokensOf } from '../../renderer/domain/rules/teamCup';
 import type { StoredTeamCup } from '../storage/records';
 import type { EventModel } from './eventModel';
 
-/** The key is the cup's stored record. A changed cup has a new record, so its old standings are dropped. */
+/** A changed cup has a new record, so its old standings are dropped. */
 const cachedStandings = new WeakMap<StoredTeamCup, { inputs: unknown[]; standings: TeamCupStandings }>();
 
-/** Returns a cup's standings. They are computed again only after the cup or one of its races has changed. */
+/** The standings are computed again only after the cup or one of its races has changed. */
 export function standingsOf(event: EventModel, cup: StoredTeamCup): TeamCupStandings {
   const models = raceTokensOf(cup).flatMap((token) => event.race(token) ?? []);
   const inputs = models.flatMap((race) => [race, race.version]);

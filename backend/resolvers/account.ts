@@ -6,7 +6,6 @@ const REGISTER_LOGIN = `mutation RegisterLoginMetadata($email: AWSEmail!, $metad
   registerLoginMetadata(email: $email, metadata: $metadata)
 }`;
 
-/** Returns the signed-in account if the email address belongs to it. */
 function ownAccount({ caller }: BackendContext, email: string) {
   if (!caller.account || caller.account.email !== email.trim().toLowerCase()) {
     throw new Refusal('NotAuthorized');

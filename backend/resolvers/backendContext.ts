@@ -17,7 +17,6 @@ import type { ProfileRecords } from '../storage/profileRecords';
 import type { TimingDatabase } from '../storage/timingDatabase';
 import type { Timing } from '../timing/timing';
 
-/** The parts of the backend that resolvers use. */
 export interface Backend {
   readonly accounts: Accounts;
   readonly cloud: CloudClient;
@@ -37,7 +36,6 @@ export interface Backend {
   readonly simulator: RaceSimulator;
 }
 
-/** The third argument of every resolver. */
 export interface BackendContext {
   backend: Backend;
   caller: Caller;
@@ -45,11 +43,10 @@ export interface BackendContext {
   remoteClient: RemoteClient | null;
   /** Closes when the caller disconnects. */
   connection: Socket;
-  /** Ends the connection of a subscriber that has stopped reading. */
   disconnect(): void;
 }
 
-/** Returns the event of a request if the caller may access it. */
+/** Refuses events that the caller may not access. */
 export function eventOf({ backend, caller }: BackendContext, eventToken: string): EventStore {
   const store = backend.database.openEvent(eventToken);
   if (!store) throw new Refusal('EventNotFound');

@@ -21,8 +21,8 @@ const NEW_CHECKPOINT = {
 };
 
 /**
- * Changes to these fields do not affect stored readings. Opening or closing a checkpoint only affects new readings. If
- * any other field changes, stored readings are classified again.
+ * Opening or closing a checkpoint only affects new readings. After a change of any field that is not listed here,
+ * stored readings are classified again.
  */
 const NOT_CLASSIFIED_AGAIN = ['name', 'latitude', 'longitude', 'show_notifications', 'process_passings'];
 
@@ -54,10 +54,7 @@ function announceCheckpoint(
   });
 }
 
-/**
- * Whether an update refers to this checkpoint of a race. Updates without a known id are matched by checkpoint and
- * position in the list.
- */
+/** Updates without a known id are matched by checkpoint and position in the list. */
 function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointPlacementUpdateInput) {
   const { race_checkpoint_id: id, checkpoint_token } = update;
   return (
@@ -68,8 +65,8 @@ function isEntryOf(entry: RaceCheckpoint, index: number, update: RaceCheckpointP
 }
 
 /**
- * Places checkpoints on the course. If a race passes a checkpoint several times, all passes get the same point.
- * Placements in an older format are removed, because they would take precedence.
+ * All passes of a checkpoint get the same point. Placements in an older format are removed, because they would take
+ * precedence.
  */
 function withPlacements(
   entries: readonly RaceCheckpoint[],

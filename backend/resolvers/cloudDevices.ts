@@ -55,10 +55,7 @@ function bindingRefusal(error: unknown): RefusalReason {
   return BINDING_REFUSALS.find((code) => code === error.message) ?? 'FailedToBindDevice';
 }
 
-/**
- * Devices and apps that report to the cloud. They can also be changed and removed without internet. The cloud is
- * updated when it is available again.
- */
+/** Devices and apps that report to the cloud. Changes made without internet are sent to the cloud later. */
 export const cloudDeviceResolvers: Resolvers = {
   Query: {
     getCompanyCloudDevicesList: (_root, variables, context) => {
@@ -96,7 +93,7 @@ export const cloudDeviceResolvers: Resolvers = {
       const { cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
       if (store.devices.has(device_token)) deviceOf(store, device_token, isCloudDevice);
-      // Fetches the device's readings up to now, because they still belong to the event.
+      // The device's readings up to now still belong to the event.
       const hasCloud = await cloudDeviceSync.exchange(store, context.caller.idToken);
       detachDevice(context, store, device_token, isCloudDevice);
       if (hasCloud) await cloudDeviceSync.exchange(store, context.caller.idToken);

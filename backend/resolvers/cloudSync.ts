@@ -18,7 +18,6 @@ export const syncStatus = ({ records }: Backend): RealmSyncStatus => ({
   upload_gate_mode: records.read<string>(GATE_MODE_KEY) ?? 'LIVE',
 });
 
-/** Deltas are sent as JSON text. */
 function parseNotice(update: string): EventConfigurationChange {
   const text = (value: unknown) =>
     value == null || typeof value === 'string' ? value : JSON.stringify(value);
@@ -40,7 +39,7 @@ export const cloudSyncResolvers: Resolvers = {
     getStartupSyncDecision: () => JSON.stringify({ local_ready: true, status: 'LOCAL_ONLY' }),
   },
   Mutation: {
-    // The cloud's notice names the changed fields without their values, so the page refetches them from this backend.
+    // The cloud's notice has no values, so the page refetches the changed fields from this backend.
     applyEventConfigurationUpdate: (_root, { update }, context) => {
       const change = parseNotice(update);
       const store = eventOf(context, change.event_token ?? '');

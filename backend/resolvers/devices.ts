@@ -36,7 +36,6 @@ export function deviceOf(
   return device;
 }
 
-/** Whether the device only uses checkpoints of the event, and no value is too long. */
 export function hasValidSettings(store: EventStore, device: StoredDevice): boolean {
   const checkpoints = device.checkpoints ?? [];
   return (
@@ -47,11 +46,11 @@ export function hasValidSettings(store: EventStore, device: StoredDevice): boole
   );
 }
 
-/** Stores a device. If its bounce time has changed, its stored readings are classified again. */
+/** A new bounce time also applies to stored readings. */
 async function storeDevice({ backend }: BackendContext, store: EventStore, next: StoredDevice) {
   const old = store.devices.get(next.device_token) ?? store.formerDevices.get(next.device_token);
-  // Readers are only moved while they are disconnected. If the checkpoint of a connected reader changes, this corrects
-  // a mistake. The new checkpoint then also applies to readings that the reader sends again.
+  // Readers are only moved while they are disconnected. A new checkpoint for a connected reader corrects a mistake, so
+  // it also applies to readings that the reader sends again.
   const isUpToDate = backend.readers.isUpToDate(store, next.device_token);
   const device = old && !isUpToDate ? withFormerPlaces(store, old, next) : next;
   if (!old || old.bounce_time === device.bounce_time) return store.save({ put: { devices: [device] } });
@@ -81,7 +80,7 @@ export async function changeDevice(
   announceDevice(context, store, device.device_token, changed);
 }
 
-/** Removes a device from the event. Its readings are kept and still count. */
+/** The device's readings are kept and still count. */
 export function detachDevice(
   context: BackendContext,
   store: EventStore,
@@ -123,7 +122,7 @@ export const deviceResolvers: Resolvers = {
     getEventDevicesList: (_root, { event_token }, context) => {
       const { readers, cloudDeviceSync } = context.backend;
       const store = eventOf(context, event_token);
-      // Pages request this list when they open the event. From then on, the event's cloud devices are synchronised.
+      // Pages request this list when they open the event.
       cloudDeviceSync.follow(store);
       if (!context.caller.isWeb) readers.open(store);
       return [...store.devices.values()].map((device) => ({

@@ -77,8 +77,7 @@ test('notifies pages of the changed settings', async () => {
     start_timestamp === '2025-06-01T10:00:00.000';
   expect(await races.next(isStarted)).toMatchObject({ race_token });
 
-  // A page may read the settings just before a change, and subscribe just after it. The page then still receives this
-  // change exactly once.
+  // A page may read the settings just before a change, and subscribe just after it.
   const late = await backend.subscribe('RaceUpdated', { event_token });
   expect(await late.next(isStarted)).toMatchObject({ race_token });
   expect(late.received.map((race) => race.race_token)).not.toContain(race_token);
@@ -143,14 +142,11 @@ test('the ends of segments follow a changed course, unless their checkpoint is n
       lap_id: index === length - 1 ? 9999 : index,
     }));
   const cases = [
-    // Another checkpoint becomes the finish or the start.
     ['S A F', 'S A G', ['S0-F9999', 'GUNSHOT0-A1'], ['S0-G9999', 'GUNSHOT0-A1']],
     ['S A F', 'G A F', ['S0-F9999', 'S0-A1'], ['G0-F9999', 'G0-A1']],
-    // A checkpoint is added before the others, or the finish is removed.
     ['S A B F', 'S M A B F', ['A1-B2', 'B2-F9999'], ['A2-B3', 'B3-F9999']],
     ['S A B F', 'S A B', ['A1-B2', 'B2-F9999'], ['A1-B9999', 'B2-F9999']],
-    // If a checkpoint is passed twice, a segment still ends at the same pass after the change. If one of the two passes
-    // is removed, the segment keeps its lap number, because it is unclear which pass was removed.
+    // If one of two passes is removed, the segment keeps its lap number, because it is unclear which pass was removed.
     ['S M M F', 'S A M M F', ['M1-M2', 'GUNSHOT0-M2'], ['M2-M3', 'GUNSHOT0-M3']],
     ['S M A M F', 'S A M F', ['M1-M3', 'A2-F9999'], ['M1-M3', 'A1-F9999']],
     ['S A F', 'S B F', ['S0-A1'], ['S0-A1']],
@@ -169,7 +165,7 @@ test('the ends of segments follow a changed course, unless their checkpoint is n
     await call('SaveRace', { race_token, race: { checkpoints: course(after) } });
     races.push(race_token);
   }
-  // Checked at the end, because the races share checkpoints and a change must not affect the segments of other races.
+  // The races share checkpoints, so each change could affect the segments of other races.
   const segments = await call('GetSegmentsList');
   const results = races.map((race_token) =>
     segments

@@ -56,7 +56,6 @@ test('imports events that are split into several files, but refuses an archive w
   await backend.stop();
 });
 
-/** Returns all records of an event as one string. */
 const allRecordsOf = (store: EventStore) =>
   JSON.stringify([
     store.event,

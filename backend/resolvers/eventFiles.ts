@@ -5,17 +5,13 @@ import { Refusal, type RefusalReason } from '../refusals';
 import { TOO_LARGE } from '../storage/eventArchive';
 import { companyOf, eventOf } from './backendContext';
 
-/**
- * Refuses to read or write any file that is not an exported event. The page gets the path from a native dialog, but a
- * request could contain any path.
- */
+/** The page gets the path from a native dialog, but a request could contain any path. */
 function checkPath(path: string) {
   if (!isAbsolute(path) || !path.toLowerCase().endsWith('.tar.gz')) {
     throw new Refusal('An exported event is a file whose name ends in ".tar.gz".');
   }
 }
 
-/** Turns a file error into a message that tells the operator what to do. */
 function fileError(error: unknown): Refusal {
   const code = (error as NodeJS.ErrnoException).code ?? 'unknown error';
   const reasons: Record<string, RefusalReason> = {

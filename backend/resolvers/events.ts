@@ -13,7 +13,7 @@ import type { StoredEvent } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
 import { companyOf, eventOf } from './backendContext';
 
-/** The settings of a new event. They are all set, because the page distinguishes "off" from "never set". */
+/** All settings are set, because the page distinguishes "off" from "never set". */
 export const NEW_EVENT = {
   status: EVENT_STATUS.DRAFT,
   timekeeping: TIMEKEEPING.SECONDS,
@@ -42,7 +42,6 @@ export const NEW_EVENT = {
   publication_auto_update: { enabled: false, participants: true, results: true, progress: false },
 } satisfies Partial<StoredEvent>;
 
-/** Settings that affect the results. */
 const RESULT_SETTINGS = ['gender_mapping', 'timekeeping', 'season_date', 'start_date'];
 
 function configurationOf(store: EventStore): EventConfiguration {
@@ -59,7 +58,7 @@ export const eventResolvers: Resolvers = {
   Query: {
     getCompanyEvents: (_root, { company_api_token }, context) => {
       const company = companyOf(context, company_api_token);
-      // The list is returned without waiting for the cloud. Pages are notified when a shared event has arrived.
+      // Pages are notified when a shared event has arrived.
       fetchSharedEvents(context.backend, company, context.caller.idToken).catch(() => {});
       return context.backend.database.eventsOf(company);
     },

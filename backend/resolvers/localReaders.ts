@@ -23,7 +23,6 @@ function newReaderToken(store: EventStore): string {
   return store.devices.has(token) || store.formerDevices.has(token) ? newReaderToken(store) : token;
 }
 
-/** Returns the reader as it is stored, without its current state, or null if its settings are invalid. */
 function readerToStore(store: EventStore, sent: StoredDevice): StoredDevice | null {
   const reader = { ...sent, device_interface: 'TCPSOCKET' };
   if (!hasValidSettings(store, reader)) return null;
@@ -57,8 +56,7 @@ export const localReaderResolvers: Resolvers = {
     saveLocalDevice: async (_root, { event_token, device_token, device }, context) => {
       const store = eventOf(context, event_token);
       const old = deviceOf(store, device_token, isLocalReader);
-      // A reader starts to process passings once its settings are complete, like a reader that was added with complete
-      // settings.
+      // A reader starts to process passings once its settings are complete.
       const opening = isDeviceConfigPending(old) ? { process_passings: true } : {};
       const reader = readerToStore(store, withFields(old, { ...opening, ...device }));
       if (!reader) return 'FailedToAddDevice' satisfies RefusalReason;
@@ -70,7 +68,7 @@ export const localReaderResolvers: Resolvers = {
     removeLocalDevice: (_root, { event_token, device_token }, context) =>
       detachDevice(context, eventOf(context, event_token), device_token, isLocalReader),
 
-    // Uses the stored address of the reader, not the address that the page sends.
+    // The stored address of the reader is used, not the address that the page sends.
     handleLocalDevice: (_root, { event_token, device, command }, context) => {
       const { readers } = context.backend;
       const store = eventOf(context, event_token);

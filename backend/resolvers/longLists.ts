@@ -3,15 +3,14 @@ import type { ExecutionResult } from 'graphql';
 /** Longer lists are written to the response in pieces. */
 const LONG_LIST_LENGTH = 500;
 const RECORDS_PER_PIECE = 150;
-/** Longer texts are sent in pieces too, such as a kiosk's view of all participants. */
+/** For example a kiosk's view of all participants. */
 const LONG_TEXT_LENGTH = 128 * 1024;
 
-/** Reduces records to the requested fields. */
 type Select = (records: readonly unknown[]) => unknown;
 
 /**
  * A list that is created while it is sent. Creating hundreds of thousands of passings at once would delay new readings
- * by seconds, and need more memory than everything else.
+ * by seconds.
  */
 export class LongList {
   constructor(
@@ -19,7 +18,6 @@ export class LongList {
     private readonly select: Select,
   ) {}
 
-  /** Yields the list as JSON text. */
   *pieces(): Generator<string> {
     let part: unknown[] = [];
     let separator = '[';
@@ -51,7 +49,7 @@ export function isLongList(value: unknown): value is Iterable<unknown> {
   return typeof value === 'object' && value !== null && Symbol.iterator in value;
 }
 
-/** Yields the text of a response with a long list or text. Returns undefined for any other response. */
+/** Returns undefined for a response without a long list or text. */
 export function piecesOfLongResponse({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
   const isLong = !errors && fields.some(([, value]) => value instanceof LongList || isLongText(value));

@@ -61,7 +61,7 @@ export const participantChangeResolvers: Resolvers = {
       const old = store.participants.get(input?.participant_token ?? '');
       if (!input || !old) throw new Refusal('ParticipantNotFound');
       const changed = withSentFields(old, eventSpelling(store)(input));
-      // If another person takes over the bib of a non-starter, this person may still start.
+      // A person who takes over the bib of a non-starter may still start.
       const isTakenOver = old.status === PARTICIPANT_STATUS.DID_NOT_START && !mayBeSame(old, changed);
       const next = asDecidedNow(old, isTakenOver ? withStatusOfPassings(changed) : changed);
       if (isSameValue(old, next)) return 'SUCCESS';

@@ -16,7 +16,6 @@ function participantsWith(store: EventStore, tokens: readonly (string | null)[])
   return participants;
 }
 
-/** Changes many participants in steps, so that new readings need not wait. */
 async function changeEach(
   { backend }: BackendContext,
   store: EventStore,
@@ -39,7 +38,7 @@ export const participantTimingResolvers: Resolvers = {
       }
       const store = eventOf(context, event_token);
       const change = (participant: StoredParticipant) => setStatus(store, participant, status, status_reason);
-      // A request with a note is never refused: the note must be saved even if the status sent with it is outdated.
+      // A note must be saved even if the status sent with it is outdated.
       const isRefused = (participant: StoredParticipant) => change(participant).status !== status;
       if (!status_reason && participantsWith(store, participants_tokens).some(isRefused)) {
         throw new Refusal('The passings of this participant result in a different status.');

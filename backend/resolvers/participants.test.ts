@@ -62,7 +62,7 @@ test.each([
   [{ dob: null }, null, 1984],
   [{ dob: null, yob: null }, null, null],
 ])('birth date and birth year stay consistent after a correction to %o', async (sent, dob, yob) => {
-  // The birth date and the birth year in this list contradict each other. A second import must not change the result.
+  // The birth date and the birth year in this list contradict each other.
   const listed = { name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1961 };
   await importList([listed]);
   await importList([listed]);
@@ -200,7 +200,6 @@ test('a newer list corrects the letter case of names if the event has no style f
     return [name, lastname, club];
   };
   expect(await nameAfter({ name: 'Jean', lastname: 'DuPont' })).toEqual(['Jean', 'DuPont', 'Riverside AC']);
-  // This list has both names in one column.
   expect(await nameAfter({ name: 'jean Dupont', lastname: '' })).toEqual(['jean', 'Dupont', 'Riverside AC']);
 });
 
@@ -213,8 +212,7 @@ test('an import can swap chips, but never assigns a chip that another participan
   const exchanged = ['E2', 'E3', 'E1'].map((chip, index) => ({ bib: String(index + 1), chip }));
   expect(await importList(exchanged)).toMatchObject({ updated: ['1', '2', '3'], not_imported: [] });
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
-  // The fourth participant keeps chip E4, so the third cannot get it and keeps E1. The second therefore cannot get E1,
-  // and so on.
+  // The fourth participant keeps chip E4, so the third cannot get it and keeps E1, and so on.
   const blocked = ['E3', 'E1', 'E4'].map((chip, index) => ({ bib: String(index + 1), chip }));
   const refused = [{ bib: '1' }, { bib: '2' }, { bib: '3' }];
   expect(await importList(blocked)).toMatchObject({ updated: [], not_imported: refused });
@@ -231,7 +229,6 @@ test('a participant who gets another bib keeps their chip, and gets no data of t
   const new_status = { status: 'DNS' };
   await call('ChangeParticipantsStatus', { participants_tokens: [participant_token!], new_status });
 
-  // The first participant has withdrawn, and all others get new bibs. One name is corrected.
   const listed = [
     { bib: '1', name: 'Ana', lastname: 'Diaz', chip: 'E2' },
     { bib: '2', name: 'Ana', lastname: 'Berg', chip: 'E3' },

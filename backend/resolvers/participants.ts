@@ -17,7 +17,6 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant } from '../storage/records';
 import { eventOf, type BackendContext } from './backendContext';
 
-/** No page or display needs this many filters. */
 const MAX_FILTERS = 10;
 
 type Filters = readonly (FilterInput | null)[] | null | undefined;

@@ -21,17 +21,13 @@ const SET_BY_HAND = {
   [PASSING_STATUS.INVALIDATED_BY_USER]: invalidatePassings,
 };
 
-/** Returns the passings with these tokens. Refuses if none of them exists. */
 function passingsWith(store: EventStore, tokens: readonly (string | null)[]): StoredPassing[] {
   const passings = tokens.flatMap((token) => store.passings.get(token ?? '') ?? []);
   if (passings.length === 0) throw new Refusal('The passing was not found.');
   return passings;
 }
 
-/**
- * Whether passings that the operator validated or invalidated stay unchanged. They change only if a single passing is
- * selected.
- */
+/** Passings that the operator validated or invalidated change only if a single passing is selected. */
 const keepsDecisions = (tokens: readonly (string | null)[]) => tokens.length > 1;
 
 function knownCheckpoint(store: EventStore, checkpointToken: string | null | undefined): string {
@@ -45,7 +41,6 @@ function statusesOf(passings: Iterable<StoredPassing>): ValueCount[] {
   return [...counts].map(([value, count]) => ({ value, count }));
 }
 
-/** Yields the passings between two tokens, newest first. */
 function* passingsFeed(
   store: EventStore,
   { cursor, before, limit, race_token, checkpoint_token }: Omit<QueryGetPassingsFeedArgs, 'event_token'>,
@@ -164,7 +159,7 @@ export const passingResolvers: Resolvers = {
           { type, timestamp, bib, chip, device_metadata, device_token: device_token ?? DEVICE_TOKEN.IMPORT },
         ];
       });
-      // Responds only after all readings are stored, because a power cut must not lose a list that was accepted.
+      // A power cut must not lose a list that was accepted.
       await context.backend.timing.importReadings(store, readings, quietly === true);
       return 'SUCCESS';
     },
@@ -210,7 +205,7 @@ export const passingResolvers: Resolvers = {
       const isKnownChip = [passing.chip, passing.epc].some((chip) => chip && isWorn(store, chip));
       const stored = context.backend.timing.addReading(store, {
         ...reading,
-        // The cloud derived this bib from the chip. The bib is only used if the chip is unknown here.
+        // The cloud derived this bib from the chip, so it is only used if the chip is unknown here.
         bib: isKnownChip ? null : passing.bib,
         source_token: passing_token ?? undefined,
         type: PASSING_TYPE.CLOUD,

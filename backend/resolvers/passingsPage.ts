@@ -15,7 +15,7 @@ interface PassingsPageOptions extends PageWindow {
   column_filter?: ColumnFilterInput | null;
 }
 
-/** After checking this many passings, the query pauses so that new readings are processed. */
+/** The query then pauses, so that new readings are processed. */
 const PASSINGS_PER_STEP = 10_000;
 
 /** The page sorts live passings in the same order. */
@@ -24,7 +24,6 @@ export function newestFirst(a: StoredPassing, b: StoredPassing): number {
   return a.timestamp < b.timestamp ? 1 : -1;
 }
 
-/** Returns one page of an event's passings, the latest first. With a search text, the closest bibs come first. */
 export async function passingsPage(
   store: EventStore,
   { checkpoint_token, race_token, search, column_filter, offset, limit }: PassingsPageOptions,
@@ -36,7 +35,7 @@ export async function passingsPage(
   const byCloseness = [0, 1, 2].map(() => new LatestPassings(end));
   let total_count = 0;
   let checked = 0;
-  // This query runs repeatedly during a race, so it goes through the passings only once and copies none.
+  // This query runs repeatedly during a race, so it copies no passings.
   for (const passing of store.newestPassings()) {
     if (++checked % PASSINGS_PER_STEP === 0) await yieldToReadings();
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
@@ -56,13 +55,10 @@ export async function passingsPage(
   return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
 }
 
-/**
- * Collects the latest passings. They are added roughly from newest to oldest, so most of them need only one comparison.
- */
+/** Passings are added roughly from newest to oldest, so most of them need only one comparison. */
 class LatestPassings {
   readonly #count: number;
   #kept: StoredPassing[] = [];
-  /** Passings that are earlier than this one are no longer needed. */
   #earliest: StoredPassing | undefined;
 
   constructor(count: number) {

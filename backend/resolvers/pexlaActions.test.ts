@@ -47,7 +47,6 @@ test("applies a judge's decision only once, even if it is received twice", async
     const actions = await backend.call('GetPexlaActionsFeed', { event_token: 'E', ...filter });
     return actions.map(({ source_action_id }) => source_action_id!.slice(-1)).join('');
   };
-  // The feed lists the last action received first, even if it was reported earlier than the others.
   expect(await feed()).toBe('3421');
   expect(await feed({ limit: 2, before: 'action-4' })).toBe('21');
   expect(await feed({ checkpoint_token: 'C2' })).toBe('3');
@@ -80,7 +79,6 @@ test('a judge can revoke a disqualification, but not set a status that contradic
   expect(await send('IN_RACE')).toEqual([null, 'FINISH']);
 });
 
-/** Creates a race day with one participant, and functions for the operator's decisions and the judge's reports. */
 async function createJudgedParticipant() {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const now = wallClockMillis(new Date())!;

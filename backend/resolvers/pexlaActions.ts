@@ -18,7 +18,6 @@ interface ActionFilter {
   bib?: string | null;
 }
 
-/** Returns the matching actions, the last one received first. */
 function actionsOf(store: EventStore, { checkpoint_token, ...filter }: ActionFilter): PexlaAction[] {
   const matchesFilter = (action: PexlaAction) =>
     Object.entries(filter).every(
@@ -73,7 +72,6 @@ export const pexlaActionResolvers: Resolvers = {
       const { cloud, missedRaceActions } = context.backend;
       eventOf(context, message.event_token);
       await cloud.request(SEND_CHAT_MESSAGE, message, context.caller);
-      // Fetches the message in the form in which the judges get it, and adds it to the feed.
       await missedRaceActions.fetch();
       return 'SUCCESS';
     },

@@ -19,10 +19,7 @@ interface ListArguments extends PodiumChoice {
   race_token?: string | null;
 }
 
-/**
- * Returns a resolver that publishes a list when the operator requests it. It returns refusals as text, because the page
- * shows this text.
- */
+/** Returns refusals as text, because the page shows this text. */
 const publishByHand =
   (kind: PublicationKind, nothingToPublish: RefusalReason) =>
   async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {
@@ -45,7 +42,7 @@ export const publicationResolvers: Resolvers = {
       context.backend.publications.statusOf(eventOf(context, event_token)),
   },
   Mutation: {
-    // Does not change the event's status, because the page saves it afterwards.
+    // The page saves the event's status afterwards.
     publishEvent: async (_root, { event_token }, context) => {
       const answer = await sendPublicEvent(context.backend.cloud, eventOf(context, event_token)).then(
         (slug) => ({ description: 'SUCCESS', payload: slug }),

@@ -25,7 +25,6 @@ interface RaceArguments {
   race_token: string;
 }
 
-/** Changes a race, classifies its passings again and notifies the pages. */
 function changeRace(
   context: BackendContext,
   { event_token, race_token }: RaceArguments,
@@ -74,7 +73,7 @@ export const raceControlResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       for (const race of waiting) draft.putRace({ ...race, start_timestamp: gun });
       const decided = timing.saveSettings(draft);
-      // The start times are already stored, so the race clocks can start before all passings are classified.
+      // The race clocks can start before all passings are classified.
       for (const { race_token } of waiting)
         timing.notifier.notifyRace(store, store.races.get(race_token)!, ['start_timestamp']);
       await decided;

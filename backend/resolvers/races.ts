@@ -14,14 +14,13 @@ import { eventOf, type BackendContext } from './backendContext';
 import { segmentsToMove } from './segmentEnds';
 import { checkRaceOrder } from './segments';
 
-/** Represents the whole event in menus that list races. */
+/** Represents the whole event in menus. */
 const ALL_RACES: Race = { race_token: 'all', name: 'All', checkpoints: [], process_passings: false };
 
-/** Fields that affect neither the readings nor the results of a race. */
 const DISPLAY_FIELDS = ['name', 'aliases', 'course', 'exclude_winners', 'podium_top_n', 'race_duration'];
 /**
- * Changes to these fields do not affect stored readings. Opening or closing a race only affects new readings. If any
- * other field changes, stored readings are classified again.
+ * Opening or closing a race only affects new readings. After a change of any field that is not listed here, stored
+ * readings are classified again.
  */
 const NOT_CLASSIFIED_AGAIN = [...DISPLAY_FIELDS, 'process_passings', 'switches', 'type', 'lap_length_meters'];
 const LIVE_FIELDS = ['process_passings', 'start_timestamp', 'duration_limit_ms', 'cutoff_marks_finish'];
@@ -71,12 +70,12 @@ interface GenerateFlags {
   generate_results_views?: boolean | null;
 }
 
-/** Segments are not generated here: the page creates them and sends them with the race. */
+/** The page creates the segments and sends them with the race. */
 function refuseToGenerate({ generate_segments, generate_results_views }: GenerateFlags) {
   if (generate_segments || generate_results_views) throw new Refusal('CloudOnly');
 }
 
-/** Returns the start in local time. Null clears the start, and an invalid text is refused. */
+/** Null clears the start, and an invalid text is refused. */
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
   const at = wallClockMillis(text);
@@ -84,10 +83,7 @@ function startOf(text: string | null | undefined): string | null | undefined {
   return formatWallClock(at);
 }
 
-/**
- * Removes a race from its screens. Screens that showed only this race are returned as `emptied`, because they would
- * otherwise show all races.
- */
+/** Screens that showed only this race are returned as `emptied`, because they would otherwise show all races. */
 function screensWithout(screens: Iterable<EventRecords['screens']>, race_token: string) {
   const isOther = (entry: { race_token?: string | null }) => entry.race_token !== race_token;
   const kept: EventRecords['screens'][] = [];
@@ -162,7 +158,7 @@ export const raceResolvers: Resolvers = {
       const draft = new TimingDraft(store);
       const isClassifiedAgain = changed.some((field) => !NOT_CLASSIFIED_AGAIN.includes(field));
       // This change is refused while the checkered flag is shown, so the operator may have removed the winner first.
-      // That decision is cleared, so that the same participant can still win with a later crossing.
+      // The same participant must still be able to win with a later crossing.
       draft.putRace(renumbersLaps ? { ...next, winner_word: null } : next, isClassifiedAgain);
       const segments = changed.includes('checkpoints')
         ? segmentsToMove(store.segments.values(), old, next)

@@ -3,7 +3,7 @@ import { eventOf, type BackendContext } from './backendContext';
 
 type Variables<Name extends QueryName> = OptionsOf<Name> & { event_token: string };
 
-/** Resolves a field of JSON text from the read models. The arguments of the field are the options of the query. */
+/** The arguments of the field are the options of the query. */
 export const queryReadModels =
   <Name extends QueryName>(name: Name) =>
   (_root: unknown, variables: Variables<Name>, context: BackendContext): Promise<string> =>

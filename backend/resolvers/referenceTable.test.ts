@@ -11,7 +11,6 @@ async function startDay() {
     { bib: '2', participant_token: 'bo' },
   ]);
   const { event_token } = day;
-  /** Parses rows such as "chip=bib". */
   const referencesOf = (rows: string[]) =>
     rows.map((row) => ({ chip_code: row.split('=')[0], bib: row.split('=')[1] }));
   const apply = (operation: string, rows: string[], more: object = {}) => {

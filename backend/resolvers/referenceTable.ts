@@ -38,7 +38,7 @@ export const referenceTableResolvers: Resolvers = {
       return { items, total_count: found.length, offset, limit };
     },
 
-    // Leaves out chips that the participant has replaced, because these chips no longer count for them.
+    // Chips that the participant has replaced no longer count for them.
     getChipBibReferencesByBib: (_root, { event_token, bib }, context) => {
       const store = eventOf(context, event_token);
       const participant = store.participantByBib(bib.trim());

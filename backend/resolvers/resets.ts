@@ -10,15 +10,12 @@ import { eventOf, type BackendContext } from './backendContext';
 
 const CLEARED = ['start_timestamp', 'pauses', 'checkered_by'] as const;
 
-/** Returns the number of the next reset. Dashboards use this number to recognise data from before a reset. */
+/** Dashboards use this number to recognise data from before a reset. */
 const nextGeneration = (store: EventStore) => ({
   values: { reset_generation: store.value('reset_generation', 0) + 1 },
 });
 
-/**
- * Returns the race, or refuses if it does not exist. Call this again after each step of a reset, because the operator
- * may have deleted the race in the meantime.
- */
+/** Call this again after each step of a reset, because the operator may have deleted the race in the meantime. */
 function raceOf({ races }: EventStore, raceToken: string): StoredRace {
   const race = races.get(raceToken);
   if (!race) throw new Refusal('The race was not found.');
@@ -30,8 +27,8 @@ const isOfLapsRace = ({ races }: EventStore, { race_token }: StoredPassing) =>
   races.get(race_token ?? '')?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 
 /**
- * Deletes most passings of a large race before the reset itself, so that the reset is short. If the computer fails
- * before the reset, the operator can reset the race again.
+ * Deletes most passings of a large race in steps, so that the reset itself is short. If the computer fails in between,
+ * the operator can reset the race again.
  */
 const removeInSteps = (
   { backend }: BackendContext,
@@ -39,15 +36,13 @@ const removeInSteps = (
   isSelected: (passing: StoredPassing) => boolean = () => true,
 ) => backend.timing.remove(store, (passing) => isSelected(passing) && !isOfLapsRace(store, passing));
 
-/** Deletes some of an event's passings and classifies the others again. */
 async function removePassings(
   context: BackendContext,
   store: EventStore,
   isSelected: (passing: StoredPassing) => boolean,
   changeSettings: (draft: TimingDraft) => void,
 ) {
-  // The passings are selected before any of them is removed. Removing them can move other passings to the same
-  // checkpoint, and these other passings must be kept.
+  // Removing passings can move others to the same checkpoint. Those must be kept, so the selection is made first.
   const selected = [...store.passings.values()].filter(isSelected);
   context.backend.timing.transferDecisions(store, selected);
   await removeInSteps(context, store, isSelected);
@@ -117,7 +112,7 @@ export const resetResolvers: Resolvers = {
             (!race_token || passing.race_token === race_token),
           (draft) => {
             const present = store.checkpoints.get(checkpoint_token);
-            // If the checkpoint is reset for one race only, the other races still need to know when it was open.
+            // The other races still need to know when the checkpoint was open.
             if (!race_token && present) draft.putCheckpoint(withoutSwitches(present));
           },
         ),

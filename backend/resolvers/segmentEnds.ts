@@ -8,8 +8,8 @@ const isSameEnd = (one: End, other: End) =>
   one.checkpoint_token === other.checkpoint_token && (one.lap_id ?? 0) === (other.lap_id ?? 0);
 
 /**
- * Returns the new start or end of a segment after its race's course has changed. If it was at the start or finish of
- * the race, it moves with them to another checkpoint. Otherwise it stays at its checkpoint.
+ * Returns a segment's new start or end after its race's course has changed. An end at the start or finish of the race
+ * moves with it. Any other end stays at its checkpoint.
  */
 function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly RaceCheckpoint[]): End {
   if (end.checkpoint_token === CHECKPOINT_TOKEN.GUNSHOT) return end;
@@ -27,7 +27,6 @@ function movedEnd(end: End, before: readonly RaceCheckpoint[], after: readonly R
   return (passesBefore.length === passesAfter.length && passesAfter[passesBefore.indexOf(old)]) || end;
 }
 
-/** Returns the segments whose ends move when the course of their race changes. */
 export function segmentsToMove(
   segments: Iterable<StoredSegment>,
   before: StoredRace,
@@ -40,7 +39,7 @@ export function segmentsToMove(
     const to = { checkpoint_token: segment.checkpoint_to, lap_id: segment.lap_to };
     const [newFrom, newTo] = [move(from), move(to)];
     if (isSameEnd(from, newFrom) && isSameEnd(to, newTo)) return [];
-    // The race now ends where this segment starts, so nothing would be left of the segment.
+    // The race now ends where this segment starts.
     if (isSameEnd(newFrom, newTo)) return [];
     return {
       ...segment,

@@ -15,8 +15,7 @@ export const simulationResolvers: Resolvers = {
     simulateRace: async (_root, { input }, context) => {
       const { backend, connection } = context;
       const store = eventOf(context, input.event_token);
-      // The simulation is cancelled when its page disconnects, because no other page can stop it. Even the same page
-      // cannot stop it after a reload.
+      // No other page can stop the simulation, and neither can the same page after a reload.
       const cancel = () => backend.simulator.cancel(store.token);
       if (connection.destroyed) return { status: 'CANCELLED' };
       connection.once('close', cancel);

@@ -8,12 +8,11 @@ import { newToken } from '../storage/timingDatabase';
 import { eventOf, type BackendContext } from './backendContext';
 import { queryRecords, queryReadModels } from './readModels';
 
-/** Maximum length of a cup as JSON text. Enough for thousands of excluded teams and places with points. */
+/** In characters of JSON text. Enough for thousands of excluded teams and places with points. */
 const MAX_CUP_LENGTH = 500_000;
 
 const listCups = queryRecords<StoredTeamCup[], 'teamCups'>('teamCups');
 
-/** Returns the store of an event that has this cup. */
 export function eventWithCup(context: BackendContext, eventToken: string, cupId: string): EventStore {
   const store = eventOf(context, eventToken);
   if (!store.teamCups.has(cupId)) throw new Refusal('The team cup was not found.');

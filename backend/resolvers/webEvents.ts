@@ -12,7 +12,7 @@ const ROLES_THAT_MAY_DELETE = ['ADMIN', 'OWNER'];
 /** Operations that only the web app uses, through the cloud. */
 export const webEventResolvers: Resolvers = {
   Query: {
-    // The mutation returns when all work is done, but the page then waits until this status confirms it.
+    // The mutation only returns when the work is done, but the page still waits for this status.
     getEventMaintenanceStatus: (_root, { event_token }, context) => {
       eventOf(context, event_token);
       const status = context.backend.timing.preparation.statusOf(event_token);
@@ -73,7 +73,7 @@ export const webEventResolvers: Resolvers = {
       backend.publications.forget(store);
       announceEventList(backend, 'delete');
       await isDeleted;
-      // The cloud deletes its own data after this response, so nothing may be sent there afterwards.
+      // The cloud deletes its own data after this response.
       await backend.cloudScreens.forget(event_token);
       return 'SUCCESS';
     },

@@ -5,7 +5,6 @@ const LOOPBACK = /^(::1$|(::ffff:)?127\.)/;
 
 export const isLoopbackAddress = (address: string | undefined): boolean => LOOPBACK.test(address ?? '');
 
-/** Whether a name refers to this computer: localhost, one of its network addresses or its host name. */
 function isOwnName(name: string): boolean {
   const wanted = name.toLowerCase().replace(/^\[|\]$/g, '');
   if (['localhost', '127.0.0.1', '::1'].includes(wanted)) return true;
@@ -16,16 +15,12 @@ function isOwnName(name: string): boolean {
   );
 }
 
-/**
- * Whether the `Host` header names this computer. Otherwise a foreign website could reach the backend through its own
- * domain name.
- */
+/** Without this check of the `Host` header, a foreign website could reach the backend through its own domain name. */
 export function isOwnHost(host: string | undefined, port: number): boolean {
   const parts = /^(.+):(\d+)$/.exec(host ?? '');
   return parts !== null && Number(parts[2]) === port && isOwnName(parts[1] as string);
 }
 
-/** Whether a page comes from the screens web server of this computer. */
 export function isScreenOrigin(origin: string | undefined, screensPort: number): boolean {
   const parts = /^http:\/\/(.+):(\d+)$/.exec(origin ?? '');
   if (!parts) return false;
@@ -34,8 +29,8 @@ export function isScreenOrigin(origin: string | undefined, screensPort: number):
 }
 
 /**
- * Whether a page with this origin may send requests. The application's page is a file, and programs on this computer
- * send no origin. "null" is refused, because a frame of any website can send it.
+ * The application's page is a file, and programs on this computer send no origin. "null" is refused, because a frame of
+ * any website can send it.
  */
 export function isAllowedOrigin(
   origin: string | undefined,

@@ -30,12 +30,9 @@ export interface PartsOptions {
   cloudGraphqlUrl: string;
   /** Replaces the request to the cloud. */
   loadAccount?: LoadAccount;
-  /** Starts `serveReadModels` for a database in a worker thread. */
   startReadModels: StartThread;
-  /** Starts `serveArchiveWork` in the same way. */
   startArchiveWork: StartThread;
   log: Log;
-  /** Called when stored data cannot be read. */
   onDamage?: DamageListener;
 }
 
@@ -48,7 +45,6 @@ interface BackendParts {
   closeStorage(): Promise<void>;
 }
 
-/** Creates the parts of the backend and connects them. */
 export function createParts(options: PartsOptions): BackendParts {
   const { dataFolder, userPool, log } = options;
   mkdirSync(dataFolder, { recursive: true });

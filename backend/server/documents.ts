@@ -10,7 +10,7 @@ import {
 /** Even the longest document of the page has far fewer tokens. */
 const MAX_TOKENS = 10_000;
 const MAX_CACHED = 500;
-/** Longer documents are not cached, so that a client cannot fill the memory. All documents of the page are shorter. */
+/** Longer documents are not cached, so that a client cannot fill the memory. */
 const MAX_CACHED_LENGTH = 20_000;
 
 type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly GraphQLError[];
@@ -18,7 +18,7 @@ type Validate = (schema: GraphQLSchema, document: DocumentNode) => readonly Grap
 const validateAllRules: Validate = (schema, document) =>
   validate(schema, document, specifiedRules, { maxErrors: 5 });
 
-/** The page sends the same few hundred documents all day. Each is parsed and validated only once. */
+/** The page sends the same few hundred documents all day, so each is parsed and validated only once. */
 export class Documents {
   readonly #parsed = new Map<string, DocumentNode>();
   readonly #errors = new WeakMap<DocumentNode, readonly GraphQLError[]>();

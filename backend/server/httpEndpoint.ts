@@ -25,10 +25,8 @@ interface HttpEndpointOptions {
   flushed(): Promise<void>;
 }
 
-/** What the handler needs to know about a request. */
 interface RequestContext {
   backendContext: BackendContext;
-  /** The text of a response that is sent in pieces. */
   pieces?: Iterable<string>;
 }
 
@@ -57,7 +55,6 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     });
   const handleAccountRequest = handlerOf(options.documents);
   const handleRemoteRequest = handlerOf(options.remoteClientDocuments);
-  /** The last response to each remote client, by connection. */
   const lastResponses = new WeakMap<Socket, ServerResponse>();
 
   async function respond(response: ServerResponse, backendContext: BackendContext, body: string) {
@@ -81,8 +78,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
       context,
     });
     await flushed();
-    // Only responses to remote clients are compressed: displays and kiosks share a weak wireless network, but the
-    // operator's page is on this computer.
+    // Displays and kiosks share a weak wireless network, but the operator's page is on this computer.
     const output = remoteClient && context.pieces ? compressedStream(response) : response;
     response.writeHead(init.status, init.headers);
     await remoteClient?.turn();
@@ -103,8 +99,8 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     }
     const context = await contextOf(request);
     if (context.remoteClient) {
-      // A browser waits for each response before it sends the next request over the same connection. A client that does
-      // not wait could request many responses at once, so it is disconnected.
+      // A browser waits for each response before it sends the next request over the same connection. Any other client
+      // could fill the memory with responses.
       if (lastResponses.get(request.socket)?.writableEnded === false) return void request.socket.destroy();
       lastResponses.set(request.socket, response);
     }
@@ -114,19 +110,16 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
   };
 }
 
-/** Aborts a response that is read too slowly, because its data stays in memory until then. */
+/** The data of a response stays in memory until it is read. */
 function abortWhenLate(response: ServerResponse): void {
   const end = setTimeout(() => response.destroy(), REMOTE_LIMITS.responseMs);
   response.once('close', () => clearTimeout(end));
 }
 
-/**
- * These settings compress the responses as much as the defaults, but need only an eighth of the memory. Hundreds may be
- * sent at once.
- */
+/** Compresses as well as the defaults, with an eighth of the memory. Hundreds of responses may be sent at once. */
 const GZIP = { level: constants.Z_BEST_SPEED, windowBits: 12, memLevel: 5 };
 
-/** Returns a stream that compresses the response if the client supports it. The compression runs in another thread. */
+/** The compression runs in another thread. */
 function compressedStream(response: ServerResponse): Writable {
   if (!/\bgzip\s*(,|$)/.test(response.req.headers['accept-encoding'] ?? '')) return response;
   const gzip = createGzip(GZIP);
@@ -136,7 +129,7 @@ function compressedStream(response: ServerResponse): Writable {
   return gzip;
 }
 
-/** Waits until more can be written. Also resolves when the client has disconnected. */
+/** Also resolves when the client has disconnected. */
 function waitForDrain(output: Writable, response: ServerResponse): Promise<void> {
   const { socket } = response.req;
   if (socket.destroyed) return Promise.resolve();
@@ -159,12 +152,12 @@ export function reply(response: ServerResponse, status: number, message?: string
   response.end(message && JSON.stringify({ errors: [{ message }] }));
 }
 
-/** Returns null if the body is larger than allowed. The rest of the body is then discarded. */
+/** Returns null if the body is larger than allowed. */
 async function readBody(request: IncomingMessage, limit: number): Promise<string | null> {
   if (Number(request.headers['content-length']) > limit) return null;
   const chunks: Buffer[] = [];
   let size = 0;
-  // If the body is too large, the connection must stay open, so that the client receives the reason.
+  // The connection must stay open, so that the client receives the reason for a refusal.
   const parts = request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>;
   for await (const chunk of parts) {
     size += chunk.length;

@@ -13,7 +13,7 @@ const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
 /**
  * Returns a type that checks records faster, because imports send hundreds of thousands of them. A record that contains
- * only strings is used unchanged. All other records are checked field by field.
+ * only strings is used unchanged.
  */
 export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
   const fields = Object.values(type.getFields());
@@ -21,7 +21,6 @@ export function inputRecord(type: GraphQLInputObjectType): GraphQLScalarType {
   const required = fields.filter((field) => isNonNullType(field.type)).map(({ name }) => name);
   const hasDefaults = fields.some((field) => field.defaultValue !== undefined);
 
-  /** Whether a record has every required field, and contains only strings. */
   function hasOnlyTexts(value: unknown): boolean {
     if (!isRecord(value)) return false;
     for (const name in value) {

@@ -5,7 +5,6 @@ import { RemoteClientConnection } from './remoteClientConnection';
 
 const server = createServer({ allowHalfOpen: true });
 let client: Socket;
-/** The turns that were requested but not granted yet. */
 const turns: (() => void)[] = [];
 
 async function open() {

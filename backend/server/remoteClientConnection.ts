@@ -1,16 +1,14 @@
 import type { Socket } from 'node:net';
 import { Duplex } from 'node:stream';
 
-/** Number of bytes read from a remote client in one turn. */
 const BYTES_PER_TURN = 4 * 1024;
 
 /**
- * A connection from the network. Its input is only read when it is the client's turn, and only after the client has
- * read its responses. Until then, the data waits in the network, where it delays only this client.
+ * A connection from the network. Its input is only read when it is the client's turn and the client has read its
+ * responses. Until then, the data waits in the network.
  */
 export class RemoteClientConnection extends Duplex {
   readonly remoteAddress: string | undefined;
-  /** Received data that has not been passed on yet. */
   #received: Buffer = Buffer.alloc(0);
 
   constructor(

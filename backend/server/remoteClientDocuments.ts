@@ -11,13 +11,10 @@ import {
 import { Refusal } from '../refusals';
 import { REMOTE_LIMITS } from './remoteLimits';
 
-/**
- * All standard rules except a slow one, which compares every field with every other. That rule cannot find errors in
- * documents without aliases.
- */
+/** The rule left out is slow, and cannot find errors in documents without aliases. */
 const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMergedRule);
 
-/** Validates a document from a caller without a token. Its cost is checked first. */
+/** The cost is checked first, because validation takes time. */
 export function validateForRemoteClient(
   schema: GraphQLSchema,
   document: DocumentNode,

@@ -5,16 +5,13 @@ import { yieldToReadings } from '../yieldToReadings';
 const MAX_WORK_MS = 5;
 
 interface Client {
-  /** The time that this thread has spent on the client. */
   spentMs: number;
-  /** The steps that are waiting. */
   steps: (() => void)[];
 }
 
 /**
  * Processes the work for remote clients in steps, with readings in between. The client that has used the least time
- * comes next. Clients that send requests without pause therefore delay each other, but hardly affect a display that
- * sends one now and then.
+ * comes next, so a busy client hardly delays a display that sends a request now and then.
  */
 export class RemoteClientTurns {
   readonly #clients = new Map<string, Client>();

@@ -195,7 +195,7 @@ test('disconnects a remote client that reads live passings too slowly', async ()
   await closed;
 });
 
-/** Sends the same request several times in a row, unlike a browser, and does not read the response yet. */
+/** Unlike a browser, sends several requests without reading the responses. */
 function sendWithoutReading(document: string, times = 1): Socket {
   const body = JSON.stringify({ query: inEvent(document) });
   const head = `Host: localhost:${backend.backend.port}\r\nContent-Type: application/json`;

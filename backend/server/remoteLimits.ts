@@ -8,8 +8,8 @@ import { RemoteClientConnection } from './remoteClientConnection';
 import { RemoteClientTurns } from './remoteClientTurns';
 
 /**
- * Limits for remote clients, which are all callers without a token. Every phone at the finish can reach this port, but
- * none may delay a reading or fill the memory. Hundreds of displays fit into these limits.
+ * Limits for callers without a token. Every phone at the finish can reach this port, but none may delay a reading or
+ * fill the memory. Hundreds of displays fit into these limits.
  */
 export const REMOTE_LIMITS = {
   /** Size of a request, or of a message over a socket. */
@@ -21,23 +21,17 @@ export const REMOTE_LIMITS = {
   subscriptions: { ofSocket: 16, ofAll: 1000 },
   /** Number of unread messages in one subscription. */
   unread: 2000,
-  /** Time for reading a response. */
   responseMs: 60_000,
-  /** A connection without traffic is closed after this time. */
   idleMs: 15_000,
 };
 
-/** Applies the limits to each remote address. */
 export class RemoteLimits {
   readonly #turns = new RemoteClientTurns();
   readonly #answers = new ResponseLimiter();
   readonly #connections = new FairSlotPool(REMOTE_LIMITS.connections);
   readonly #subscriptions = new FairSlotPool(REMOTE_LIMITS.subscriptions.ofAll);
 
-  /**
-   * Applies the limits to a new connection. Returns the connection that the server should use instead. Connections from
-   * this computer are not limited.
-   */
+  /** Returns the connection that the server should use instead. Connections from this computer are not limited. */
   admit(connection: Socket): Duplex {
     const address = connection.remoteAddress ?? '';
     if (isLoopbackAddress(address)) return connection;

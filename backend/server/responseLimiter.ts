@@ -1,11 +1,10 @@
-/** Maximum for each address. A long response takes memory until the client has read it. */
+/** For each address. A long response takes memory until the client has read it. */
 const MAX_RESPONSES = 8;
 
-/** Limits how many responses are created for one client at the same time. Further requests have to wait. */
 export class ResponseLimiter {
   readonly #clients = new Map<string, { active: number; waiting: (() => void)[] }>();
 
-  /** Waits for a free slot. Call the returned function once the client has read the response. */
+  /** Call the returned function once the client has read the response. */
   async begin(address: string): Promise<() => void> {
     const client = this.#clients.get(address) ?? { active: 0, waiting: [] };
     this.#clients.set(address, client);

@@ -48,7 +48,6 @@ type RootResolver = GraphQLFieldResolver<unknown, BackendContext>;
 type RootResolvers = Record<string, RootResolver | undefined>;
 type Subscribing = { subscribe?: RootResolver };
 
-/** Returns the resolver of a field that only the cloud supports. */
 function cloudOnly(field: string): RootResolver {
   if (!CLOUD_ONLY.has(field)) throw new Error(`The field "${field}" of the schema has no resolver.`);
   return () => {
@@ -56,10 +55,10 @@ function cloudOnly(field: string): RootResolver {
   };
 }
 
-/** The type of every root field. Its value already contains only the selected fields, so nothing is left to resolve. */
+/** The type of every root field. Its value already contains only the selected fields. */
 const ANSWER = new GraphQLScalarType({ name: 'Answer', serialize: (value) => value });
 
-/** Wraps a resolver. Checks the caller's permission, and reduces the result to the selected fields. */
+/** Checks the caller's permission, and reduces the result to the selected fields. */
 function createResolver(
   kind: string,
   name: string,
@@ -71,7 +70,7 @@ function createResolver(
     if (CLOUD_ONLY.has(name) && !context.caller.isWeb) throw new Refusal('CloudOnly');
     if (kind === 'Mutation') checkRanges(args);
     const { event_token } = args as { event_token?: unknown };
-    // Loads the event in steps, because reading a large event in one step would delay new readings.
+    // Reading a large event in one step would delay new readings.
     if (kind !== 'Subscription' && typeof event_token === 'string')
       await context.backend.database.prepareEvent(event_token, context.remoteClient !== null);
     const value: unknown = await resolve(source, args, context, info);
@@ -88,17 +87,16 @@ function createResolver(
 
 const ROOTS = ['Query', 'Mutation', 'Subscription'] as const satisfies (keyof Resolvers)[];
 
-/** The schema files need no validation here, because they are validated when the types are generated from them. */
+/** The schema files are validated when the types are generated from them. */
 const CHECKED_BY_GENERATOR = { assumeValid: true, assumeValidSDL: true };
 
 export interface BackendSchema {
-  /** For validating documents. */
   schema: GraphQLSchema;
   execute(args: ExecutionArgs): ReturnType<typeof execute>;
   subscribe(args: ExecutionArgs): ReturnType<typeof subscribe>;
 }
 
-/** Makes a type accept only strings. Any other value would be stored, and exported data would not match the schema. */
+/** Any other value would be stored, and exported data would not match the schema. */
 function acceptOnlyTexts(type: GraphQLScalarType): void {
   type.parseValue = (value) => {
     if (typeof value !== 'string') throw new Refusal('A value of the type "{{name}}" is missing.', type);
@@ -107,7 +105,7 @@ function acceptOnlyTexts(type: GraphQLScalarType): void {
   type.parseLiteral = (node, variables) => type.parseValue(valueFromASTUntyped(node, variables));
 }
 
-/** Builds the schema. Every operation checks permissions. Throws an error if an operation has no resolver. */
+/** Throws an error if an operation has no resolver. */
 export function buildBackendSchema(resolvers: Resolvers[]): BackendSchema {
   const unused = resolvers.flatMap(Object.keys).find((type) => !ROOTS.some((root) => root === type));
   if (unused) throw new Error(`Records are answered as they are: "${unused}" takes no resolvers.`);

@@ -19,13 +19,12 @@ import {
 import { PERSONAL_FIELDS } from '../accounts/callers';
 import { Refusal } from '../refusals';
 
-/** Reduces a record or list to the selected fields. */
 type Selector = (value: unknown) => unknown;
 
 interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
-  /** True for everyone but the owner of this profile. Personal fields are then null. */
+  /** True for everyone but the owner of this profile. */
   hidesPersonalFields?: boolean;
 }
 
@@ -38,9 +37,8 @@ const selectorsOf = {
 const PERSONAL_RECORDS = ['Participant', 'Passing'];
 
 /**
- * Returns the selected fields of a value. All records are plain and complete, so a selection is compiled once and then
- * only copies fields. A message can contain thousands of passings, so the speed of this function limits how many
- * readings can be processed per second.
+ * A selection is compiled once and then only copies fields. The speed of this function limits how many readings can be
+ * processed per second.
  */
 export function selectFields(
   type: GraphQLOutputType,
@@ -63,7 +61,7 @@ export function selectFields(
 
 const NON_TEXT_TYPES = ['Int', 'Float', 'Boolean'];
 
-/** Numbers, booleans and enum values are checked. Strings are returned unchanged. */
+/** Strings are returned unchecked. */
 function leafSelector(type: GraphQLLeafType): Selector {
   const isText = isScalarType(type) && !NON_TEXT_TYPES.includes(type.name);
   if (!isText) return (value) => type.serialize(value);
@@ -72,7 +70,7 @@ function leafSelector(type: GraphQLLeafType): Selector {
 
 class Compiler {
   readonly #operation: Operation;
-  /** True if the selection contains a directive, which may depend on variables. */
+  /** True if the selection contains a directive. */
   dependsOnVariables = false;
 
   constructor(operation: Operation) {

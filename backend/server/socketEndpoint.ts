@@ -31,17 +31,16 @@ type Client = Context<Record<string, unknown> | undefined, Extra>;
 
 export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndpoint {
   const { schema, contextOf, formatError, flushed } = options;
-  // Clients only send short documents.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: REMOTE_LIMITS.bytes });
 
-  /** Returns what to execute for a client's message, or the reason why the message is refused. */
+  /** Returns what to execute, or the reason for a refusal. */
   async function prepareExecution(
     client: Client,
     payload: SubscribePayload,
   ): Promise<ExecutionArgs | GraphQLError[]> {
     const { request, socket } = client.extra;
-    // The page opens its socket before anyone signs in, and keeps it open. A missing or expired token is therefore
-    // accepted here, and each operation can send the current token.
+    // The page opens its socket before anyone signs in. A missing or expired token is therefore accepted here, and each
+    // operation can send the current token.
     const idToken =
       textOf(payload.extensions?.Authorization) || textOf(client.connectionParams?.Authorization);
     const context = await contextOf(request, idToken, socket);
@@ -82,7 +81,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
       sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request)),
     close: async () => {
       const clients = [...sockets.clients];
-      // A page that hangs does not close its socket, so the backend closes it after a timeout.
+      // A page that hangs does not close its socket.
       const force = setTimeout(() => clients.forEach((client) => client.terminate()), CLOSE_TIMEOUT_MS);
       await server.dispose();
       clearTimeout(force);

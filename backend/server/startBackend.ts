@@ -24,14 +24,11 @@ export interface BackendOptions extends PartsOptions {
   port: number;
   /** The first of the ports on which the live screens may be served. */
   screensPort: number;
-  /**
-   * Called when another process has been using the port for some time, and again when the port is free. The backend
-   * keeps trying.
-   */
+  /** Called when another process has been using the port for some time, and again when the port is free. */
   onPortTaken?: (isTaken: boolean) => void;
   /** Identifies the launch of the application that this backend belongs to. */
   launch?: string;
-  /** Other pages that may send requests, such as one from a development server. */
+  /** For example, a development server. */
   developmentOrigins?: readonly string[];
 }
 
@@ -127,17 +124,16 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     }
     if (pathOf(request) !== '/graphql') return reply(response, 404, 'There is nothing here.');
     http(request, response).catch((error: unknown) => {
-      // A client that disconnects during a request is not an error, and must not fill the log.
+      // A client that disconnects during a request must not fill the log.
       if (!request.complete) return;
       log.error('request failed', error);
       if (response.headersSent) response.destroy();
       else reply(response, 500, failureText(error));
     });
   });
-  // A client may reuse its connection after a long pause. If the backend closed the connection in the meantime, the
-  // request would be lost.
+  // A client may reuse its connection after a long pause. If the backend had closed it, the request would be lost.
   server.keepAliveTimeout = KEEP_ALIVE_MS;
-  // By default, the server accepts every connection. Here, connections from the network must pass the limits first.
+  // Connections from the network must pass the limits before the server accepts them.
   const [serve] = server.listeners('connection') as [(connection: Duplex) => void];
   server.removeAllListeners('connection').on('connection', (connection) => {
     serve.call(server, remoteLimits.admit(connection));
@@ -151,8 +147,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n', () => socket.destroy());
   });
 
-  // The local stand-in for the cloud may not be ready when a page first requests its account. Without internet, the
-  // page only tries again when it receives this message.
+  // The stand-in for the cloud may not be ready when a page first requests its account. Without internet, the page only
+  // tries again when it receives this message.
   const statusTimer = setInterval(
     () => publisher.publish('realmUpdated', syncStatus(backend)),
     STATUS_INTERVAL_MS,
@@ -174,7 +170,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   return Object.assign(backend, { port, isTimingActive, close });
 }
 
-/** Returns the message for the operator. A full disk has its own message, because only the operator can free space. */
+/** A full disk has its own message, because only the operator can free space. */
 function failureText(cause: unknown): RefusalReason {
   const code = (cause as NodeJS.ErrnoException | undefined)?.code ?? '';
   const isDiskFull = ['SQLITE_FULL', 'ENOSPC'].includes(code);
@@ -183,7 +179,7 @@ function failureText(cause: unknown): RefusalReason {
 
 const CLOSE_TIMEOUT_MS = 2000;
 
-/** Waits for current responses, but not for long. Browsers also keep connections open that they never use. */
+/** Browsers keep connections open that they never use, so this does not wait for long. */
 async function closeServer(server: Server): Promise<void> {
   const closed = new Promise((resolve) => server.close(resolve));
   server.closeIdleConnections();
@@ -193,10 +189,9 @@ async function closeServer(server: Server): Promise<void> {
 }
 
 const RETRY_MS = 500;
-/** The operator is only notified after this many attempts, because the previous process may still be closing. */
+/** The previous process may still be closing. */
 const TRIES_BEFORE_NOTICE = 20;
 
-/** Retries until the port is free. */
 async function listen(server: Server, { port, onPortTaken }: BackendOptions, log: Log): Promise<number> {
   for (let tries = 1; ; tries++) {
     try {

@@ -1,7 +1,6 @@
 import type { EventEmitter } from 'node:events';
 import type { Log } from '../log';
 
-/** The channel to the application that started this process. */
 export interface ParentChannel extends Pick<EventEmitter, 'on'> {
   send?(message: object, sent: (error: Error | null) => void): boolean;
   exit(code: number): void;
@@ -10,7 +9,6 @@ export interface ParentChannel extends Pick<EventEmitter, 'on'> {
 }
 
 interface StoppableBackend {
-  /** Whether a reader is connected, or an import or a simulation is running. */
   isTimingActive(): boolean;
   close(): Promise<void>;
 }
@@ -26,8 +24,8 @@ const isStopRequest = (message: unknown): message is StopRequest =>
   (message as StopRequest).type === 'tvk-stop-for-account-profile';
 
 /**
- * Ends this process when the application has exited, or when the application requests it to open another account's
- * profile. Requests are refused while timing is active.
+ * Ends this process when the application has exited, or requests it to open another account's profile. Requests are
+ * refused while timing is active.
  */
 export function handleStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
   const respond = (requestId: string, error?: string) =>

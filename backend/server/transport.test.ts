@@ -30,7 +30,6 @@ interface RequestOptions {
   body?: string;
 }
 
-/** Sends a plain request, so that a test can send what no page would. */
 function send({
   host = 'localhost',
   method = 'POST',

@@ -6,7 +6,7 @@ import { sparePort } from '../../settings/testPorts';
 import { signTestToken, USER_POOL } from './testBackend';
 import { createTestClient } from './testClient';
 
-/** Starts the built backend as the application does, in a separate process that can be killed at any moment. */
+/** Starts the built backend in a separate process, which can be killed at any moment. */
 export async function startBackendProcess(dataFolder: string) {
   const program = join(import.meta.dirname, '../../dist/programs/backend.js');
   const port = sparePort();
@@ -31,7 +31,7 @@ export async function startBackendProcess(dataFolder: string) {
     }
   }
 
-  /** Ends the process without warning, like a power cut. */
+  /** Like a power cut. */
   async function kill() {
     const ended = new Promise((resolve) => child.once('exit', resolve));
     child.kill('SIGKILL');

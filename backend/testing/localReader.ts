@@ -4,7 +4,7 @@ import type { TestBackend } from './testBackend';
 
 type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 
-/** Adds a local reader to the event as the operator does, by default at the finish. */
+/** The reader is at the finish by default. */
 export async function addLocalReader(backend: TestBackend, day: RaceDay, settings: object) {
   const device = {
     ip_address: '127.000.000.001',

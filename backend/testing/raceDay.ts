@@ -3,10 +3,9 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredRace } from '../storage/records';
 import type { TestBackend } from './testBackend';
 
-/** Returns a time such as "10:00:05" or "10:00:05.250" on the day of the race. */
+/** Accepts "10:00:05" or "10:00:05.250". */
 export const at = (time: string) => `2025-06-01T${time}${time.includes('.') ? '' : '.000'}`;
 
-/** Calls a function with the clock set to this time on the day of the race. */
 export async function runAt(time: string, act: () => Promise<unknown>): Promise<void> {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at(time)) });
   try {
@@ -50,10 +49,7 @@ export type RaceDayArguments = [
 ];
 
 let events = 0;
-/**
- * Creates an event with one race that started at 10:00. The race and its checkpoints are open, and each checkpoint has
- * a reader.
- */
+/** The race started at 10:00. It and its checkpoints are open, and each checkpoint has a reader. */
 export async function createRaceDay(
   backend: TestBackend,
   race: Partial<StoredRace>,
@@ -132,8 +128,8 @@ export async function createRaceDay(
       expect(await call('AddPassingsFromListV2', { passings })).toBe('SUCCESS');
     },
     /**
-     * Returns the participant's passings in time order, and then their status. "F 10:40:00 VALID 9999 2400000" contains
-     * a passing's checkpoint, time, status, lap and race time in milliseconds.
+     * Returns passings such as "F 10:40:00 VALID 9999 2400000" (checkpoint, time, status, lap, race time in
+     * milliseconds), and then the participant's status.
      */
     async classified(participant_token: string): Promise<string[]> {
       const passings = await backend.call('GetPassingsByParticipant', { event_token, participant_token });
@@ -152,9 +148,7 @@ export async function createRaceDay(
       expect(participant?.participant_status ?? 'NOT_STARTED').toBe(participant?.status);
       return [...lines, participant?.status ?? ''];
     },
-    /**
-     * Returns the results of everyone who has started, as "bib rank time" or, in a laps race, "bib rank total laps".
-     */
+    /** Returns "bib rank time" or, in a laps race, "bib rank total laps". */
     async results(): Promise<string[]> {
       const page = {
         kind: store.races.get('R')?.timing_format,

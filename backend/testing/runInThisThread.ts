@@ -1,7 +1,7 @@
 import { MessageChannel, type MessagePort } from 'node:worker_threads';
 import type { StartThread, WorkThread } from '../threads';
 
-/** Runs the work of a worker thread in this thread, because a worker thread only runs built programs. */
+/** A worker thread only runs built programs, so tests run its work in this thread. */
 export const runInThisThread =
   (serve: (port: MessagePort, databaseFile: string) => void): StartThread =>
   (databaseFile) => {

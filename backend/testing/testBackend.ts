@@ -17,7 +17,6 @@ export const TEST_ACCOUNT = { email: 'timer@example.org', company_api_token: 'CO
 
 const keys = generateKeyPair('RS256', { extractable: true });
 
-/** Returns an ID token like those of the user pool. */
 export async function signTestToken(
   email = TEST_ACCOUNT.email,
   expiresAt: string | number = '1h',
@@ -33,7 +32,6 @@ export async function signTestToken(
     .sign((await keys).privateKey);
 }
 
-/** Creates a profile's `data` folder that accepts the tokens of these tests. */
 export async function createTestProfile(hasOwner = true): Promise<string> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'tvk-backend-'));
   const records = new ProfileRecords(dataFolder);
@@ -44,17 +42,13 @@ export async function createTestProfile(hasOwner = true): Promise<string> {
 }
 
 interface TestBackendOptions {
-  /** False for a profile in which nobody has signed in yet. */
   hasOwner?: boolean;
   loadAccount?: LoadAccount;
-  /**
-   * A running stand-in for the cloud (`startTestCloud`) and the owner's account there. If missing, the cloud is
-   * unavailable.
-   */
+  /** A running `startTestCloud` and the owner's account there. If missing, the cloud is unavailable. */
   cloud?: { settings: Settings; owner: { email: string; company_api_token: string; idToken: string } };
 }
 
-/** Starts a real backend on a free port, with its own database in a temporary folder. */
+/** Uses a free port and its own database in a temporary folder. */
 export async function startTestBackend(options: TestBackendOptions = {}) {
   const { hasOwner = true, loadAccount, cloud } = options;
   const dataFolder = await createTestProfile(hasOwner);
@@ -90,7 +84,6 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
 
   return {
     dataFolder,
-    /** Errors inside the backend, which explain a failed test. */
     failures,
     get backend() {
       return running;
@@ -98,7 +91,7 @@ export async function startTestBackend(options: TestBackendOptions = {}) {
     requestOf,
     call,
     subscribe,
-    /** Closes the backend and starts it again with the same port and data. */
+    /** Keeps the port and the data. */
     async restart() {
       await running.close();
       // Gives `fetch` time to notice that its connections have closed.

@@ -24,7 +24,6 @@ export interface TestSubscription<Item> {
   close(): void;
 }
 
-/** The documents of the page, by operation name. */
 const documents = readDocuments(join(import.meta.dirname, '../../renderer/data/operations'));
 
 function readDocuments(folder: string): Map<string, string> {
@@ -37,19 +36,16 @@ function readDocuments(folder: string): Map<string, string> {
 
 interface TestClientOptions {
   port: () => number;
-  /** The ID token for calls without their own. */
   ownToken: string;
-  /** Errors of subscriptions, which explain a failed test. */
   failures: unknown[];
   /** Used to wait until a subscription is active. If missing, the client waits for a short time instead. */
   subscriberCount?: (name: keyof Subscription) => number;
 }
 
-/** Creates a client that sends the same requests as the page. */
+/** Sends the same requests as the page. */
 export function createTestClient({ port, ownToken, failures, subscriberCount }: TestClientOptions) {
   const clients = new Set<{ dispose(): void }>();
 
-  /** Returns the request that the page sends for one of its documents. */
   function requestOf(
     name: string,
     variables: Record<string, unknown> = {},
@@ -66,7 +62,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     return { url: `http://localhost:${port()}/graphql`, init: { method: 'POST', headers, body } };
   }
 
-  /** Sends a document and returns its root field. Rejects with the message of a GraphQL error. */
+  /** Rejects with the message of a GraphQL error. */
   async function call<Name extends string>(
     name: Name,
     variables?: Record<string, unknown>,
@@ -82,7 +78,7 @@ export function createTestClient({ port, ownToken, failures, subscriberCount }: 
     return Object.values(answer.data ?? {})[0] as AnswerOf<Name>;
   }
 
-  /** Opens one of the page's subscriptions on its own socket. Resolves when it is active. */
+  /** Each subscription has its own socket. Resolves when it is active. */
   async function subscribe<Name extends string>(
     name: Name,
     variables: Record<string, unknown> = {},

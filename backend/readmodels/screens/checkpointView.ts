@@ -74,10 +74,7 @@ function passingLine(
   };
 }
 
-/**
- * At the checkpoint where the race ends, returns the official result. Its time may start at the start mat instead of
- * the gun.
- */
+/** The official result at the last checkpoint may start at the start mat instead of the gun. */
 function resultText(
   race: RaceModel,
   { participant_token, checkpoint_token, lap_id }: CopiedPassing,

@@ -61,8 +61,8 @@ function captionOf(
 }
 
 /**
- * Returns podiums sorted by name, so that their order stays the same when new finishers arrive. The excluded winners
- * are always those on the race's own podiums, however many places the screen shows.
+ * Sorts podiums by name, so that their order stays the same when new finishers arrive. The excluded winners are always
+ * those on the race's own podiums, however many places the screen shows.
  */
 function podiumsOf(race: RaceModel, scope: RankingScope, limit: number, excludesWinners: boolean) {
   const { top_n: winners, exclude_winners } = podiumSettingsFromPublication(race.race);

@@ -13,8 +13,8 @@ import { isTimeTrialRow } from '../resultsPage';
 import { raceLabelOf } from './viewParts';
 
 /**
- * Returns the view of a kiosk, which contains all participants. The view is packed, because it is sent every few
- * seconds and has to fit into the cloud's size limit.
+ * The view is packed, because it contains all participants, is sent every few seconds and has to fit into the cloud's
+ * size limit.
  */
 export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
   return {
@@ -28,7 +28,6 @@ export function raceCheckView(races: readonly RaceModel[]): RaceCheckView {
 
 interface Entry {
   participant: StoredParticipant;
-  /** Missing for participants who have not started. */
   row?: ResultRow;
   /** Null unless the participant has finished. The kiosk shows this time instead of the status. */
   time: number | null;
@@ -36,7 +35,7 @@ interface Entry {
 type EntryFields = Record<string, FieldsOf<Entry>>;
 
 function entriesOf(race: RaceModel): PackedRecords {
-  // Participants next to each other in the ranking have similar values, so the view compresses better in this order.
+  // The view compresses better in the order of the ranking, because neighbours have similar values.
   const rows = new Map<string, ResultRow | undefined>(
     race.results.map((row) => [row.participant_token ?? '', row]),
   );

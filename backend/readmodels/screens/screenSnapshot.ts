@@ -7,7 +7,6 @@ import { isShownInCloud, kioskFieldsOf } from '../../../renderer/domain/contract
 import type { EventModel } from '../eventModel';
 import { buildView, eventBlockOf, type ScreenViewOptions } from './screenView';
 
-/** A kiosk always shows these fields at the top of a participant's card. */
 const ALWAYS_SHOWN = ['bib', 'name', 'lastname', 'gender'] as const;
 
 /** Everything that the cloud shows to people who enter this screen's code. */
@@ -30,7 +29,7 @@ function cloudViewOf(model: EventModel, options: ScreenViewOptions): object {
   return screen.screen_type === 'bib-check' ? registrationsView(model, screen) : buildView(model, options);
 }
 
-/** Contains only the participant fields that the kiosk shows, because this view is sent to the cloud. */
+/** Contains only the fields that the kiosk shows, because this view is sent to the cloud. */
 function registrationsView({ data, races }: EventModel, screen: EventScreen): RegistrationsView {
   const chosen = kioskFieldsOf(screen.kiosk_fields).map(({ value }) =>
     value === 'race' ? 'race_token' : value,

@@ -21,24 +21,19 @@ export interface ScreenViewOptions {
 }
 
 interface CachedView {
-  /** The versions of the races that the view was built from. */
   source: string;
-  /** The settings of the screen and the event that the view was built from. */
   design: string;
-  /** A hash of the content. It stays the same after a restart, and after changes that the view does not show. */
+  /** A hash of the content, which stays the same after a restart. */
   version: string;
   text: string;
   requestedAt: number;
 }
 
-/** A cached view is deleted if no display has requested it for this long. */
 const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<EventModel, Map<unknown, CachedView>>();
 
-/**
- * Returns a screen's view with its event as JSON text. It is built once per change, however many displays request it.
- */
+/** The view is built once per change, however many displays request it. */
 export function screenView(
   model: EventModel,
   { knownVersion, ...options }: ScreenViewOptions & { knownVersion?: string | null },
@@ -90,7 +85,6 @@ export function buildView(model: EventModel, options: ScreenViewOptions): Screen
   if (!hasScreenView(screen_type)) return {};
   const tokens = new Set(race_tokens?.filter(Boolean));
   const races = tokens.size > 0 ? [...tokens].flatMap((token) => model.race(token) ?? []) : model.races;
-  // A screen of an unknown type shows the last arrivals.
   const isKnown = Object.hasOwn(VIEWS, screen_type ?? '');
   return VIEWS[isKnown ? (screen_type as ViewedScreenType) : 'last-arrivals'](races, model, options);
 }

@@ -32,7 +32,6 @@ type Person = Pick<
   'bib' | 'name' | 'lastname' | 'gender' | 'team' | 'club' | 'age_group' | 'group_id' | 'country'
 >;
 
-/** The fields of a participant that every row of a screen shows. */
 export function personOf(person: Person) {
   return {
     bib: person.bib,
@@ -48,10 +47,9 @@ export function timeText({ event }: RaceModel, millis: number | null | undefined
   return millis && millis > 0 ? formatRaceTime(event.timekeeping, millis) : '--:--';
 }
 
-/** Returns undefined if there are no laps, as in a classical race. */
 export const completedLapsText = (laps: number | null | undefined) => (laps ? lapsText(laps) : undefined);
 
-/** Returns the gap to the leader in whole laps, or in time if it is less than a lap. The leader gets a dash. */
+/** Returns the gap in whole laps, or in time if it is less than a lap. The leader gets a dash. */
 export function gapText(race: RaceModel, millis: number | null, laps?: number | null): string {
   if (laps && laps > 0) return `+${laps} L`;
   return millis && millis > 0 ? `+${timeText(race, millis)}` : '—';
