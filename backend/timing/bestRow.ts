@@ -8,24 +8,24 @@ import { bounceMillis } from './crossings';
 import { EARLY_MS, isJustBefore } from './ownStart';
 
 /**
- * The constants from here to `SKIPPED_CROSSING` are points. A row gets this many points for each filled entry. Points
- * for skipped crossings are subtracted.
+ * The constants from here to `SKIPPED_CROSSING` are points. A row gets them for each filled entry, and loses those of
+ * skipped crossings.
  */
 const ENTRY = 2;
 const START_READ = 3;
 /**
- * Points for a start that was read before the participant's wave. The participant either ran with an earlier wave or
- * was waiting on the mat.
+ * A start that was read before the participant's wave. The participant either ran with an earlier wave or was waiting
+ * on the mat.
  */
 const START_BEFORE_WAVE = 2;
 /**
- * Points for a start that was read just before the participant's wave. The participant probably left with the wave. The
- * extra quarter of a point only decides between rows that are otherwise equal.
+ * A start that was read just before the participant's wave. The participant probably left with the wave. The extra
+ * quarter of a point only decides between rows that are otherwise equal.
  */
 const START_JUST_BEFORE_WAVE = 2.25;
 /**
- * Points for a start that was read at least a minute after a crossing elsewhere. If more crossings follow this start,
- * the participant started late. Otherwise, they had already finished.
+ * A start that was read at least a minute after a crossing elsewhere. If more crossings follow this start, the
+ * participant started late. Otherwise, they had already finished.
  */
 const LATE_START = 1;
 const SKIPPED_FINISH = 3;
@@ -35,7 +35,7 @@ const SKIPPED_FINISH = 3;
  */
 const SKIPPED_FINISH_IN_ROUNDS = 1;
 const NAMED_LAP = 1;
-/** This is so small that it only decides between rows that are otherwise equal. */
+/** So small that it only decides between rows that are otherwise equal. */
 const SKIPPED_CROSSING = 2 ** -20;
 
 /** Participants may stay near the mat for this long after their start or after a round. */
@@ -63,18 +63,18 @@ export interface RowRules {
 export interface Crossing {
   reading: Reading;
   /**
-   * Set only if the operator validated the crossing. Contains the entries that the crossing may fill, and the entry
-   * that the operator named, or -1 if they named none.
+   * Set only if the operator validated the crossing. `entries` are the entries that it may fill. `named` is the entry
+   * that the operator named, or -1.
    */
   byHand?: { entries: readonly number[]; named: number };
 }
 
 /**
- * A participant's crossings, matched with entries of the race in the order of the course. This is a linked list that
- * begins with the last crossing.
+ * A participant's crossings, matched with entries of the race in the order of the course. The linked list begins with
+ * the last crossing.
  */
 export interface Row {
-  /** The index of the filled entry, or -1 in the empty row. */
+  /** -1 in the empty row. */
   entry: number;
   crossing: Crossing | null;
   before: Row | null;
@@ -107,8 +107,8 @@ export function bestRow(crossings: readonly Crossing[], rules: RowRules): Row {
 }
 
 /**
- * Returns the row of a participant who was read once at each mat, in the order of the course. Returns null for all
- * other participants, who need the full search.
+ * Returns the row of a participant who was read once at each mat, in the order of the course. All other participants
+ * need the full search.
  */
 function rowInOrder(crossings: readonly Crossing[], rules: RowRules): Row | null {
   let row = EMPTY_ROW;
@@ -137,7 +137,6 @@ function extended(before: Row, crossing: Crossing, entry: number, score: number,
   return row;
 }
 
-/** Whether a crossing may fill this entry after the given row. */
 function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules): boolean {
   const { at, passing } = crossing.reading;
   if (crossing.byHand || entry === rules.start) return true;
@@ -147,7 +146,6 @@ function mayFollow(row: Row, crossing: Crossing, entry: number, rules: RowRules)
   return !isFromStart || isTyped(passing) || hasLeftStart(row, crossing.reading, entry, rules);
 }
 
-/** Whether the row already contains a crossing of the same checkpoint within its bounce time. */
 function isCrossedAgain(row: Row, at: number, entry: number, { entries, checkpoints }: RowRules): boolean {
   const place = entries[entry]!.checkpoint_token;
   const bounce = bounceMillis(checkpoints.get(place ?? ''));
@@ -194,7 +192,6 @@ function isBetterPath(path: Path, other: Path): boolean {
   return path.row.start && other.row.start ? path.score > other.score : path.row.start !== null;
 }
 
-/** Whether the course passes the mat of a split more than once. */
 function hasRounds({ entries }: RowRules): boolean {
   const splits = entries.filter((entry) => entry.checkpoint_type === CHECKPOINT_TYPE.INTERMEDIATE);
   return new Set(splits.map((entry) => entry.checkpoint_token)).size < splits.length;
@@ -202,7 +199,6 @@ function hasRounds({ entries }: RowRules): boolean {
 
 class RowSearch {
   readonly #rules: RowRules;
-  /** The best path to each entry, and the empty path. */
   #paths: Path[] = [{ row: EMPTY_ROW, score: 0, hasSkippedFinish: false }];
   #best = EMPTY_ROW;
   readonly #skippedFinish: number;
@@ -274,8 +270,8 @@ class RowSearch {
   }
 
   /**
-   * Returns the highest possible score of a row with a start at this time. Participants who were already read at the
-   * start, and cross it again after their wave has left, have probably finished, unless they had only been waiting.
+   * Returns the highest possible score of a row with a start at this time. Participants who cross the start again after
+   * their wave has left have probably finished, unless they had only been waiting.
    */
   #maxScoreFromStart(at: number): number {
     const { waveStart, isStartOptional } = this.#rules;

@@ -12,7 +12,6 @@ const race: StoredRace = {
   cutoff_enforced: true,
 };
 
-/** Returns a rider who closes a lap after each of these minutes. */
 function rider(participant_token: string, minutes: number[]): Rider {
   const passings = minutes.map((minute, index) => ({
     participant_token,

@@ -13,9 +13,7 @@ export interface CheckeredFlag {
   checkered_virtual_lap: number;
 }
 
-/**
- * These fields remove the flag from a race. The operator's decision on the winner is not one of them, so it is kept.
- */
+/** The operator's decision on the winner is kept when the flag is removed. */
 export const NO_FLAG = {
   checkered_by: null,
   checkered_at_ts: null,
@@ -31,7 +29,6 @@ export interface Rider {
   passings: Iterable<StoredPassing>;
 }
 
-/** Whether the race raises its flag automatically and has not done so yet. */
 export const awaitsFlag = (race: StoredRace): boolean =>
   flagShownAt(race) === null && raisesFlagAutomatically(race);
 
@@ -44,16 +41,13 @@ export const isSameFlag = (race: StoredRace, flag: CheckeredFlag): boolean =>
 export const winnerDecision = (race: StoredRace): WinnerWord | null =>
   race.winner_word && isSinceStart(race, race.winner_word.at) ? race.winner_word : null;
 
-/** Returns the operator's decision if it names a winner. In that case, the flag is not raised automatically. */
+/** If the operator has named a winner, the flag is not raised automatically. */
 export function namedWinner(race: StoredRace): WinnerWord | null {
   const decision = winnerDecision(race);
   return decision?.says === 'HAS_NOT_WON' ? null : decision;
 }
 
-/**
- * Swaps two participants in the flag and in the decision on the winner. Returns undefined if neither of them appears
- * there.
- */
+/** Returns undefined if neither participant appears in the flag or in the decision on the winner. */
 export function withSwappedWinner(
   race: StoredRace,
   others: ReadonlyMap<string, string>,
@@ -79,7 +73,7 @@ export const flagAt = ({ passing, lap }: Closing): CheckeredFlag => ({
   checkered_virtual_lap: lap,
 });
 
-/** Returns the time limit of a race for one participant. Penalties do not change it. */
+/** Penalties do not change the time limit. */
 export function createTimeLimit(race: StoredRace, participant: StoredParticipant, checkpoints: Checkpoints) {
   const clock = createTimeTrialClock({ race, participant });
   const racedAt = ({ passing, at }: Closing) =>
@@ -94,7 +88,7 @@ function finalClosings(race: StoredRace, rider: Rider, checkpoints: Checkpoints)
   return closingsOf(rider).filter(createTimeLimit(race, rider.participant, checkpoints).isOver);
 }
 
-/** Sorts crossings by time. Crossings with the same time are sorted as in the results. */
+/** Crossings with the same time are sorted as in the results. */
 function inOrderOfCrossing(a: Closing, b: Closing): number {
   return a.at - b.at || b.lap - a.lap || byBib(a.participant, b.participant);
 }
@@ -158,12 +152,12 @@ function firstNewLap(
 
 /**
  * Returns a function that checks whether anyone had closed a given lap, or a later one, before a given time. Large
- * fields close thousands of laps after the time limit. The function therefore reads the laps of participants one by
- * one, and stops as soon as it knows the answer.
+ * fields close thousands of laps after the time limit. The function therefore reads participants one by one, and stops
+ * as soon as it knows the answer.
  */
 function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
-  /** When each lap was first closed by the participants read so far. */
+  /** By the participants read so far. */
   const firstClosed = new Map<number, number>();
   const isKnown = (lap: number, before: number) => {
     for (const [closed, at] of firstClosed) if (closed >= lap && at < before) return true;
@@ -189,7 +183,6 @@ export interface Closing {
   lap: number;
 }
 
-/** Returns the laps that a participant has closed, from `sinceLap` on. */
 export function closingsOf({ participant, passings }: Rider, sinceLap = 0): Closing[] {
   const closings = [];
   for (const passing of passings) {

@@ -11,10 +11,10 @@ import { isCounted } from './course';
 import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
-/** Number of passings to check in one step. Live readings are processed between the steps. */
+/** Live readings are processed between the steps. */
 const STEP_SIZE = 1000;
 
-/** Returns the key of a bib in a set that also contains chips. */
+/** The key of a bib in a set that also contains chips. */
 const bibCarrier = (bib: string | null | undefined): string => `#${bibKey(bib)}`;
 
 /**
@@ -55,7 +55,6 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
   return new Set([...chips, ...bibs]);
 }
 
-/** A chip that the draft takes from a participant or gives to one. */
 interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
@@ -254,7 +253,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
   const draft = new TimingDraft(store);
   const now = wallClockNow();
   const histories = new Map<string, Map<string, FormerWearer>>();
-  /** When each participant's current chip was first read, by participant token. */
+  /** By participant token. */
   const firstReads = new Map<string, string | undefined>();
   let count = 0;
   for (const passing of store.passings.values() as Iterable<StoredPassing & FormerFacts>) {
@@ -284,13 +283,12 @@ export async function createChipHistories(store: EventStore): Promise<void> {
   if (chipHistories.length > 0) store.save({ put: { chipHistories } });
 }
 
-/** The time until which a former wearer keeps the readings of the chip. */
 const keptUntil = ({ kept_until = '', counted_until = '' }: FormerWearer): string =>
   kept_until > counted_until ? kept_until : counted_until;
 
 /**
- * Inserts a wearer into the history, sorted by the time until which they keep readings. This order prevents later
- * wearers from taking the readings of earlier ones.
+ * Wearers are sorted by the time until which they keep readings. This order prevents later wearers from taking the
+ * readings of earlier ones.
  */
 function withWearer(history: readonly FormerWearer[], wearer: FormerWearer): readonly FormerWearer[] {
   const next = history.findIndex((other) => keptUntil(other) > keptUntil(wearer));

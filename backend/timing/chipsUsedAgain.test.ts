@@ -24,25 +24,22 @@ type RaceName = keyof typeof RACES;
 const NAMES = Object.keys(RACES) as RaceName[];
 const CHIPS = ['A', 'B', 'C'];
 
-/** Returns the readings of a runner at the start, at the split and at the finish. */
 const timesOf = (race: RaceName, runner: number, absent?: string) =>
   RACES[race].bibs[runner] === absent
     ? []
     : ['S 00', 'M 20', 'F 40'].map((place) => place.replace(' ', ` ${RACES[race].gun}:`) + `:0${runner + 5}`);
 
 interface RaceDay {
-  /** What the operator does, and when. Each race is started at its gun time. */
+  /** Each race is started at its gun time. */
   steps: string[];
   /**
-   * The chips that a participant wears at the start, at the split and at the finish. Set only for participants who do
-   * not wear the planned chip.
+   * The chips at the start, at the split and at the finish. Set only for participants who do not wear the planned chip.
    */
   wears?: Record<string, string[]>;
   /** Whether the chips of the morning race are entered for each participant instead of in the chip-to-bib table. */
   hasOwnChips?: boolean;
   /** Additional readings that must not count. */
   strays?: string[];
-  /** The bib of a participant who never came. */
   absent?: string;
   /** The bib of a participant whose wave starts two minutes before the others. */
   early?: string;
@@ -347,7 +344,6 @@ test.each(
   expect(await counted()).toEqual(expected);
 });
 
-/** Creates three races. The test then calls `operate` for each action of the operator. */
 async function operatedDay() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('09:00:00')) });
   const day = await startDay(false);
@@ -359,9 +355,7 @@ async function operatedDay() {
   return { ...day, operate };
 }
 
-/**
- * Creates a day on which the first runner of the morning race has finished. Another runner wears the same chip at noon.
- */
+/** The first runner of the morning race has finished. Another runner wears the same chip at noon. */
 async function dayAtNoon() {
   const day = await operatedDay();
   const { operate } = day;
@@ -524,10 +518,7 @@ test('applies a new chip-to-bib table to all readings after a power failure', as
   await expect.poll(() => finishesOf(store)).toEqual(['12 10:40:05']);
 });
 
-/**
- * Imports a copy of the event, and adds a late reading to the copy. Returns the status of this reading and the bib of
- * its owner.
- */
+/** Returns the status of the late reading and the bib of its owner. */
 async function lateInCopy({ call }: Pick<Day, 'call'>) {
   const file_path = join(backend.dataFolder, 'copy.tar.gz');
   await call('ExportEventToFile', { file_path });

@@ -39,7 +39,6 @@ interface ClassicalInput {
   participant: StoredParticipant;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   devices: ReadonlyMap<string, FormerDevice>;
-  /** The synthetic start that is already stored, if there is one. */
   storedStart: StoredPassing | undefined;
   groupOffsetSeconds: number;
 }
@@ -47,8 +46,7 @@ interface ClassicalInput {
 const NO_ENTRIES: readonly RaceCheckpoint[] = [];
 
 /**
- * A race from a start to a finish. All crossings of a participant are matched with the entries of the race together,
- * see `bestRow`.
+ * A race from a start to a finish. All crossings of a participant are matched with the entries together, see `bestRow`.
  */
 export class ClassicalCourse implements Course {
   /** When the participant's own clock starts, in wall-clock milliseconds. */
@@ -118,8 +116,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Finds readings that would count at a checkpoint that was closed to them. Returns each of these readings with that
-   * checkpoint. Only readings with several possible checkpoints can be affected.
+   * Finds readings that would count at a checkpoint that was closed to them, and returns them with that checkpoint.
+   * Only readings with several possible checkpoints can be affected.
    */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
@@ -134,10 +132,7 @@ export class ClassicalCourse implements Course {
     return closed;
   }
 
-  /**
-   * Classifies the readings again without those that a closed checkpoint refused, because refused readings must not
-   * hide other crossings.
-   */
+  /** Refused readings must not hide other crossings, so the other readings are classified again without them. */
   #decideWithout(closed: ReadonlyMap<Reading, string>, readings: readonly Reading[]): Decision[] {
     const open = this.decide(readings.filter((reading) => !closed.has(reading)));
     let next = 0;
@@ -158,7 +153,7 @@ export class ClassicalCourse implements Course {
     return hasFinished ? PARTICIPANT_STATUS.FINISH : PARTICIPANT_STATUS.IN_RACE;
   }
 
-  /** Returns the synthetic start that the participant needs after `decide`, or null. */
+  /** Call this after `decide`. */
   syntheticStart(): SyntheticStart | null {
     const { entries, start } = this.#rules;
     const checkpoint_token = entries[start]?.checkpoint_token;
@@ -177,7 +172,6 @@ export class ClassicalCourse implements Course {
     };
   }
 
-  /** Returns the crossings that may fill entries of the race. */
   #crossingsOf(readings: readonly Reading[], validated: ValidatedCrossings): Crossing[] {
     const crossings = new Crossings(this.#input.checkpoints, this.#input.devices);
     const candidates: Crossing[] = [];
@@ -260,7 +254,6 @@ export class ClassicalCourse implements Course {
     return isEarly && !isRefused(this.#input.storedStart);
   }
 
-  /** Whether the reading may replace the previous start, because the last start counts in this race. */
   #mayStartAgain(reading: Reading): boolean {
     return this.#rules.isLastStart && this.#isAtStart(reading) && !isAnywhere(reading);
   }
@@ -346,7 +339,6 @@ export class ClassicalCourse implements Course {
     return { checkpointToken: checkpoint_token ?? null, verdict: { status, lap_id: lap_id ?? undefined } };
   }
 
-  /** Whether the start replaces an earlier reading or a synthetic start. */
   #replacesStart(start: Reading): boolean {
     const { storedStart } = this.#input;
     if (storedStart && !isRefused(storedStart)) return true;

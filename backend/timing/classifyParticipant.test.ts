@@ -3,7 +3,7 @@ import type { StoredCheckpoint, StoredParticipant, StoredPassing, StoredRace } f
 import { classifyParticipant } from './classifyParticipant';
 
 const DAY = '2025-06-01T';
-/** Returns the timestamp of a time such as "10:00:05" or "10:00:05.250" on the day of the race. */
+/** Accepts times such as "10:00:05" and "10:00:05.250". */
 const at = (time: string) => `${DAY}${time}${time.includes('.') ? '' : '.000'}`;
 
 const start = { checkpoint_token: 'S', checkpoint_type: 'START', lap_id: 0 };
@@ -58,12 +58,9 @@ interface Case {
   race?: Partial<StoredRace>;
   participant?: Partial<StoredParticipant>;
   offset?: number;
-  /** The bounce time of every checkpoint, in seconds. */
+  /** In seconds, for every checkpoint. */
   bounce?: number;
-  /**
-   * Readings such as "F 10:40:00", made by the checkpoint's own device. The second element of a pair contains other
-   * fields of the passing.
-   */
+  /** Readings such as "F 10:40:00". The second element of a pair contains other fields of the passing. */
   reads: (string | [string, Partial<StoredPassing>])[];
 }
 
@@ -86,7 +83,6 @@ function passing([read, changes]: [string, Partial<StoredPassing>]): StoredPassi
   };
 }
 
-/** A reading of a participant who has not left the mat since the previous one. */
 const stay =
   (checkpoint: string) =>
   (time: string): [string, Partial<StoredPassing>] => [`${checkpoint} ${time}`, { is_staying: true }];
@@ -102,7 +98,7 @@ function timingOf({ race, participant, offset = 0, bounce = 60, reads }: Case, f
   };
 }
 
-/** Returns the passings in the order of time, such as "F 10:40:00 VALID 9999", followed by the participant's status. */
+/** Returns passings such as "F 10:40:00 VALID 9999", followed by the participant's status. */
 function decide(timing: ReturnType<typeof timingOf>): string[] {
   const { changed, missingStart, participantStatus } = classifyParticipant(timing);
   const decided = new Map(timing.passings.map((stored) => [stored.passing_token, stored]));

@@ -37,7 +37,7 @@ export interface ParticipantTiming {
   participant: StoredParticipant;
   /** Undefined if the participant has no race. */
   race: StoredRace | undefined;
-  /** All stored passings of the participant, in any order. */
+  /** In any order. */
   passings: readonly StoredPassing[];
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
   devices: ReadonlyMap<string, FormerDevice>;
@@ -45,9 +45,7 @@ export interface ParticipantTiming {
 }
 
 export interface Classification {
-  /** Passings with a new status, checkpoint or lap. */
   changed: StoredPassing[];
-  /** A start to store for the participant, because none was read. */
   missingStart: SyntheticStart | null;
   participantStatus: string;
 }
@@ -125,7 +123,7 @@ function decisionsAbout(
   });
 }
 
-/** Returns all passings except synthetic starts, in the order of time. */
+/** Leaves out synthetic starts. */
 function inTimeOrder({ passings, race }: ParticipantTiming, course: Course | null): Reading[] {
   const readings: Reading[] = [];
   for (const passing of passings) {
@@ -160,8 +158,7 @@ function isNewer(a: StoredPassing, b: StoredPassing): boolean {
 }
 
 /**
- * Returns the status of a reading that is refused regardless of other readings, or null. The first rule that applies
- * decides.
+ * Returns the status of a reading that is refused regardless of other readings. The first rule that applies decides.
  */
 function refusalOf(
   { passing, places }: Reading,
@@ -196,10 +193,7 @@ export function isRefusedBeforeStart(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/**
- * Returns the status of a passing that was refused by the operator, its reader or its checkpoint, otherwise null. These
- * refusals do not depend on the owner of the passing.
- */
+/** These refusals do not depend on the owner of the passing. */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
@@ -210,10 +204,7 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['st
 /** Only the operator changes these statuses. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
-/**
- * Refuses all readings of a crossing that the operator has invalidated, including readings from other readers and from
- * files.
- */
+/** Refuses all readings of an invalidated crossing, including those from other readers and from files. */
 function refuseInvalidatedCrossings(readings: readonly Reading[], refusals: (Verdict['status'] | null)[]) {
   if (!readings.some(({ passing }) => passing.crossing_refused_at)) return;
   for (const indexes of readingsWithoutBreak(readings)) {

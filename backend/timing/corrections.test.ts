@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-/** Creates a race, with functions for the actions of an operator. These functions identify passings by their time. */
+/** The operator's actions identify passings by their time. */
 async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
   const day = await createRaceDay(backend, race, [
     { bib: '1' },
@@ -33,7 +33,6 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
     invalidate: (...times: string[]) => setStatus('INVALIDATED_BY_USER', times),
     remove: (time: string) =>
       done(day.call('DeletePassings', { participant_token: '-', passing_tokens: [day.tokenOf(time)] })),
-    /** Adds a passing such as "F 10:40:00" with the given lap. */
     add(bib: string, passing: string, lap: number) {
       const [checkpoint_token, time = ''] = passing.split(' ');
       const named = isLapsRace
@@ -52,7 +51,6 @@ async function raceDay(race: Partial<StoredRace>, reads: readonly string[]) {
       done(day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /** Returns the results and, in a laps race, the flag. */
     async outcome() {
       const { checkered_by, checkered_at_ts, checkered_virtual_lap } = day.store.races.get('R')!;
       const flag = `${checkered_by} ${checkered_at_ts?.slice(11, 19)} lap ${checkered_virtual_lap}`;

@@ -14,7 +14,6 @@ const LEGS = [
   { checkpoint_token: 'M', checkpoint_type: 'INTERMEDIATE', lap_id: 1 },
   { checkpoint_token: 'F', checkpoint_type: 'FINISH', lap_id: 9999 },
 ];
-/** How many readings are sent at the same time. */
 const AT_ONCE = 8;
 
 interface Reading {
@@ -38,7 +37,6 @@ const READINGS = LEGS.flatMap(({ checkpoint_token }, leg) =>
 );
 
 const running = new Set<BackendProcess>();
-// The tests start the built program.
 beforeAll(() => void execFileSync(process.execPath, ['scripts/build.mjs', 'programs']));
 afterEach(async () => {
   for (const backend of running) await backend.stop();
@@ -85,9 +83,7 @@ async function startWithRace(): Promise<BackendProcess> {
   return backend;
 }
 
-/**
- * Sends several readings at a time, as a reader does. Returns the readings that were confirmed before the backend died.
- */
+/** Returns the readings that were confirmed before the backend died. */
 async function send(backend: BackendProcess, readings: Reading[], dieAfter = Infinity): Promise<Reading[]> {
   const confirmed: Reading[] = [];
   for (let from = 0; from < readings.length; from += AT_ONCE) {
@@ -104,7 +100,7 @@ async function send(backend: BackendProcess, readings: Reading[], dieAfter = Inf
   return confirmed;
 }
 
-/** Subscribes to passings. Returns a function that returns the passings published since then. */
+/** Returns a function that returns the passings published since the subscription. */
 async function listen(backend: BackendProcess): Promise<() => Passing[]> {
   const [single, several] = await Promise.all([
     backend.subscribe('PassingAdded', { event_token: 'E' }),
@@ -118,7 +114,7 @@ const nameOf = ({ bib, checkpoint_token, timestamp }: Passing) => `${bib} ${chec
 const readingName = ({ checkpoint_token, passing }: Reading) =>
   `${passing.bib} ${checkpoint_token} ${passing.timestamp}`;
 
-/** Returns what the operator sees. Tokens are left out, because they differ between runs. */
+/** Tokens are left out, because they differ between runs. */
 async function outcomeOf(backend: BackendProcess) {
   const passings = await feedOf(backend);
   const decided = passings.map((passing) => [

@@ -15,10 +15,7 @@ const CHECKPOINT_BOUNCE_SECONDS = 60;
 
 type Checkpoints = ReadonlyMap<string, StoredCheckpoint>;
 
-/**
- * Returns the bounce time of a checkpoint. It is at least as long as a crossing, because two readers may report the
- * same crossing.
- */
+/** The bounce time is at least as long as a crossing, because two readers may report the same crossing. */
 export const bounceMillis = (checkpoint: StoredCheckpoint | undefined): number =>
   Math.max(CROSSING_MS, (checkpoint?.bounce_time ?? CHECKPOINT_BOUNCE_SECONDS) * 1000);
 
@@ -26,8 +23,7 @@ type Sighting = Pick<Reading, 'passing' | 'places' | 'at'>;
 
 /**
  * Whether another reader detected the participant without a break from before this reading until after it. The
- * participant was then still at the mat, so this reading starts no new crossing, even if its own reader only detects
- * them occasionally.
+ * participant was then still at the mat, even if this reading's own reader only detects them occasionally.
  */
 function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   const { places, at } = readings[index]!;
@@ -43,10 +39,7 @@ function isAmidStay(readings: readonly Sighting[], index: number): boolean {
   return false;
 }
 
-/**
- * Returns the index of the participant's previous reading at the same place, or -1 if the participant has left the mat
- * since that reading.
- */
+/** Returns the index of the participant's previous reading at the same place, or -1 if they have left the mat since. */
 export function seenJustBefore(readings: readonly Sighting[], index: number): number {
   const { passing, places, at } = readings[index]!;
   const isThinned = passing.is_staying || isAmidStay(readings, index);
@@ -61,8 +54,8 @@ export function seenJustBefore(readings: readonly Sighting[], index: number): nu
 }
 
 /**
- * Groups the indexes of the readings. Each group contains the readings between which the participant never left the
- * mat. If they leave the mat and return, a new group starts, even within the bounce time.
+ * Groups the indexes of readings between which the participant never left the mat. If they leave the mat and return, a
+ * new group starts, even within the bounce time.
  */
 export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] {
   const groups: number[][] = [];
@@ -75,9 +68,9 @@ export function readingsWithoutBreak(readings: readonly Sighting[]): number[][] 
 }
 
 /**
- * Returns the readings in the order of time, with one exception. If a bib was typed just before its chip was read, the
- * typed bib is moved behind the chip reading and gets its time. Both belong to the same crossing, and the reader knows
- * the exact time.
+ * Sorts the readings by time, with one exception. If a bib was typed just before its chip was read, the typed bib is
+ * moved behind the chip reading and gets its time. Both belong to the same crossing, and the reader knows the exact
+ * time.
  */
 export function moveTypedAfterRead(
   readings: readonly Reading[],
@@ -97,7 +90,6 @@ export function moveTypedAfterRead(
   });
 }
 
-/** Returns the first reading of a crossing that follows a typed bib within the bounce time. */
 function readJustAfter(read: readonly Reading[], typed: Reading, checkpoints: Checkpoints) {
   const there = read.filter(({ places }) => sharedPlace(places, typed.places) !== null);
   const index = there.findIndex(({ at }) => at >= typed.at);
@@ -110,13 +102,9 @@ function readJustAfter(read: readonly Reading[], typed: Reading, checkpoints: Ch
 
 const REPEATS = new Set<string>([PASSING_STATUS.BOUNCED_BY_DEVICE, PASSING_STATUS.BOUNCED_BY_CHECKPOINT]);
 
-/** Whether an earlier reading had already reported the crossing. */
 const isRepeat = (status: string | undefined): boolean => REPEATS.has(status ?? '');
 
-/**
- * Returns all passings of the crossing to which the given passing belongs. Returns none if a gate refused the given
- * passing.
- */
+/** Returns all passings of the given passing's crossing, or none if a gate refused the given passing. */
 export function passingsOfCrossing(
   passings: readonly StoredPassing[],
   { checkpoint_token, passing_token }: StoredPassing,
@@ -140,9 +128,7 @@ export function passingsOfCrossing(
   return there.slice(Math.max(0, first), next);
 }
 
-/** A crossing of the participant, with the readings processed so far. */
 interface KnownCrossing {
-  /** The first reading of the crossing. */
   reading: Reading;
   /** The time of the last reading that followed the previous one without a long pause. */
   seenAt: number;
@@ -150,7 +136,6 @@ interface KnownCrossing {
   readAt: number;
 }
 
-/** Finds the readings of a participant that repeat an earlier crossing. */
 export class Crossings {
   /** Sorted by time. */
   #known: KnownCrossing[] = [];
@@ -170,10 +155,7 @@ export class Crossings {
     this.#known = [];
   }
 
-  /**
-   * Returns the first reading of the crossing that this reading repeats, and the status of the repeat. Returns null if
-   * a new crossing begins.
-   */
+  /** Returns the first reading of the crossing that this reading repeats. Returns null if a new crossing begins. */
   repeated(reading: Reading): { first: Reading; status: PassingStatus } | null {
     const { passing, at } = reading;
     const crossing = this.#lastWhere(reading);

@@ -32,11 +32,10 @@ function chooser(seed: number) {
   return <Choice>(choices: readonly Choice[]): Choice => choices[below(choices.length)]!;
 }
 
-/** Returns the actions that readers and operators may perform during a race. The backend may refuse some of them. */
+/** The backend may refuse some of these actions. */
 function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeof chooser>) {
   const numbers = [1, 2, 3, 4, 5, 6, 7, 8];
   const checkpoint = () => pick(store.races.get('R')!.checkpoints!).checkpoint_token!;
-  /** Returns a random time after the gun. */
   const time = () => {
     const minutes = Math.floor((Date.now() - GUN) / MINUTE);
     const since =
@@ -117,7 +116,7 @@ function actions({ store, call, control, read }: RaceDay, pick: ReturnType<typeo
 /** A start that replaces another start has its own status, but counts in the same way. */
 const verdictOf = (status: string) => (status === 'VALIDATED_BY_POLICY' ? 'VALID' : status);
 
-/** All passings, statuses and flags of an event, without synthetic starts that are not needed. */
+/** Synthetic starts that are not needed are left out. */
 function decisionsOf(draft: TimingDraft) {
   const { store, changedPassings, races } = draft;
   const bibOf = (token: string | null | undefined) => draft.participant(token)?.bib ?? '-';
@@ -139,7 +138,6 @@ function decisionsOf(draft: TimingDraft) {
   };
 }
 
-/** Returns the same data as `decisionsOf`, after all readings have been classified again. */
 function classifiedAgain(store: EventStore) {
   const draft = new TimingDraft(store);
   for (const passing of store.passings.values()) moveToOwner(draft, passing);
@@ -157,10 +155,7 @@ async function copyOf({ call }: RaceDay): Promise<EventStore> {
   return store;
 }
 
-/**
- * Adds a passing and deletes it again. Returns false if the passing already existed, because the backend then only
- * validated it.
- */
+/** Returns false if the passing already existed, because the backend then only validated it. */
 async function addAndDelete({ store, call }: RaceDay, add: () => Promise<unknown>): Promise<boolean> {
   const before = new Set(store.passings.keys());
   await add().catch(() => undefined);

@@ -16,10 +16,9 @@ afterAll(() => backend.stop());
 const TEN_MINUTES = { ...LAPS, duration_limit_ms: 600_000 };
 const WITH_CUTOFF = { ...TEN_MINUTES, cutoff_enforced: true };
 
-/** Returns the time of day for a race time such as "1:58". */
 const after = (time: string) => (time.startsWith('-') ? '09:59:00' : `10:${time.padStart(5, '0')}`);
 
-/** Creates a race. For each bib, `riders` contains the times at which the rider crosses the line. */
+/** For each bib, `riders` contains the times at which the rider crosses the line. */
 async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>) {
   const day = await createRaceDay(
     backend,
@@ -74,10 +73,7 @@ async function raceDay(race: Partial<StoredRace>, riders: Record<string, string>
     start: (start_timestamp: string) => done(day.control('SaveRace', { race: { start_timestamp } })),
     bounce: (bounce_time: number) =>
       done(day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time } })),
-    /**
-     * Returns the finishers with their laps, and the end of the race, such as "1 with 6, 2 with 5; 1 ended it at
-     * 11:48".
-     */
+    /** Returns a text such as "1 with 6, 2 with 5; 1 ended it at 11:48". */
     async outcome() {
       const { checkered_by, checkered_at_ts } = await raceNow();
       const rows = (await day.results()).map((row) => row.split(' '));
@@ -93,7 +89,6 @@ type Day = Awaited<ReturnType<typeof raceDay>>;
 interface Case {
   race: Partial<StoredRace>;
   riders: Record<string, string>;
-  /** What happens before the correction. */
   given?: (day: Day) => Promise<unknown>;
   outcome: string;
   correct: (day: Day) => Promise<unknown>;

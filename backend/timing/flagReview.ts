@@ -21,7 +21,6 @@ import { flagOfNamed } from './namedWinner';
 
 /** An event with the changes of a draft applied. */
 export interface DraftedEvent {
-  /** The event without the draft. */
   readonly store: EventStore;
   readonly races: ReadonlyMap<string, StoredRace>;
   readonly checkpoints: ReadonlyMap<string, StoredCheckpoint>;
@@ -84,7 +83,6 @@ export function racesWithLostLaps(event: DraftedEvent): StoredRace[] {
   return [...races].flatMap((token) => awaiting.get(token ?? '') ?? []);
 }
 
-/** Returns the race with the flag that one of these participants raises, or undefined. */
 export function withRaisedFlag(
   event: DraftedEvent,
   race: StoredRace,
@@ -100,8 +98,8 @@ export function withRaisedFlag(
 }
 
 /**
- * Returns races whose flag may be in the wrong place. The reason is either that a lap which affects the flag was added,
- * removed or renumbered, or that settings have changed.
+ * Returns races whose flag may be in the wrong place, because settings have changed, or because a lap that affects the
+ * flag was added, removed or renumbered.
  */
 export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean): StoredRace[] {
   const hasChangedLaps = (race: StoredRace) => {
@@ -136,14 +134,13 @@ export function racesWithDoubtfulFlag(event: DraftedEvent, changesRules: boolean
   );
 }
 
-/** When the time limit of the race is reached. Null if it has none. */
 function timeLimitEnd(race: StoredRace): string | null {
   const { duration_limit_ms } = race;
   const endsAt = duration_limit_ms ? createTimeTrialClock({ race }).momentOf(duration_limit_ms) : null;
   return endsAt === null ? null : formatWallClock(endsAt);
 }
 
-/** Returns the race with its flag in the right place, or undefined if it is there already. */
+/** Returns undefined if the flag is already in the right place. */
 export function withReviewedFlag(event: DraftedEvent, race: StoredRace): StoredRace | undefined {
   const decision = namedWinner(race);
   const flag = decision

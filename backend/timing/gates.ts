@@ -9,7 +9,6 @@ import { isClosedTo } from '../storage/switches';
  */
 export type Choice = readonly string[] | null;
 
-/** Returns the checkpoints at which a stored reading may count. */
 export const choiceOfStored = ({
   checkpoint_choice,
   checkpoint_token,
@@ -40,7 +39,7 @@ function closedCheckpoints({ checkpoints }: EventStore, choice: Choice, timestam
   });
 }
 
-/** Returns the passing without the closed gates of devices and races that have been opened since. */
+/** Removes the closed gates of devices and races that have been opened since. */
 export function withoutOpenedGates(store: EventStore, passing: StoredPassing): StoredPassing {
   const { closed_gates, timestamp } = passing;
   const isStillClosed = (token: string) => {
@@ -53,10 +52,7 @@ export function withoutOpenedGates(store: EventStore, passing: StoredPassing): S
     : { ...passing, closed_gates: listOf(closed) };
 }
 
-/**
- * Returns the closed gates of a reading whose possible checkpoints have changed. A checkpoint that accepted the reading
- * before still accepts it.
- */
+/** A checkpoint that accepted the reading before still accepts it. */
 export function closedGatesAfterMove(store: EventStore, passing: StoredPassing, choice: Choice) {
   const opened = withoutOpenedGates(store, passing);
   const { checkpoints } = store;

@@ -29,13 +29,13 @@ interface LapsInput {
   groupOffsetSeconds: number;
 }
 
-/** When the checkered flag was shown, in wall-clock milliseconds. Null while it is not shown. */
+/** Wall-clock milliseconds. Null while the flag is not shown. */
 export function flagShownAt(race: StoredRace): number | null {
   const isShown = race.checkered_by && race.checkered_virtual_lap != null;
   return isShown ? wallClockMillis(race.checkered_at_ts) : null;
 }
 
-/** Whether the moment is after the start of the race. Decisions from before the start were made in a rehearsal. */
+/** Decisions from before the start were made in a rehearsal. */
 export function isSinceStart({ start_timestamp }: StoredRace, moment: string | null | undefined): boolean {
   const at = wallClockMillis(moment);
   return at !== null && at >= (wallClockMillis(start_timestamp) ?? -Infinity);
@@ -82,7 +82,6 @@ export function lapsCourse(input: LapsInput): Course {
     return endsAtFlag && !hasLeftGate && hasSeenIt(lapEnds.at(-1)) && !hasSeenIt(lapEnds.at(-2));
   }
 
-  /** Whether the race was over for the participant before this reading. */
   function isOver(at: number): boolean {
     if (finishedAt !== null && at > finishedAt) return true;
     if (isTargetReached() || hasSeenFlag) return true;

@@ -23,7 +23,6 @@ async function startLargeRace() {
   return {
     ...day,
     storeNow,
-    /** Returns how many participants and passings have each status. */
     counts: () => {
       const { participants, passings } = storeNow();
       const counts: Record<string, number> = {};

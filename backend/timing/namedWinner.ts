@@ -10,7 +10,6 @@ import {
   type Rider,
 } from './checkeredFlag';
 
-/** The laps that determine the flag of a named winner. */
 export interface RiddenLaps {
   race: StoredRace;
   checkpoints: ReadonlyMap<string, StoredCheckpoint>;
@@ -25,9 +24,9 @@ export interface RiddenLaps {
 }
 
 /**
- * Returns the flag of the winner whom the operator has named. If the flag was already shown when an earlier winner
- * crossed the line, it stays at that crossing, unless the new winner would lose a lap. The flag depends only on the
- * laps, not on when the winner was named or when the readings arrived.
+ * If the flag was already shown when an earlier winner crossed the line, it stays at that crossing, unless the new
+ * winner would lose a lap. The flag depends only on the laps, not on when the winner was named or when the readings
+ * arrived.
  */
 export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFlag {
   const { winner, formerWinners } = laps;

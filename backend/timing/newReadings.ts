@@ -15,7 +15,6 @@ import { nextValidation, refuseTooEarly, undecided } from './passingStatus';
 import { ownerOf, type Ownership } from './readingOwner';
 import type { TimingDraft } from './timingDraft';
 
-/** A reading as it comes from a reader, a file, the cloud or the operator. */
 export interface NewReading extends Pick<
   Partial<StoredPassing>,
   | 'device_name'
@@ -26,7 +25,7 @@ export interface NewReading extends Pick<
   | 'source_token'
   | 'is_staying'
 > {
-  /** Where the reading comes from, as a `PASSING_TYPE`. */
+  /** A `PASSING_TYPE`. */
   type: string;
   /** Local wall-clock time. A time zone is ignored. */
   timestamp: string | null | undefined;
@@ -43,7 +42,7 @@ export interface NewReading extends Pick<
   by_hand?: { participant: StoredParticipant; lap: LapByHand };
 }
 
-/** The format in which times are stored. Most times arrive in this format. */
+/** Most times arrive in this format. */
 const STORED_FORMAT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/;
 
 export function timeOf({ timestamp }: NewReading): number {
@@ -52,7 +51,6 @@ export function timeOf({ timestamp }: NewReading): number {
   return at;
 }
 
-/** Returns the content of a reading in the form in which it is stored. */
 function readOf(draft: TimingDraft, reading: NewReading) {
   const at = timeOf(reading);
   const timestamp = STORED_FORMAT.test(reading.timestamp ?? '') ? reading.timestamp! : formatWallClock(at);
@@ -62,7 +60,7 @@ function readOf(draft: TimingDraft, reading: NewReading) {
     bib: reading.bib?.trim() || null,
     chip: chipKey(reading.chip) || null,
     epc: chipKey(reading.epc) || undefined,
-    // Reuses the string of the stored device, so that memory does not hold a copy for each reading.
+    // Reuses the stored string to save memory.
     device_token: device?.device_token ?? reading.device_token,
     device_interface: reading.device_interface ?? device?.device_interface ?? undefined,
     source_token: reading.source_token,
@@ -71,10 +69,7 @@ function readOf(draft: TimingDraft, reading: NewReading) {
 }
 type Read = ReturnType<typeof readOf>;
 
-/**
- * Adds a reading to the draft and returns its passing token. If the reading is already stored, returns the token of the
- * stored passing.
- */
+/** Returns the passing token. If the reading is already stored, this is the token of the stored passing. */
 export function addReading(draft: TimingDraft, reading: NewReading): string {
   const read = readOf(draft, reading);
   if (reading.by_hand) {
@@ -153,10 +148,7 @@ export const wasReadElsewhere = (store: EventStore, passing: StoredPassing): boo
   mayBeReprocessed(passing) && !canCountNowhere(passing) && newChoice(store, passing) !== null;
 
 export interface Reprocessing {
-  /**
-   * Moves the reading to the current checkpoints of its device, even if it could count at the checkpoint where it was
-   * read.
-   */
+  /** Moves the reading to the current checkpoints of its device, even if it could count where it was read. */
   isMoved?: boolean;
   /** Keeps the operator's decisions on the reading, even if the reading gets a new owner. */
   keepsDecisions?: boolean;
@@ -199,8 +191,8 @@ const placeAmong = (choice: Choice) => ({
 });
 
 /**
- * Creates the record of a reading, without its token and status. There are hundreds of thousands of records. Nearly all
- * have exactly the same fields, which makes them fast to copy. Rare fields are only added to records that need them.
+ * There are hundreds of thousands of records. Nearly all have exactly the same fields, which makes them fast to copy.
+ * Rare fields are only added to records that need them.
  */
 function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredPassing {
   const device = draft.store.devices.get(read.device_token);
@@ -219,7 +211,7 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
     device_token: read.device_token,
     timestamp: read.timestamp,
     bib: read.bib,
-    // Reuses the string of the stored participant, so that memory does not hold a copy for each reading.
+    // Reuses the stored string to save memory.
     chip: participant?.chip === read.chip ? participant.chip : read.chip,
     type: reading.type,
     status: byHand ? PASSING_STATUS.VALIDATED_BY_USER : '',
@@ -251,7 +243,6 @@ function passingOf(draft: TimingDraft, reading: NewReading, read: Read): StoredP
   });
 }
 
-/** Copies the fields that have a value into a new record. */
 function withPresent<Fields extends object>(record: Fields, fields: Partial<Fields>): Fields {
   for (const name in fields) if (fields[name] != null) record[name] = fields[name];
   return record;

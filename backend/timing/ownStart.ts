@@ -10,13 +10,13 @@ export const EARLY_MS = 10_000;
 export const isJustBefore = (at: number, start: number | null): boolean =>
   start !== null && at < start && at >= start - EARLY_MS;
 
-/** Returns when a participant's clock starts in a classical race. The results use the same time. */
+/** When a participant's clock starts in a classical race. The results use the same time. */
 export const ownStart = (race: StoredRace, participant: StoredParticipant): number | null =>
   participantStartMillis(wallClockMillis(race.start_timestamp), participant.individual_start_time);
 
 /**
- * Returns when the participant's wave starts. A negative time difference of the group is the delay of the wave after
- * the gun. A positive time difference does not move the start.
+ * A negative time difference of the group is the delay of the wave after the gun. A positive time difference does not
+ * move the start.
  */
 export function waveStart(
   race: StoredRace,

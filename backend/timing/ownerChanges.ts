@@ -16,8 +16,8 @@ export function moveReadings(draft: TimingDraft): void {
 }
 
 /**
- * Returns the new owner of a reading, or null if its owner stays the same. Readings with a typed bib keep their owner,
- * and so do readings of a chip that nobody wears.
+ * Returns null if the owner stays the same. Readings with a typed bib keep their owner, and so do readings of a chip
+ * that nobody wears.
  */
 export function newOwnerOf(draft: TimingDraft, passing: StoredPassing): Ownership | null {
   if (passing.type === PASSING_TYPE.SYSTEM || (passing.bib && passing.participant_token)) return null;
@@ -45,7 +45,7 @@ export function releaseChip(draft: TimingDraft, { chip, epc }: StoredPassing): v
   }
 }
 
-/** Deletes a participant and their synthetic starts. Their readings remain, without an owner. */
+/** The participant's readings remain, without an owner. */
 export function deleteParticipant(draft: TimingDraft, participantToken: string): void {
   for (const passing of draft.passingsOf(participantToken)) {
     if (passing.type === PASSING_TYPE.SYSTEM) draft.removePassing(passing.passing_token);

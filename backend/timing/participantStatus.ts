@@ -13,7 +13,7 @@ const withStatus = (status: string, reason: string | null | undefined) => ({
   participant_status_reason: reason,
 });
 
-/** Removes a status that an official has set, so that the status follows from the passings again. */
+/** Removes a status that an official has set. */
 export const withStatusOfPassings = (
   participant: StoredParticipant,
   reason: string | null | undefined = null,
@@ -24,8 +24,8 @@ export const withStatusOfPassings = (
 });
 
 /**
- * Returns the participant with the status that the operator set. The statuses IN_RACE and FINISH always follow from the
- * passings. If the operator sets one of these two, only the reason changes.
+ * The statuses IN_RACE and FINISH always follow from the passings. If the operator sets one of these two, only the
+ * reason changes.
  */
 export function setStatus(
   store: EventStore,
@@ -41,10 +41,7 @@ export function setStatus(
   return { ...participant, ...withStatus(status, reason), not_started_since: newest?.passing_token };
 }
 
-/**
- * Stores a participant whose status was set or removed. A named winner who is set to "not started" is no longer the
- * winner.
- */
+/** A named winner who is set to "not started" is no longer the winner. */
 export function putWithStatus(draft: TimingDraft, old: StoredParticipant, next: StoredParticipant): void {
   draft.putParticipant(next);
   const race = draft.race(next.race_token);

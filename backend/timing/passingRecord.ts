@@ -7,9 +7,8 @@ import { raceTimeOf } from './raceTime';
 type EventData = Pick<EventStore, 'token' | 'participants' | 'races' | 'checkpoints' | 'groups'>;
 
 /**
- * Returns a passing as it is sent to clients, with the current data of its participant, race and checkpoint. Lists can
- * contain hundreds of thousands of passings. Every field is therefore written out, which is faster than copying
- * records.
+ * Returns a passing as it is sent to clients. Lists can contain hundreds of thousands of passings. Every field is
+ * therefore written out, which is faster than copying records.
  */
 export function passingRecord(store: EventData, passing: StoredPassing): Passing {
   const participant = store.participants.get(passing.participant_token ?? '');

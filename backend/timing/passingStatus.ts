@@ -10,10 +10,7 @@ import { isRecordRefused, isCounted, isDecidedByHand, isValidatedByHand } from '
 import { readingsWithoutBreak } from './crossings';
 import type { TimingDraft } from './timingDraft';
 
-/**
- * Returns the next number for an operator's decision on a participant's passings. These decisions are numbered in the
- * order in which they were made.
- */
+/** The operator's decisions on a participant's passings are numbered in the order in which they were made. */
 export function nextValidation(store: EventStore, participantToken: string | null): number {
   let latest = 0;
   for (const { validation = 0 } of participantToken ? store.passingsOf(participantToken).values() : [])
@@ -51,7 +48,7 @@ export function refuseTooEarly(
     throw new Refusal('A passing before the start counts only in a classical race that has started.');
 }
 
-/** Validates several passings as a single decision of the operator. */
+/** The passings are validated as a single decision of the operator. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start read by a device counts instead of this one. Invalidate that start first.');
@@ -149,7 +146,6 @@ export function transferDecisions(
   }
 }
 
-/** Returns the passing without the operator's decisions. */
 export const undecided = (passing: StoredPassing): StoredPassing => ({
   ...passing,
   validation: undefined,

@@ -1,11 +1,11 @@
 /**
- * How long finished work is still reported. The page polls every one or two seconds, and must see the end of the work
- * at least once.
+ * How long finished work is still reported. The page polls every one or two seconds, and must see the end at least
+ * once.
  */
 const SHOWN_MS = 5000;
 
 interface Work {
-  /** The kind of work, such as "checkpoint-reset". */
+  /** For example "checkpoint-reset". */
   cleanup_scope?: string;
   race_token?: string | null;
   checkpoint_token?: string;
@@ -13,8 +13,8 @@ interface Work {
 }
 
 /**
- * Reports work in progress on an event to the page. This is either the preparation of the first results after the event
- * is opened, or a long action of the operator.
+ * Reports work in progress on an event to the page: the preparation of the first results after the event is opened, or
+ * a long action of the operator.
  */
 export class Preparation {
   readonly #shown = new Map<string, { status: Record<string, unknown>; since: number }>();
@@ -25,7 +25,6 @@ export class Preparation {
     return shown && !isOver ? shown.status : { event_token: eventToken, status: 'idle' };
   }
 
-  /** Shows an event as being prepared until its first results are ready. */
   async untilReady(eventToken: string, results: Promise<unknown>): Promise<void> {
     this.#set(eventToken, { status: 'running', in_flight: true });
     try {
@@ -36,10 +35,7 @@ export class Preparation {
     }
   }
 
-  /**
-   * Runs an operator's action, and reports it as running until it ends. The action of a cleanup returns the number of
-   * removed passings.
-   */
+  /** The action of a cleanup returns the number of removed passings. */
   async during(
     eventToken: string,
     work: Work,

@@ -32,7 +32,7 @@ export const keyword = (value: string | null | undefined) => (value ?? '').trim(
 export const hasFailed = (action: PexlaAction) =>
   Boolean(action.error) || /^(FAIL|ERROR)/.test(keyword(action.outcome));
 
-/** Stores a judge's action and applies it to its participant. An action that is already stored changes nothing. */
+/** An action that is already stored changes nothing. */
 export function applyRaceAction(timing: Timing, store: EventStore, received: StoredAction): StoredAction {
   const known = store.pexlaActions.get(received.source_action_id);
   if (known) return known;
@@ -58,7 +58,6 @@ function withParticipant(action: StoredAction, participant: StoredParticipant | 
   };
 }
 
-/** Adds the checkpoints at which the operator has placed the judge's app. */
 function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   const tokens = store.devices.get(action.device_token ?? '')?.checkpoints;
   if (!tokens || action.checkpoint_names?.length) return action;
@@ -66,7 +65,7 @@ function withPlaces(store: EventStore, action: StoredAction): StoredAction {
   return { ...action, checkpoint_tokens: tokens, checkpoint_names };
 }
 
-/** Applies the judge's decision. Returns the reason if the decision cannot be applied, otherwise null. */
+/** Returns the reason if the decision cannot be applied. */
 function decide(
   draft: TimingDraft,
   action: StoredAction,

@@ -9,10 +9,7 @@ import { closingsOf, namedWinner, NO_FLAG, winnerDecision } from './checkeredFla
 import { riderIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
-/**
- * Returns the race with the winner whom the operator names. If the operator corrects an earlier choice, the time of the
- * decision stays the same.
- */
+/** If the operator corrects an earlier choice of the winner, the time of the decision stays the same. */
 export function withWinner(
   draft: TimingDraft,
   race: StoredRace,
@@ -32,7 +29,6 @@ export function withWinner(
   return withReviewedFlag(draft, named) ?? named;
 }
 
-/** Returns the race without its flag, because the participant who raised it has not won. */
 export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string): StoredRace {
   const { checkered_by } = race;
   const winner_word: WinnerWord | null | undefined = checkered_by
@@ -46,7 +42,6 @@ export function withoutWinner(draft: TimingDraft, race: StoredRace, now: string)
   return { ...race, ...NO_FLAG, finished_at: null, winner_word };
 }
 
-/** The other participants who have been the winner of the race. */
 function winnersBefore(race: StoredRace, participantToken: string): string[] {
   const decision = winnerDecision(race);
   const winners = new Set([
@@ -100,10 +95,7 @@ export function withPauses(race: StoredRace, pauses: RacePause[]): StoredRace {
   };
 }
 
-/**
- * Whether pauses stop the clock of the race. They only do so in laps races, so other races do not have to be classified
- * again.
- */
+/** Pauses only stop the clock in laps races, so other races do not have to be classified again. */
 export const pausesCount = (race: StoredRace): boolean =>
   race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
 

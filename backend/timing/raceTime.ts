@@ -12,10 +12,7 @@ interface Raced {
   groupOffsetSeconds: number | null | undefined;
 }
 
-/**
- * Returns the race time of a passing, whether it counts or not. It is never stored, so new offsets and penalties apply
- * immediately.
- */
+/** The race time is never stored, so new offsets and penalties apply immediately. */
 export function raceTimeOf({
   passing,
   race,

@@ -27,17 +27,14 @@ function claimOf(use: FormerUse): Claim {
   return kept_until ? swapped(use) : passedOn(use);
 }
 
-/** A reading of a chip, and a participant who wore the chip before. */
 interface FormerUse {
   draft: TimingDraft;
   timestamp: string;
   record: FormerWearer;
   wearer: Wearer;
-  /** Everybody who got the chip after the former wearer. */
   successors: readonly Wearer[];
 }
 
-/** Whether the former wearer owns the reading. */
 type Claim =
   /** The reading belongs to the former wearer, or to somebody who wore the chip before them. */
   | 'KEPT'
@@ -51,7 +48,7 @@ type Claim =
 interface Wearer {
   /** Undefined if the participant was deleted. Their readings belong to nobody. */
   participant: StoredParticipant | undefined;
-  /** When they got the chip. */
+  /** When the participant got the chip. */
   since: string;
 }
 
@@ -101,19 +98,17 @@ function returned(use: FormerUse, otherChip: string, backAt: string): Claim {
 /** Whether the reading stays with the former wearer, no matter who got the chip later. */
 const isKept = ({ timestamp, record }: FormerUse) => timestamp <= (record.kept_until ?? '');
 
-/** Whether somebody has started with the chip in a later race. */
 const isWornInLaterRace = ({ draft, timestamp, wearer, successors }: FormerUse) =>
   successors.some((other) => hasStartedLater(draft, other, wearer, timestamp));
 
-/** The fields of a passing that identify its owner. */
 export type Ownership = Pick<
   StoredPassing,
   'participant_token' | 'resolved_via_chip_bib_reference' | 'reference_chip_code'
 >;
 
 /**
- * Returns the owner of a reading. A reading with a bib belongs to the participant with that bib. A reading with a chip
- * belongs to the participant who wore the chip at that time.
+ * A reading with a bib belongs to the participant with that bib. A reading with a chip belongs to the participant who
+ * wore the chip at that time.
  */
 export function ownerOf(
   draft: TimingDraft,
@@ -150,7 +145,6 @@ export function wearerNow(
   return bearer.given_up_chip === chipKey(chip) ? undefined : bearer;
 }
 
-/** Returns the participant who wore the chip at that time. */
 function wearerAt(
   draft: TimingDraft,
   chip: string | null | undefined,
@@ -171,7 +165,7 @@ function wearerAt(
   return lastStarter(draft, wearers.slice(first), timestamp);
 }
 
-/** Returns everybody who has worn the chip, in the order in which they got it. */
+/** In the order in which they got the chip. */
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
@@ -236,7 +230,7 @@ function gotItTooLate(
   });
 }
 
-/** Returns the start of the participant's wave, in wall-clock milliseconds. Null while their race has no start time. */
+/** Wall-clock milliseconds. Null while the race has no start time. */
 export function startOf(draft: TimingDraft, participant: StoredParticipant | undefined): number | null {
   const race = draft.race(participant?.race_token);
   return race && participant ? waveStart(race, participant, draft.groupOffsetOf(participant)) : null;

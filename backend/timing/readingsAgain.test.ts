@@ -52,7 +52,6 @@ function sendAgain({ store }: Day, deviceAt: (checkpoint: string) => string) {
 const processAgain = (day: Day) =>
   day.call('ReprocessPassingsV2', { passing_tokens: [...day.store.passings.keys()] });
 
-/** Imports the backup files of the readers at the start and at the finish. */
 async function importFiles(day: Day) {
   for (const checkpoint of ['S', 'F']) {
     const device_token = `file-${checkpoint}`;

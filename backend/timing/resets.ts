@@ -18,7 +18,7 @@ export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   switches: [],
 };
 
-/** Resets a race to the state before its start. Penalties are kept. */
+/** Penalties are kept. */
 export function resetRace(draft: TimingDraft, race: StoredRace): void {
   for (const passing of draft.store.passings.values()) {
     if (passing.race_token === race.race_token) draft.removePassing(passing.passing_token);

@@ -22,18 +22,13 @@ import { TimingNotifier } from './timingNotifier';
 /** Types of readings that arrive automatically. No operator is waiting for their result. */
 const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** Number of readings or participants to process in one step. Live readings are processed between the steps. */
+/** Readings or participants in one step. Live readings are processed between the steps. */
 const STEP_SIZE = 250;
-/** Number of readings to check for a new owner in one step. */
 const OWNERS_STEP_SIZE = 2000;
 
-/**
- * The key under which an event stores that its settings have changed, but not everyone has been classified with the new
- * settings yet.
- */
+/** True while not everyone has been classified with the event's new settings. */
 const UNCLASSIFIED_KEY = 'undecided';
 
-/** All readings that may now have another owner. */
 const readingsWithDoubtfulOwner = (store: EventStore): StoredPassing[] => [
   ...readingsBy(store, new Set(store.chipHistories.keys())),
   ...store.passingsOf(null).values(),
@@ -51,7 +46,7 @@ export class Timing {
   #isClosed = false;
   /** The latest classification run of each event. The next run waits for it. */
   readonly #classifications = new WeakMap<EventStore, Promise<void>>();
-  /** The passing tokens of the last imported list, and the device token that identifies this list. */
+  /** The last imported list. The device token identifies it. */
   #imported = { device_token: '', passings: [] as string[] };
 
   constructor(publisher: Publisher) {
@@ -67,14 +62,11 @@ export class Timing {
     this.#isClosed = true;
   }
 
-  /** Whether an import or another long action is running. */
   get isBusy(): boolean {
     return this.#longActions > 0;
   }
 
-  /**
-   * Stores a single reading and returns its passing. If the reading is stored already, returns the existing passing.
-   */
+  /** If the reading is stored already, returns the existing passing. */
   addReading(store: EventStore, reading: NewReading): StoredPassing {
     const draft = new TimingDraft(store);
     const token = addReading(draft, reading);
@@ -82,7 +74,7 @@ export class Timing {
     return store.passings.get(token) as StoredPassing;
   }
 
-  /** Stores the readings that a reader or the cloud has sent together, in one transaction. */
+  /** Stores all readings in one transaction. */
   addLiveReadings(store: EventStore, readings: readonly NewReading[]): void {
     const draft = new TimingDraft(store);
     for (const reading of readings) addReading(draft, reading);
@@ -90,8 +82,8 @@ export class Timing {
   }
 
   /**
-   * Stores a list of readings in the order of time. With `quietly`, the main window gets one empty batch and reloads
-   * its pages. Otherwise it is notified of each reading, which would keep it busy for minutes with a large file.
+   * Stores the readings in the order of time. With `quietly`, the main window gets one empty batch and reloads its
+   * pages. Otherwise it is notified of each reading, which would keep it busy for minutes with a large file.
    */
   async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);
@@ -104,7 +96,7 @@ export class Timing {
     if (quietly) this.notifier.notifyImport(store);
   }
 
-  /** The passings of the last imported list, including those that were stored before. */
+  /** Includes passings that were stored before the import. */
   importedPassings(store: EventStore, deviceToken: string): StoredPassing[] {
     const { device_token, passings } = this.#imported;
     return device_token === deviceToken ? passings.flatMap((token) => store.passings.get(token) ?? []) : [];
@@ -117,7 +109,6 @@ export class Timing {
     this.save(draft);
   }
 
-  /** Processes stored readings again: see `reprocess`. */
   async reprocess(store: EventStore, passings: readonly StoredPassing[], how: Reprocessing): Promise<void> {
     await this.#inSteps(store, passings, (draft, { passing_token }) => {
       const passing = draft.passing(passing_token);
@@ -140,7 +131,6 @@ export class Timing {
     await this.#inSteps(store, items, change, false, hasLaps ? items.length : STEP_SIZE);
   }
 
-  /** Deletes stored passings, participant by participant. */
   async remove(store: EventStore, matches: (passing: StoredPassing) => boolean): Promise<void> {
     const owners = [...store.participants.keys(), null];
     const passings = owners.flatMap((token) => [...store.passingsOf(token).values()].filter(matches));
@@ -148,8 +138,8 @@ export class Timing {
   }
 
   /**
-   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If they affect many participants,
-   * the participants are classified in steps, between which live readings are processed.
+   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If many participants are affected,
+   * they are classified in steps, between which live readings are processed.
    */
   async saveSettings(draft: TimingDraft, further: AdditionalChanges = {}): Promise<TimingOutcome> {
     const doubtful = readingsBy(draft.store, recordWearers(draft));
@@ -179,7 +169,6 @@ export class Timing {
       });
   };
 
-  /** Resolves when everyone has been classified by the current settings. */
   async whenClassified(store: EventStore): Promise<void> {
     await this.#classifications.get(store)?.catch(() => this.#classifyAgain(store, []));
   }
@@ -228,7 +217,7 @@ export class Timing {
     if (moving.length > 0) await this.changeEach(store, moving, moveToOwner);
   }
 
-  /** Processes a list in steps. Live readings are processed between the steps. */
+  /** Live readings are processed between the steps. */
   async #inSteps<Item>(
     store: EventStore,
     items: readonly Item[],
@@ -250,7 +239,7 @@ export class Timing {
       }
     } finally {
       this.#longActions -= 1;
-      // Screens reload everything when they are notified. They are therefore notified only once, at the end.
+      // Screens reload everything when they are notified, so they are notified only once, at the end.
       this.notifier.notifyRemoval(store, removed);
     }
   }

@@ -39,16 +39,12 @@ import {
 import { withRaceGate } from './gates';
 import { flagShownAt } from './lapsCourse';
 
-/** What changed when a draft was saved. */
 export interface TimingOutcome {
   added: StoredPassing[];
-  /** Passings that existed before and are different now. */
   changed: StoredPassing[];
   removed: StoredPassing[];
-  /** New and changed participants. */
   participants: StoredParticipant[];
   races: StoredRace[];
-  /** Races whose checkered flag was raised, moved or lowered. */
   flagged: StoredRace[];
 }
 
@@ -72,12 +68,11 @@ export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
  * classified again as a whole when it is opened, so that no ranking mixes two versions of the rules.
  */
 export const RULES_VERSION: number = 12;
-/** The key under which an event stores the version of the rules that classified it. */
 export const RULES_VERSION_KEY = 'decided_by_rules';
 
 /**
- * If new settings affect more participants than this, the participants are classified in steps, so that live readings
- * are not delayed.
+ * If new settings affect more participants than this, they are classified in steps, so that live readings are not
+ * delayed.
  */
 const MAX_CLASSIFIED_AT_ONCE = 500;
 
@@ -101,19 +96,17 @@ export class TimingDraft implements DraftedEvent {
   readonly #passings = new Map<string, StoredPassing | null>();
   /** Whether `#passings` may contain passings that are already stored. */
   #changesStored = false;
-  /** The passings in the draft, by participant and passing token. */
+  /** By participant and passing token. */
   readonly #passingsByOwner = new Map<string, Map<string, StoredPassing>>();
-  /** An index of the passings in the draft. */
   readonly #readings = new ReadingIndex();
   readonly #participants = new Map<string, StoredParticipant>();
-  /** The participants in the draft, by `bibKey`. */
+  /** By `bibKey`. */
   readonly #bibs = new Map<string, Set<string>>();
-  /** The participants in the draft, by `chipKey`. */
+  /** By `chipKey`. */
   readonly #chips = new Map<string, string>();
   readonly #removedParticipants = new Set<string>();
-  /** Changes to the chip-to-bib table. */
   #references: { put: readonly Reference[]; remove: readonly Reference[] } = { put: [], remove: [] };
-  /** The same changes by chip. Null if the chip is no longer in the table. */
+  /** Null if the chip is no longer in the table. */
   readonly #referencesByChip = new Map<string, Reference | null>();
   readonly #chipHistories = new Map<string, readonly FormerWearer[]>();
   readonly #races = new Map<string, StoredRace>();
@@ -123,7 +116,6 @@ export class TimingDraft implements DraftedEvent {
   readonly #devices = new Map<string, StoredDevice>();
   readonly #storedDevices: ReadonlyMap<string, FormerDevice>;
   readonly #groups = new Map<string, StoredGroup>();
-  /** Participants who have to be classified again. */
   #affected = new Set<string>();
   /**
    * Whether anything other than passings has changed. Any lap may then count differently, so all checkered flags are
@@ -168,14 +160,13 @@ export class TimingDraft implements DraftedEvent {
     return this.#participants.size === 0 && this.#removedParticipants.size === 0;
   }
 
-  /** The row of the chip-to-bib table for a chip. */
   referenceOfChip(chip: string | null | undefined): Reference | undefined {
     if (this.#referencesByChip.size === 0) return this.store.referenceOfChip(chip);
     const drafted = this.#referencesByChip.get(chipKey(chip));
     return drafted === undefined ? this.store.referenceOfChip(chip) : (drafted ?? undefined);
   }
 
-  /** The changed rows of the chip-to-bib table, by chip. Null if the chip is no longer in the table. */
+  /** Null if the chip is no longer in the table. */
   get changedReferences(): ReadonlyMap<string, Reference | null> {
     return this.#referencesByChip;
   }
@@ -258,7 +249,7 @@ export class TimingDraft implements DraftedEvent {
     }
   }
 
-  /** Replaces a passing. Its old and new owners are classified again. */
+  /** The old and new owners are classified again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
     this.addPassing(passing);
@@ -295,7 +286,6 @@ export class TimingDraft implements DraftedEvent {
     this.#removedParticipants.add(participantToken);
   }
 
-  /** Changes the chip-to-bib table. */
   putReferences(put: readonly Reference[], remove: readonly Reference[]): void {
     this.#references = { put, remove };
     const former = put.flatMap(({ id }) => this.store.chipReferences.get(id) ?? []);
@@ -364,9 +354,9 @@ export class TimingDraft implements DraftedEvent {
   }
 
   /**
-   * Removes participants from the draft if new settings affect too many of them at once, and returns their tokens.
-   * These participants can be classified in steps once the settings are stored. Participants of laps races remain in
-   * the draft, because the flag of their race depends on everyone.
+   * Removes participants from the draft if new settings affect too many of them at once, and returns their tokens. They
+   * can be classified in steps once the settings are stored. Participants of laps races remain in the draft, because
+   * the flag of their race depends on everyone.
    */
   postpone(): string[] {
     if (this.#affected.size <= MAX_CLASSIFIED_AT_ONCE) return [];
@@ -377,7 +367,7 @@ export class TimingDraft implements DraftedEvent {
     return postponed;
   }
 
-  /** Classifies everyone affected, and returns the changes without storing them. */
+  /** Does not store the changes. */
   classify() {
     this.#classifyAndReviewFlags();
     const outcome = this.#outcome();

@@ -6,7 +6,7 @@ import type { StoredPassing, StoredRace } from '../storage/records';
 import { passingRecord } from './passingRecord';
 import type { TimingOutcome } from './timingDraft';
 
-/** Notifies pages and screens of changed passings, participants and races, once they are stored. */
+/** Notifies pages and screens of changes, once they are stored. */
 export class TimingNotifier {
   constructor(readonly publisher: Publisher) {}
 
@@ -23,13 +23,12 @@ export class TimingNotifier {
     }
   }
 
-  /** Sends an empty batch, which makes the pages reload everything. */
+  /** An empty batch makes the pages reload everything. */
   notifyImport({ token: event_token }: EventStore): void {
     const batch = { event_token, count: 0, passings: [] };
     this.publisher.publish('passingsAdded', batch, { event_token });
   }
 
-  /** Notifies the pages of changed fields of a race. */
   notifyRace(store: EventStore, race: StoredRace, fields: readonly (keyof StoredRace)[]): void {
     const { race_token } = race;
     announceRace(this, store, race);

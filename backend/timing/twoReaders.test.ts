@@ -40,7 +40,6 @@ async function raceDay(race: Partial<StoredRace>) {
     device_token: reader.device_token.replace('reader', 'second'),
   }));
   day.store.save({ put: { devices: readers } });
-  /** Returns the token of the reading that an operator would select at a crossing. */
   const tokenAt = (time: string) => {
     const distance = ({ timestamp }: StoredPassing) =>
       Math.abs(wallClockMillis(timestamp)! - wallClockMillis(at(time))!);
@@ -53,7 +52,7 @@ async function raceDay(race: Partial<StoredRace>) {
   const tokensAt = (times: string[]) => ({ passing_tokens: times.map(tokenAt) });
   return {
     ...day,
-    /** Sends the readings of one reader. Each crossing is read several times, after these numbers of milliseconds. */
+    /** Each crossing is read several times, after these numbers of milliseconds. */
     async readBy(device: string, reads: string[], ...after: number[]) {
       const passings = reads.flatMap((read) => {
         const [chip, checkpoint, time = ''] = read.split(' ');
@@ -87,7 +86,6 @@ async function raceDay(race: Partial<StoredRace>) {
       day.call('ChangeParticipantsStatus', { participants_tokens: [token], new_status: { status } }),
     saveTable: (...references: object[]) =>
       day.call('ApplyChipBibReferenceMutation', { operation: 'REPLACE', references }),
-    /** Returns the results in whole seconds, with everyone's status and the flag. */
     async outcome() {
       const { checkered_by, checkered_virtual_lap } = day.store.races.get('R')!;
       const statuses = [...day.store.participants.values()].map(({ bib, status }) => `${bib} ${status}`);
@@ -115,7 +113,6 @@ const NOT_STARTED: Correction = [
   (day) => day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens: ['2'] }),
 ];
 
-/** Each crossing is read three times, after these numbers of milliseconds. */
 const READ_AGAIN = [0, 2500, 5000];
 
 interface SecondReader {

@@ -32,7 +32,6 @@ export class ValidatedCrossings {
     return this.#counted.includes(reading);
   }
 
-  /** Returns the validated passing that replaces this earlier reading of the same crossing. */
   replacementOf(reading: Reading): Reading | undefined {
     return this.#counted.find((byHand) => byHand.at >= reading.at && this.#isOneCrossing(byHand, reading));
   }
@@ -45,8 +44,8 @@ export class ValidatedCrossings {
 }
 
 /**
- * Returns the checkpoint at which a validated passing counts. This is the checkpoint where it was validated, unless the
- * participant was moved to a race that does not pass there.
+ * A validated passing counts at the checkpoint where it was validated, unless the participant was moved to a race that
+ * does not pass there.
  */
 export function placeByHand(race: StoredRace, passing: StoredPassing): string {
   const { checkpoint_token, checkpoint_choice } = passing;
