@@ -1,4 +1,3 @@
-// Starts only the local timing backend.
 import { build } from './build.mjs';
 import { run } from './run.mjs';
 

@@ -1,4 +1,3 @@
-// Starts the practice camera.
 import { build } from './build.mjs';
 import { run } from './run.mjs';
 

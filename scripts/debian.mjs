@@ -10,7 +10,6 @@ function isDebian() {
   }
 }
 
-/** Returns whether the system packages were installed. */
 export function installDebianPackages(names) {
   if (process.getuid?.() !== 0 || !isDebian()) return false;
   console.log(`Installing ${names.join(', ')}.`);

@@ -5,7 +5,6 @@ import { projectRoot } from './run.mjs';
 
 const listed = execFileSync('git', ['ls-files', '-z'], { cwd: projectRoot, encoding: 'utf8' });
 
-/** Returns the name under which a file can be imported, and the names of its folders. */
 function importedNames(path) {
   const steps = path.replace(/\.(tsx?|[cm]?js|json)$/, '').split('/');
   return steps.map((_step, index) => steps.slice(0, index + 1).join('/'));

@@ -1,6 +1,6 @@
 // Makes sure that only one process at a time does something. That process listens on a local address, which the system
-// frees when the process ends for any reason. This file uses only Node's own modules, because it runs before anything
-// is installed.
+// frees when the process ends for any reason. Uses only Node's own modules, because it runs before anything is
+// installed.
 import { createHash } from 'node:crypto';
 import { statSync, unlinkSync } from 'node:fs';
 import { createServer } from 'node:net';

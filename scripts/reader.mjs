@@ -1,4 +1,3 @@
-// Starts the practice reader.
 import { build } from './build.mjs';
 import { run } from './run.mjs';
 

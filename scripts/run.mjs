@@ -1,5 +1,4 @@
-// Functions that the project's commands share. This file uses only Node's own modules, because it runs before anything
-// is installed.
+// Uses only Node's own modules, because it runs before anything is installed.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -19,19 +18,17 @@ function start(command, args, env, cwd = projectRoot) {
     : spawnSync(command, args, options);
 }
 
-/** Runs a command in the project's folder, with its output in the terminal. Exits when the command fails. */
+/** Exits when the command fails. */
 export function run(command, args, env = {}) {
   const result = start(command, args, env);
   if (result.error) throw result.error;
   if (result.status !== 0) process.exit(result.status ?? 1);
 }
 
-/** Runs a command in the project's folder or another one. Returns whether it succeeded. */
 export function succeeds(command, args, env = {}, folder) {
   return start(command, args, env, folder).status === 0;
 }
 
-/** Runs a command of one of the installed packages. */
 export function runTool(name, args, env) {
   run(process.execPath, [join(projectRoot, 'node_modules', ...name.split('/')), ...args], env);
 }
@@ -68,8 +65,8 @@ const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoo
 const reported = new Set();
 
 /**
- * Does the work unless it is already done. Only one command at a time works in this folder. Other commands wait until
- * it has finished or died, and then check whether any work is left.
+ * Only one command at a time works in this folder. Other commands wait until it has finished or died, and then check
+ * whether any work is left.
  */
 export async function doOnce({ what, isDone }, work) {
   const report = () => {
@@ -86,7 +83,7 @@ export async function doOnce({ what, isDone }, work) {
   }
 }
 
-/** Waits until the other command has finished. Returns false if no other command was running. */
+/** Returns false if no other command was running. */
 function waitForOther(onConnect) {
   return new Promise((resolve) => {
     let isConnected = false;
@@ -101,7 +98,6 @@ function waitForOther(onConnect) {
   });
 }
 
-/** Does the work only if its inputs have changed since the last time, or if its result is missing. */
 export function whenChanged({ name, inputs, result, salt }, work) {
   const stampFile = join(projectRoot, '.cache', 'stamps', name);
   const hash = hashOf(inputs, salt);

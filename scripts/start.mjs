@@ -1,4 +1,3 @@
-// Builds what has changed, and opens the application.
 import { spawn } from 'node:child_process';
 import { ensureBrowser } from './browser.mjs';
 import { build } from './build.mjs';

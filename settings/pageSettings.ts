@@ -10,24 +10,21 @@ function overridesOf(env: SettingsSource): string {
   return new URLSearchParams(overrides.map(([name, value]) => [name, String(value)])).toString();
 }
 
-/** Adds the overridden settings to the URL of the page's file. If no setting is overridden, the URL stays unchanged. */
+/** If no setting is overridden, the URL stays unchanged. */
 export function addressWithSettings(fileUrl: string, env: SettingsSource): string {
   const overrides = overridesOf(env);
   return overrides ? `${fileUrl}?${overrides}` : fileUrl;
 }
 
-/**
- * Adds the overridden settings to an `index.html` before a server sends it. The launch id is omitted, because a served
- * page can stay open longer than the launch.
- */
+/** The launch id is omitted, because a served page can stay open longer than the launch. */
 export function htmlWithSettings(html: string, env: SettingsSource): string {
   const content = overridesOf({ ...env, TVK_PAGE_LAUNCH: undefined }).replaceAll('&', '&amp;');
   return content ? html.replace('<head>', `<head><meta name="${META_NAME}" content="${content}" />`) : html;
 }
 
 /**
- * Returns the settings that were passed to this page. Settings in the URL are only used if the page was loaded from a
- * file, because anybody can send a link to a served page.
+ * Settings in the URL are only used if the page was loaded from a file, because anybody can send a link to a served
+ * page.
  */
 export function readPageSettings({ location, head }: Pick<Document, 'location' | 'head'>): SettingsSource {
   const overrides =

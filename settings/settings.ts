@@ -8,7 +8,7 @@ import { withLaunch } from './launch';
 export interface Settings {
   /** Identifies one launch of the application, with its window and programs. Empty for everything else. */
   launch: string;
-  /** Port of the local timing backend, the same on every computer. */
+  /** The same on every computer. */
   backendPort: number;
   /** Other origins whose pages may send requests to the backend, such as a development server. */
   developmentOrigins: string[];
@@ -19,7 +19,6 @@ export interface Settings {
    * it.
    */
   webPort: number;
-  /** The origin of the web app. */
   webOrigin: string;
   /** Live screens in the cloud. An empty host means that there are none. */
   publicScreens: {
@@ -35,7 +34,6 @@ export interface Settings {
   cloudUrl: string;
   /** Whether the cloud is the stand-in on this computer. The application then starts it. */
   usesStandIn: boolean;
-  /** The cloud's GraphQL service. */
   cloudApi: {
     graphqlUrl: string;
     region: string;
@@ -46,16 +44,13 @@ export interface Settings {
   };
   /** The URL, without its path, of the WebSocket on which the cloud reports finished work. */
   notificationsUrl: string;
-  /** The GraphQL service of the finish cameras. */
   cameraGraphqlUrl: string;
-  /** The origin of the site on which cameras are paired. */
   cloudSiteOrigin: string;
   userPool: {
     /** The URL of the user pool's API. If null, the provider's default for the pool's region is used. */
     endpoint: string | null;
     poolId: string;
     clientId: string;
-    /** The issuer of the ID tokens. */
     issuer: string;
   };
   /** The URL of the user pool's hosted sign-in. If empty, users cannot sign in with Google. */
@@ -64,7 +59,7 @@ export interface Settings {
   signInCallbackUrls: string[];
   /** The page that the browser shows after a user signs out of the desktop application. */
   signedOutUrl: string;
-  /** The URL to which the page sends analytics events. If null, it sends none. */
+  /** If null, the page sends no analytics events. */
   analyticsUrl: string | null;
   analyticsMeasurementId: string | null;
   /** External URLs, tried in order. A response from any of them means that the internet is reachable. */
@@ -80,7 +75,7 @@ export interface Settings {
      */
     tileUrl: string;
     tileSubdomains: string;
-    /** The attribution of the map, as HTML. */
+    /** HTML. */
     tileAttribution: string;
     /** Both URLs use the Nominatim API. */
     placeSearchUrl: string;
@@ -89,7 +84,7 @@ export interface Settings {
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
-  /** The URLs of the installers that the web app offers for download. Platforms with an empty URL are not offered. */
+  /** Platforms with an empty URL are not offered. */
   installerUrls: Record<InstallerPlatform, string>;
 }
 

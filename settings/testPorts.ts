@@ -29,7 +29,6 @@ export const portsEnvironment: Record<string, string> = worker
     }
   : {};
 
-/** The settings of the application that this worker starts. */
 export const settings = readSettings({ ...process.env, ...portsEnvironment });
 
 let sparePortsTaken = 0;

@@ -15,7 +15,6 @@ import SpaceDashboardOutlined from '@mui/icons-material/SpaceDashboardOutlined';
 import TimelineOutlined from '@mui/icons-material/TimelineOutlined';
 import type { TabType } from './tabTypes';
 
-/** The icon of each area of an event, used in the navigation rail, the menus and the tabs. */
 export const areaIcons = {
   eventDashboard: SpaceDashboardOutlined,
   participants: PeopleAltOutlined,

@@ -69,7 +69,7 @@ export function openRaceDashboard(race: NamedRace & { timing_format?: string | n
   });
 }
 
-/** Opens the dashboard of a classical race. Shows the map with the overall leaders first. */
+/** Shows the map with the overall leaders first. */
 export function openRaceLiveMap(race: NamedRace): void {
   const raceDashboardState = {
     isLiveMapView: true,

@@ -2,26 +2,22 @@ import { useWidgetState } from './useWidgetState';
 
 const DEFAULT_PEXLA_DOCK_STATE = { collapsed: true, detached: false, detachedPosition: { x: 0, y: 0 } };
 
-/** The height of the minimized dock in pixels. Only its title bar is visible. */
+/** In pixels. Only the title bar is visible. */
 export const MINIMIZED_DOCK_HEIGHT = 40;
 
 export const DOCK_SIZES = { collapsed: { width: 360, height: 132 }, expanded: { width: 420, height: 390 } };
 
-/** The position of the race notifications dock, and whether it is collapsed or detached. */
 export function useRaceNotificationsDockState() {
   return useWidgetState('pexlaActionsDockGlobal', DEFAULT_PEXLA_DOCK_STATE);
 }
 
-/** Returns the space that a toolbar at the bottom of a tab has to leave for the minimized dock below it, in pixels. */
+/** Returns the space that a toolbar has to leave for the minimized dock below it, in pixels. */
 export function useNotificationsDockBottomInset(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
   return collapsed && !detached ? MINIMIZED_DOCK_HEIGHT : 0;
 }
 
-/**
- * Returns the space that a toolbar at the bottom of a tab has to leave to its left, in pixels. A new alert expands the
- * dock in this space.
- */
+/** Returns the space that a toolbar has to leave to its left, in pixels. A new alert expands the dock in this space. */
 export function useNotificationsDockLeftInset(): number {
   const [{ collapsed, detached }] = useRaceNotificationsDockState();
   return detached ? 0 : DOCK_SIZES[collapsed ? 'collapsed' : 'expanded'].width;

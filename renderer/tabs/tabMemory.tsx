@@ -1,23 +1,16 @@
 import { createContext, useContext, useEffect, useState, type ReactNode, type RefObject } from 'react';
 
-/** State that a tab keeps while the operator looks at another tab. */
 type TabMemory = Map<string, unknown>;
 
 const TabMemoryContext = createContext<TabMemory | null>(null);
 
-/**
- * Keeps the state of a tab. This component stays mounted until the tab is closed, but the screen inside it is unmounted
- * whenever another tab is shown.
- */
+/** Stays mounted until the tab is closed, but the screen inside it is unmounted whenever another tab is shown. */
 export function TabMemoryProvider({ children }: { children: ReactNode }) {
   const [memory] = useState<TabMemory>(() => new Map());
   return <TabMemoryContext value={memory}>{children}</TabMemoryContext>;
 }
 
-/**
- * Works like `useState`, but the value is kept while another tab is shown. Outside of tabs, there is no difference from
- * `useState`.
- */
+/** Works like `useState`, but the value is kept while another tab is shown. */
 export function useTabState<T>(name: string, initial: T) {
   const memory = useContext(TabMemoryContext);
   const [value, setValue] = useState(() => (memory?.has(name) ? (memory.get(name) as T) : initial));

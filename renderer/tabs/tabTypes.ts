@@ -24,7 +24,7 @@ export const TAB_TYPE = {
 
 export type TabType = (typeof TAB_TYPE)[keyof typeof TAB_TYPE];
 
-/** The properties of the screen for each type of tab. Types that are not listed have no properties. */
+/** Types that are not listed have no properties. */
 interface PropsByTabType {
   'race-results': { raceToken: string };
   'race-dashboard': { raceToken: string };
@@ -44,7 +44,7 @@ export type TabProps<Type extends TabType> = Type extends keyof PropsByTabType
   ? PropsByTabType[Type]
   : Record<string, never>;
 
-/** A tab to open. Its `tabIndex` is assigned when it is opened. */
+/** `tabIndex` is assigned when the tab is opened. */
 export type NewTab = {
   [Type in TabType]: { tabLabel: string; tabId: string; tabType: Type } & (Type extends keyof PropsByTabType
     ? { tabProps: TabProps<Type> }

@@ -20,8 +20,7 @@ const TYPES_CLEARED_ON_CLOSE: string[] = [
 ];
 
 /**
- * Creates the operations that change the workspace's state. The state must not be changed in any other way. Each
- * operation reads the current state when it is called.
+ * The workspace's state must not be changed in any other way. Each operation reads the current state when it is called.
  */
 export function createUiOperations(store: UiStore) {
   const change = (changes: Partial<UiState>) => void store({ ...store(), ...changes });
@@ -53,8 +52,7 @@ export function createUiOperations(store: UiStore) {
     },
 
     /**
-     * Opens a tab. If a tab with the same `tabId` is already open, shows that tab. Participants open in the drawer if
-     * there is one.
+     * If a tab with the same `tabId` is already open, shows that tab. Participants open in the drawer if there is one.
      */
     createNewTab(newTab: NewTab, { bypassParticipantDrawer = false } = {}): void {
       const { activeTabs, tabIndex: counter } = store();
@@ -83,7 +81,7 @@ export function createUiOperations(store: UiStore) {
         change({ activeTabs: activeTabs.with(activeTabs.indexOf(renamed), { ...renamed, tabLabel }) });
     },
 
-    /** Closes a tab, and shows the oldest of the remaining tabs. */
+    /** Shows the oldest of the remaining tabs afterwards. */
     closeTab(tabIndex: string): void {
       const { activeTabs, activeTabsData, activeTabIndex } = store();
       const closed = activeTabs.find((tab) => tab.tabIndex === tabIndex);
@@ -98,7 +96,6 @@ export function createUiOperations(store: UiStore) {
       });
     },
 
-    /** Merges values into the data of a tab. The tab does not have to be open. */
     setActiveTabsData({ tabId, values }: WorkspaceTabData): void {
       const { activeTabsData } = store();
       const old = activeTabsData.find((data) => data.tabId === tabId);
@@ -109,21 +106,19 @@ export function createUiOperations(store: UiStore) {
       });
     },
 
-    /** Resets the workspace when the operator leaves the event. */
     clearUi: () => void store(initialUiState),
   };
 }
 
 export const uiOperations = createUiOperations(uiStateVar);
 
-/** Returns a selected part of the workspace's state. The calling component renders again only if this part changes. */
+/** The calling component renders again only if the selected part changes. */
 export function useUiState<T>(select: (state: UiState) => T): T {
   return useSyncExternalStore(subscribeToUiState, () => select(uiStateVar()));
 }
 
 const NO_VALUES: WorkspaceTabData['values'] = {};
 
-/** Returns the data of a tab, whether the tab is open or not. */
 export function tabValuesOf({ activeTabsData }: UiState, tabId: string) {
   return activeTabsData.find((data) => data.tabId === tabId)?.values ?? NO_VALUES;
 }
@@ -137,7 +132,6 @@ function subscribeToUiState(listener: () => void): () => void {
   return () => stop();
 }
 
-/** Removes the open column or filter panel from a grid's state. */
 function stripGridPreferencePanel(gridState: unknown): unknown {
   if (!isRecord(gridState)) return gridState;
   const { preferencePanel: _panel, ...kept } = gridState;

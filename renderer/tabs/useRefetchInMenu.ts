@@ -1,10 +1,7 @@
 import { useRefetchWhenQuiet } from '../data/live/useRefetchWhenQuiet';
 import { useUiState } from './uiState';
 
-/**
- * Works like `useRefetchWhenQuiet`, but refetches only while the side menu is open. If data has changed while the menu
- * was closed, it is refetched when the menu opens.
- */
+/** Works like `useRefetchWhenQuiet`, but waits until the side menu is open. */
 export function useRefetchInMenu(
   scope: Parameters<typeof useRefetchWhenQuiet>[0],
   quietMs: number,

@@ -2,10 +2,7 @@ import { useCallback } from 'react';
 import { uiStateVar } from '../data/reactiveVars';
 import { tabValuesOf, uiOperations, useUiState } from './uiState';
 
-/**
- * Returns one value from a tab's data, and a function to change it. The function also works after the tab's screen was
- * unmounted. `fallback` must be a constant.
- */
+/** The returned function also works after the tab's screen was unmounted. `fallback` must be a constant. */
 export function useTabValue<Value>(tabId: string, name: string, fallback: Value) {
   const value = useUiState((ui) => (tabValuesOf(ui, tabId)[name] as Value | undefined) ?? fallback);
   const read = useCallback(

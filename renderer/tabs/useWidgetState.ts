@@ -1,10 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { uiOperations, useUiState } from './uiState';
 
-/**
- * Returns the state of a dock or panel, and a function that changes part of it. The state is kept until the page is
- * reloaded. `defaults` must be a constant.
- */
+/** The state is kept until the page is reloaded. `defaults` must be a constant. */
 export function useWidgetState<State extends object>(widgetId: string, defaults: State) {
   const kept = useUiState(({ widgetStates }) => widgetStates[widgetId]);
   const state = useMemo<State>(() => ({ ...defaults, ...kept }), [defaults, kept]);

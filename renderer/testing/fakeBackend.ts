@@ -10,9 +10,7 @@ const schema = buildSchema(schemaTexts.join('\n'));
 
 type Resolvers = Record<string, (args: Record<string, unknown>) => unknown>;
 
-/** A backend for tests, with the real schema and one plain function for each root field. */
 export class FakeBackend {
-  /** Operation names, in the order of the requests. */
   readonly requests: string[] = [];
   readonly client: ApolloClient;
   readonly #subscribers = new Map<string, ((data: object) => void)[]>();
@@ -37,7 +35,6 @@ export class FakeBackend {
     this.client = new PageClient({ cache, link: requestLog.concat(link) });
   }
 
-  /** Sends a message to every subscriber of an operation. */
   send(operationName: string, data: object): void {
     for (const deliver of this.#subscribers.get(operationName) ?? []) deliver(data);
   }

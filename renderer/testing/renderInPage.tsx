@@ -15,9 +15,8 @@ await loadScreenTexts();
 afterEach(cleanup);
 
 interface PageOptions {
-  /** Handles the page's requests. By default, a backend without any data. */
+  /** By default, a backend without any data. */
   backend?: { client: ApolloClient };
-  /** Further providers, inside those of the page. */
   wrapper?: ComponentType<{ children: ReactNode }>;
 }
 
@@ -35,12 +34,10 @@ function pageWith({ backend = new FakeBackend({}), wrapper: Wrapper = Fragment }
   };
 }
 
-/** Renders an element with the providers that every screen has: translations, theme, GraphQL client and toasts. */
 export function renderInPage(element: ReactNode, options: PageOptions = {}) {
   return render(element, { wrapper: pageWith(options) });
 }
 
-/** Like `renderInPage`, for a hook. */
 export function renderHookInPage<Result, Props>(
   useHook: (props: Props) => Result,
   { initialProps, ...options }: PageOptions & { initialProps?: Props } = {},

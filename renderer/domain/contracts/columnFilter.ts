@@ -18,8 +18,8 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
 const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
 /**
- * Returns a function that tests a string against one filter, ignoring letter case and accents. Returns null if the
- * operator needs a value and none has been entered.
+ * Returns a test that ignores letter case and accents. Returns null if the operator needs a value and none has been
+ * entered.
  */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
   if (operator === 'isEmpty') return (text) => text === '';
@@ -43,8 +43,8 @@ function textsOf(participant: Participant, { field, is_custom }: ColumnFilterIte
 }
 
 /**
- * Returns a function that checks participants against the column filters of a grid. Grids of other records, such as
- * passings, provide the values of their own columns in `ownTexts`. All other columns are read from the participant.
+ * Grids of other records, such as passings, provide the values of their own columns in `ownTexts`. All other columns
+ * are read from the participant.
  */
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,

@@ -6,9 +6,7 @@ import { readLimitedText } from '../formats/limitedText';
  */
 
 export interface ConnectorEnvironment {
-  /** The origin of the service. */
   baseUrl: string;
-  /** The client ID of the assistant. */
   clientId: string;
 }
 
@@ -114,7 +112,6 @@ export interface ConnectorCall {
   signal: AbortSignal;
 }
 
-/** Sends one request with the caller's `fetch`. Returns the response without checking it. */
 export async function postConnectionsRequest(
   send: typeof fetch,
   environment: ConnectorEnvironment,

@@ -8,13 +8,11 @@ import { parseJsonText } from '../formats/parseJsonText';
 
 type JsonRecord = Record<string, unknown>;
 
-/** The race that a screen shows. */
 export interface RaceScope {
   event_token: string;
   race_token: string;
 }
 
-/** The fields of a results page that show whether it is ready. */
 export type ResultsPage = {
   items?: unknown[] | null;
   total_count?: number | null;
@@ -30,7 +28,7 @@ export type ResultsPage = {
   race_token?: string | null;
 };
 
-/** Returns a response as a record. Responses arrive as records or as JSON text. Returns null for anything else. */
+/** Accepts a record or JSON text. Returns null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
   const page = parseJsonText(value);
   return isRecord(page) ? (page as Page) : null;
@@ -48,10 +46,7 @@ export function readModelStatusOf(readModel: unknown): string | null {
   return textField(readModel, 'read_model_status')?.toLowerCase() ?? null;
 }
 
-/**
- * Returns the status of a read model from the cloud. Returns null for read models from the local backend, because they
- * are always complete.
- */
+/** Returns null for read models from the local backend, because they are always complete. */
 export function cloudReadModelStatus(readModel: unknown): string | null {
   return textField(readModel, 'source') === 'cloud-read-model' ? readModelStatusOf(readModel) : null;
 }
@@ -66,10 +61,7 @@ function textField(readModel: unknown, field: string): string | null {
 
 export type RememberedPage<Page> = { scopeKey: string; page: Page };
 
-/**
- * Chooses between a new response and the last complete page of the same scope. The old page stays until a complete
- * response arrives.
- */
+/** Keeps the last complete page of the same scope until a complete response arrives. */
 export function selectResultsPageRead<Page extends ResultsPage>(read: {
   incoming: Page | null;
   previous: RememberedPage<Page> | null;
@@ -120,10 +112,7 @@ export function keepNewerReadModel<Model>(existing: Model, incoming: Model): Mod
 
 type Cell<Value> = { current: Value | null };
 
-/**
- * The state of a screen's refetches. The screen owns this object, and sets all three values to null when it switches to
- * other data.
- */
+/** The screen owns this object, and sets all three values to null when it switches to other data. */
 export type ReadModelRefetch<Result> = {
   target: Cell<number>;
   inFlight: Cell<Promise<Result>>;

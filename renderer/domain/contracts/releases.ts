@@ -1,6 +1,5 @@
 import { readLimitedText } from '../formats/limitedText';
 
-/** The repository that contains the application's releases. */
 export interface UpdateChannel {
   releasesUrl: string;
   apiUrl: string;
@@ -58,7 +57,6 @@ export function nextPatchVersion(version: string): string | null {
   return patch === undefined ? null : `${major}.${minor}.${Number(patch) + 1}`;
 }
 
-/** Returns the installer of a version for a target such as "darwin-arm64", or null if there is no installer. */
 export function installerOf(tag: string, target: string, { releasesUrl }: UpdateChannel) {
   if (!INSTALLER_TARGETS.some((known) => known === target)) return null;
   const version = tag.replace(/^v/, '');
@@ -74,7 +72,6 @@ export function installerOf(tag: string, target: string, { releasesUrl }: Update
 
 type Fields = Record<string, unknown>;
 
-/** Returns the releases that are neither drafts nor prereleases, in the order of the list. */
 function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
   if (!Array.isArray(list)) throw new Error('Invalid GitHub release list');
   return (list as (Fields | null)[]).flatMap((entry) => {
@@ -96,8 +93,8 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
 }
 
 /**
- * Returns the newest release that is newer than `currentVersion`. If `currentVersion` is null, returns the newest
- * release of all. Ignores releases whose installer for the target is not in the repository itself.
+ * If `currentVersion` is null, returns the newest release of all. Ignores releases whose installer for the target is
+ * not in the repository itself.
  */
 export function selectNewestRelease(
   list: unknown,
@@ -137,9 +134,7 @@ export function selectInstalledRelease(
   return same?.info ?? null;
 }
 
-/**
- * Fetches the list of releases with the caller's `fetch`. Fails if the response is too large, too slow or redirected.
- */
+/** Fails if the response is too large, too slow or redirected. */
 export async function fetchReleaseList(
   send: typeof fetch,
   { apiUrl }: UpdateChannel,

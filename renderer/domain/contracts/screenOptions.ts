@@ -1,8 +1,5 @@
 import type { RankingScope } from '../results/rankingScopes';
 
-// The options of live screens and kiosks. The screen manager, the backend and the screens themselves use them.
-
-/** The screen types that can be launched, in display order. */
 export const SCREEN_TYPES = [
   'last-arrivals',
   'podiums',
@@ -40,11 +37,10 @@ export const SCREEN_PODIUM_TOP_N_OPTIONS = [3, 5, 10];
 /** The row counts that a last-arrivals screen offers. They are odd if the winner is pinned, and otherwise even. */
 export const ODD_VISIBLE_ROW_OPTIONS = [7, 9, 11, 13, 15];
 export const EVEN_VISIBLE_ROW_OPTIONS = [8, 10, 12, 14, 16];
-/** Row counts of a checkpoint screen. */
 export const ROW_COUNT_OPTIONS = [20, 30, 50];
 export const DEFAULT_CHECKPOINT_ROWS = 30;
 
-/** The fields that a bib-check kiosk can show. Labels are translation keys. */
+/** Labels are translation keys. */
 export const SCREEN_COLUMN_OPTIONS = [
   { value: 'bib', label: 'kiosk.bib' },
   { value: 'name', label: 'First name' },
@@ -70,9 +66,7 @@ export const DEFAULT_SCREEN_COLUMNS: readonly ScreenColumn[] = [
   'age_group',
 ];
 
-/**
- * Returns the nearest row count that a last-arrivals screen offers. If two are equally near, returns the smaller one.
- */
+/** If two row counts are equally near, returns the smaller one. */
 export function snapSnapshotRows(
   rows: unknown,
   isPinned: boolean,
@@ -87,7 +81,7 @@ export function snapSnapshotRows(
   );
 }
 
-/** Converts a value to a positive whole number of rows or places. Returns the fallback if this is not possible. */
+/** Returns the value as a positive whole number, or the fallback if this is not possible. */
 export function countOr(value: unknown, fallback: number): number {
   const count = Number(value);
   return Number.isFinite(count) && count > 0 ? Math.round(count) : fallback;
@@ -107,7 +101,7 @@ export interface PodiumPair {
   podium_type: ScreenPodiumScope;
 }
 
-/** Returns the podiums of a screen without duplicates. Omits podiums that are not completely defined. */
+/** Omits duplicates and incomplete podiums. */
 export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   const pairs = new Map<string, PodiumPair>();
   for (const { race_token, podium_type: written } of podium_types ?? []) {
@@ -119,10 +113,6 @@ export function podiumPairsOf({ podium_types }: PodiumChoices): PodiumPair[] {
   return [...pairs.values()];
 }
 
-/**
- * Returns the fields of a kiosk with their labels, in the configured order. If no fields are configured, returns the
- * default fields.
- */
 export function kioskFieldsOf(configured: readonly string[] | null | undefined) {
   const optionsOf = (values: readonly string[]) =>
     [...new Set(values)].flatMap(
@@ -132,10 +122,7 @@ export function kioskFieldsOf(configured: readonly string[] | null | undefined) 
   return fields.length > 0 ? fields : optionsOf(DEFAULT_SCREEN_COLUMNS);
 }
 
-/**
- * Whether a screen is shown in the cloud. Kiosks can show the data of any participant, so the operator has to enable
- * them for the cloud first.
- */
+/** Kiosks can show the data of any participant, so they are only shown in the cloud if the operator enables it. */
 export function isShownInCloud(screen: {
   screen_type?: string | null;
   cloud_enabled?: boolean | null;

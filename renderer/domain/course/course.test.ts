@@ -12,10 +12,7 @@ const courseOf = (meters: number[]) => ({
 const at = (time: string) => new Date(`2026-05-01T${time}:00`).getTime();
 const ROUTE = [0, 1000, 3000, 5000];
 
-/**
- * Creates a race on a route that leads due north. `mats` contains the distance of each mat from the start in metres, or
- * null for a mat without a position.
- */
+/** `mats` contains the distance of each mat from the start in metres, or null for a mat without a position. */
 function raceWith(mats: (number | null)[], changes: Partial<Race> = {}) {
   const checkpoints = mats.map((meters, lap_id) => ({ checkpoint_token: `at ${meters}`, lap_id }));
   const race = { timing_format: 'CLASSICAL', start_timestamp: '2026-05-01T10:00:00.000', checkpoints };

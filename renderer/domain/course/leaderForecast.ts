@@ -3,7 +3,6 @@ import { decimalText } from '../formats/pageLocale';
 import { formatPaceMinutes } from '../results/pace';
 import type { LiveTrackingLeader } from './trackingLeaders';
 
-/** Returns a participant's pace, remaining distance and expected finish as texts. Unknown values are null. */
 export function leaderForecast(leader: LiveTrackingLeader, routeDistanceMeters: number) {
   const { estimatedPaceSecondsPerKm: pace, currentRaceTimeMillis: raceTime } = leader;
   const metersToGo = Math.max(0, routeDistanceMeters - leader.courseDistanceMeters);

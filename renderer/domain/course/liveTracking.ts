@@ -17,10 +17,7 @@ import {
   type TrackedCourse,
 } from './trackingLeaders';
 
-/**
- * The reasons why a race cannot be followed on a map, each with its title for the log. The reasons are checked in this
- * order.
- */
+/** Titles for the log, in the order in which the reasons are checked. */
 const LIVE_TRACKING_REASON = {
   UNSUPPORTED_TIMING_FORMAT: 'Unsupported timing format',
   MISSING_ROUTE_GEOMETRY: 'Missing route geometry',
@@ -60,7 +57,6 @@ const NO_COURSE: RaceLiveTrackingModel = {
   leaders: [],
 };
 
-/** Checks whether a race can be followed on a map. If it can, places its checkpoints and leaders on the route. */
 export function buildRaceLiveTrackingModel(input: LiveTrackingInput): RaceLiveTrackingModel {
   const course = checkCourse(input, input.t ?? ((key) => key));
   return course.isTrackable ? { ...course, leaders: trackLeaders(course, input) } : course;
@@ -128,10 +124,7 @@ function describeSequenceProblems(ordered: readonly LiveTrackingCheckpoint[], t:
   });
 }
 
-/**
- * Logs whether a race can be tracked, and the reason if it cannot. The route is left out, because the console keeps
- * everything that is logged in memory.
- */
+/** The route is not logged, because the console keeps everything that is logged in memory. */
 export function logLiveTrackingModel(race: LiveTrackingInput['race'], model: RaceLiveTrackingModel): void {
   const { reason, routeDistanceMeters, orderedCheckpoints, validationDetails, leaders } = model;
   console.groupCollapsed(

@@ -15,7 +15,7 @@ const ROUTE_JOIN_TOLERANCE_DEGREES = 0.00005;
 /** The route passes a checkpoint if one of the route's points is at most this far away from the checkpoint. */
 export const LIVE_TRACKING_SNAP_RADIUS_METERS = 35;
 
-/** Returns null if the latitude or longitude is missing or 0, because 0 means an empty field. */
+/** A latitude or longitude of 0 means an empty field. */
 export function readLocation(latitude: unknown, longitude: unknown): RoutePoint | null {
   const lat = toFiniteNumberOrNull(latitude);
   const lng = toFiniteNumberOrNull(longitude);
@@ -45,10 +45,7 @@ export function parseRoutePositions(positions: unknown): RoutePoint[] {
   return withoutRepeats(readPositions(positions));
 }
 
-/**
- * Returns the points of the stored route, including repeated points. These must be kept, because the placements of
- * checkpoints refer to point indexes.
- */
+/** Includes repeated points, because the placements of checkpoints refer to point indexes. */
 export function readCourseRoutePoints(course: StoredCourse): RoutePoint[] {
   try {
     const geometry: unknown =
@@ -77,7 +74,7 @@ export function haversineDistanceMeters(a: RoutePoint, b: RoutePoint): number {
   return EARTH_DIAMETER_METERS * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h));
 }
 
-/** The distance from the start to each point in metres, not rounded. */
+/** In metres, not rounded. */
 export function cumulativeRouteDistances(route: Route): number[] {
   let sum = 0;
   return route.map((point, index) => (sum += haversineDistanceMeters(route[index - 1] ?? point, point)));
@@ -87,7 +84,6 @@ export function routeLengthMeters(route: Route): number {
   return Math.round(cumulativeRouteDistances(route).at(-1) ?? 0);
 }
 
-/** Returns the point at a distance along the route. Returns null if there is no route. */
 export function pointAtCourseDistance(
   route: Route,
   cumulative: readonly number[],
@@ -129,15 +125,10 @@ export function routeBoundsCenter(route: Route): RoutePoint | null {
   return bounds && { lat: (bounds.north + bounds.south) / 2, lng: (bounds.east + bounds.west) / 2 };
 }
 
-/** Whether two points are at most a few metres apart. */
 export function isNearPoint(a: RoutePoint, b: RoutePoint): boolean {
   return Math.max(Math.abs(a.lat - b.lat), Math.abs(a.lng - b.lng)) <= ROUTE_JOIN_TOLERANCE_DEGREES;
 }
 
-/**
- * Returns the index of the smallest value. If several values are equal, returns the first index. Returns null for an
- * empty list.
- */
 export function indexOfSmallest(values: readonly number[]): number | null {
   if (values.length === 0) return null;
   return values.reduce((best, value, index) => (value < values[best]! ? index : best), 0);

@@ -14,10 +14,7 @@ interface LineEnd {
   isStart: boolean;
 }
 
-/**
- * Joins the lines of a GeoJSON document into one route. If this is not possible, throws an error with a message for the
- * operator.
- */
+/** Throws an error with a message for the operator if the lines do not form one route. */
 export function buildRouteFromGeoJson(document: unknown): RoutePoint[] {
   const lines = linesOf(document).filter((line) => line.length >= 2);
   if (lines.length === 0) throw new Error(NO_LINE);

@@ -67,7 +67,6 @@ export interface LiveTrackingCheckpoint extends RaceEntry {
   courseDistanceMeters: number;
 }
 
-/** Checkpoints at the same location. */
 export interface LiveTrackingCheckpointGroup {
   id: string;
   point: RoutePoint;

@@ -16,7 +16,6 @@ interface Split {
   timestamp?: string | null;
 }
 
-/** The fields of a progress row that tracking uses. */
 export interface TrackingRow {
   participant_token?: string | null;
   participant_status?: string | null;
@@ -67,7 +66,6 @@ export interface LeaderSources {
   classicalProgress?: readonly TrackingRow[];
   topLeaderCount?: number;
   includeExcludedParticipants?: boolean;
-  /** A simulated race clock that replaces the real one. */
   elapsedRaceTimeMillisOverride?: number | null;
   /** The current time. If neither this nor a simulated clock is set, participants stay at their last checkpoint. */
   now?: number;
@@ -82,10 +80,7 @@ interface Crossing {
 
 const statusOf = (row: TrackingRow) => normalizeEnumToken(row.participant_status ?? row.status);
 
-/**
- * Returns the current positions of the leaders. When the clock ticks, only these positions are recalculated, not the
- * whole model.
- */
+/** When the clock ticks, only the leaders are recalculated, not the whole model. */
 export function trackLeaders(course: TrackedCourse, sources: LeaderSources): LiveTrackingLeader[] {
   const { elapsedRaceTimeMillisOverride: override, now } = sources;
   const race = sources.race ?? {};
@@ -106,7 +101,7 @@ function computeElapsedRaceTime(race: Partial<Race>, now: number | undefined): n
   return Math.max(0, now - start - paused);
 }
 
-/** Returns how long after the gun a participant started: at their individual start time, or with their wave. */
+/** Returns the time from the gun to the participant's start. */
 function startDelayOf(race: Partial<Race>, participant: TrackingRow): number {
   const gun = parseTolerantDate(race.start_timestamp);
   const ownStart = participant.individual_start_time
@@ -184,10 +179,7 @@ function projectTrackingLeader(
   };
 }
 
-/**
- * Returns the participant's crossings of the checkpoints on the map. Rows also contain splits of other checkpoints, so
- * splits are found by `order`.
- */
+/** Rows also contain splits of checkpoints that are not on the map, so splits are found by `order`. */
 function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[]): Crossing[] {
   return ordered.flatMap(({ order, courseDistanceMeters: meters }, place) => {
     const millis = toFiniteNumberOrNull(row.checkpoints?.[order]?.checkpoint_time_millis);
@@ -195,7 +187,6 @@ function crossingsOf(row: TrackingRow, ordered: readonly LiveTrackingCheckpoint[
   });
 }
 
-/** Returns the pace between the last two checkpoints. Returns null if the participant missed one of them. */
 function lastPaceOf(
   crossings: readonly Crossing[],
   { hasMappedStartCheckpoint }: TrackedCourse,

@@ -4,13 +4,12 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** Returns the start of a day, or null if the calendar has no such day. */
 export function dayMillis(year: number, month: number, day: number): number | null {
   if (!(year >= 0 && month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month))) return null;
   return startOfDay(year, month, day);
 }
 
-/** Returns a time of day in milliseconds, or null if it is invalid. 24:00:00 is the end of the day. */
+/** 24:00:00 is the end of the day. */
 export function timeOfDayMillis(hours: number, minutes: number, seconds: number): number | null {
   const isInsideDay =
     hours >= 0 && hours < 24 && minutes >= 0 && minutes < 60 && seconds >= 0 && seconds < 60;
@@ -33,7 +32,7 @@ export function weekDayMillis(year: number, week: number, weekday: number): numb
   return week >= 1 && monday < firstMonday(year + 1) ? monday + (weekday - 1) * DAY : null;
 }
 
-/** Returns the Monday of week 1, which is the week that contains 4 January. */
+/** Week 1 is the week that contains 4 January. */
 function firstMonday(year: number): number {
   const fourthOfJanuary = startOfDay(year, 1, 4);
   const daysSinceMonday = (new Date(fourthOfJanuary).getUTCDay() + 6) % 7;

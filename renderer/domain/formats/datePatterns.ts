@@ -19,10 +19,7 @@ function expressionOf(pattern: string): RegExp {
 
 const two = (digits: string) => (digits.length === 2 ? digits : `0${digits}`);
 
-/**
- * Returns a function that converts dates to "YYYY-MM-DD". It returns null for a text that does not match the pattern or
- * is not a valid date.
- */
+/** Returns a function that converts dates to "YYYY-MM-DD", and invalid dates to null. */
 export function dateReader(pattern: string): (text: string) => string | null {
   const expression = expressionOf(pattern);
   return (text) => {
@@ -32,10 +29,7 @@ export function dateReader(pattern: string): (text: string) => string | null {
   };
 }
 
-/**
- * Returns a function that converts times of day to "HH:mm:ss.SSS". It returns null for a text that does not match the
- * pattern or is not a valid time.
- */
+/** Returns a function that converts times of day to "HH:mm:ss.SSS", and invalid times to null. */
 export function timeReader(pattern: string): (text: string) => string | null {
   const expression = expressionOf(pattern);
   return (text) => {

@@ -2,20 +2,16 @@ import { dayMillis } from './calendar';
 import { stripTimeZone } from './stripTimeZone';
 import { formatWallClock, wallClockMillis } from './wallClock';
 
-/** Returns the local wall-clock text of a valid date, such as 2024-05-01T07:30:00.000. */
 export function toLocalIsoString(date: Date): string {
   return stripTimeZone(date);
 }
 
-/**
- * Returns the local wall-clock text of a date and time in any format. Returns an empty string if the value is invalid.
- */
 export function parseToLocalIso(value: unknown): string {
   const millis = wallClockMillis(value);
   return millis === null ? '' : formatWallClock(millis);
 }
 
-/** Combines a typed date (DD.MM.YYYY) and a typed time (HH:MM:SS). Returns an empty string if either is invalid. */
+/** Expects DD.MM.YYYY and HH:MM:SS. Returns an empty string if either is invalid. */
 export function combineDateAndTime(date: string, time: string): string {
   const isoDate = ddmmyyyyToIsoDate(date);
   return isoDate && isValidTimeOfDay(time) ? parseToLocalIso(`${isoDate}T${time}`) : '';
@@ -42,7 +38,6 @@ export function formatDateValue(value: unknown, pattern: string): string | null 
   return pattern.replace(/YYYY|MM|DD|H|mm|ss/g, (token) => fields[token] ?? token);
 }
 
-/** Converts a typed date (DD.MM.YYYY) to YYYY-MM-DD. Returns null if the calendar has no such day. */
 export function ddmmyyyyToIsoDate(text: string | null | undefined): string | null {
   const [, day, month, year] = /^(\d{2})\.(\d{2})\.(\d{4})$/.exec(text ?? '') ?? [];
   if (!year || dayMillis(Number(year), Number(month), Number(day)) === null) return null;
@@ -54,7 +49,7 @@ export function isValidDdmmyyyy(text: string | null | undefined): boolean {
   return isoDate !== null && isoDate >= '0100';
 }
 
-/** Converts a time of day to HH:MM:SS. In spreadsheets, the leading zero and the seconds may be missing. */
+/** Returns HH:MM:SS. In spreadsheets, the leading zero and the seconds may be missing. */
 export function readTimeOfDay(text: string | null | undefined): string | null {
   const [, hours = '', minutes, seconds = '00'] =
     /^(\d{1,2}):(\d{2})(?::(\d{2}))?$/.exec(text?.trim() ?? '') ?? [];

@@ -1,6 +1,6 @@
 const FORBIDDEN_CHARACTERS = /[<>:"/\\|?*\u0000-\u001f]/g;
 
-/** Converts a title to a file name that Windows, macOS and Linux accept, without an extension. */
+/** Returns a file name that Windows, macOS and Linux accept, without an extension. */
 export function fileNameOf(title: string): string {
   return title
     .trim()

@@ -1,6 +1,4 @@
-/**
- * A recorded interval, as described by the playback host. Times are epoch milliseconds, as estimated by the recorder.
- */
+/** Times are epoch milliseconds, as estimated by the recorder. */
 
 interface FootageInterval {
   startUtcMs: number;
@@ -31,7 +29,7 @@ export type FootageStatus = 'gap' | 'ambiguous' | 'unknown' | 'before' | 'after'
 export type VistrelSeekAnswer =
   { kind: 'recorded'; window: FootageWindow } | { kind: FootageStatus; nextUtcMs?: number };
 
-/** Formats a time in UTC, such as 2024-05-01T09:30:00. Returns an empty string if the time is invalid. */
+/** Returns the time in UTC, such as 2024-05-01T09:30:00. */
 export function formatFootageTimestamp(millis: number | null | undefined): string {
   const date = new Date(Math.ceil(millis ?? NaN));
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 19);

@@ -1,4 +1,4 @@
-/** Formats milliseconds as hh:mm:ss, with any number of hours. Returns an empty string if the value is not a number. */
+/** Returns hh:mm:ss, with any number of hours. */
 export function formatSignedHms(millis: unknown): string {
   if (millis == null) return '';
   const value = Number(millis);

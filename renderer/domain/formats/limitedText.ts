@@ -1,4 +1,4 @@
-/** Reads the text of a response. If the text is longer than allowed, stops reading and returns null. */
+/** Returns null if the text is longer than allowed. */
 export async function readLimitedText(response: Response, maxBytes: number): Promise<string | null> {
   const reader = response.body?.getReader();
   if (!reader) return '';

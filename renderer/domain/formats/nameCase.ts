@@ -1,6 +1,6 @@
 /**
- * Converts a text to the given letter case, and replaces repeated spaces with a single space. Every style except
- * "LOWERCASE", "UPPERCASE" and "NONE" capitalizes each word.
+ * Also replaces repeated spaces with a single space. Every style except "LOWERCASE", "UPPERCASE" and "NONE" capitalizes
+ * each word.
  */
 export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'): string {
   const collapsed = String(text ?? '')
@@ -18,14 +18,13 @@ export function applyNameCase(text: unknown, style: string | null = 'CAPITALIZE'
   }
 }
 
-/** Whether two texts are the same apart from letter case and repeated spaces. */
 export const hasSameLetters = (one: unknown, other: unknown): boolean =>
   applyNameCase(one, 'LOWERCASE') === applyNameCase(other, 'LOWERCASE');
 
 /** Removes single spaces, except between two digits, because "4 2K" does not mean "42K". */
 export const withoutSpaces = (text: string): string => text.replace(/(?<!\d) | (?!\d)/g, '');
 
-/** Returns a key for comparing group labels or age group codes: "M 40" becomes "m40". */
+/** Group labels and age group codes are compared by this key: "M 40" becomes "m40". */
 export const labelKey = (label: unknown): string => withoutSpaces(applyNameCase(label, 'LOWERCASE'));
 
 function capitalized(word: string): string {
@@ -40,8 +39,5 @@ function capitalized(word: string): string {
 export const inCapitals = (text: string): string =>
   text.replace(/\P{Script=Georgian}+/gu, (part) => part.toUpperCase());
 
-/**
- * In lower case, the Turkish İ becomes an i and an extra dot character. The extra character is removed, because it
- * would appear as a second dot.
- */
+/** In lower case, the Turkish İ becomes an i and an extra dot character, which would appear as a second dot. */
 const inSmallLetters = (text: string): string => text.toLowerCase().replaceAll('i\u0307', 'i');

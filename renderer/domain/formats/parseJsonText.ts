@@ -1,4 +1,4 @@
-/** Parses a string as JSON, or returns null if it is invalid. Returns values of other types unchanged. */
+/** Returns null for invalid JSON. Returns values that are not strings unchanged. */
 export function parseJsonText(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {

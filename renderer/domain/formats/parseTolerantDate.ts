@@ -4,9 +4,8 @@ import { instantOfWallClock, wallClockMillis } from './wallClock';
 const DATE_ALONE = /^\d{4}-\d{2}-\d{2}$/;
 
 /**
- * Returns the instant of a timestamp, for comparison with the current time. Returns null if the timestamp is invalid.
- * Strings are parsed as local wall-clock time, and their time zone is ignored. A date without a time becomes midnight
- * in UTC, so use `formatDateValue` to display it.
+ * Returns an instant for comparison with the current time. Strings are parsed as local wall-clock time, and their time
+ * zone is ignored. A date without a time becomes midnight in UTC, so use `formatDateValue` to display it.
  */
 export function parseTolerantDate(value: unknown): Date | null {
   if (value == null) return null;

@@ -16,7 +16,6 @@ export interface ChipReading {
 const MAX_CHIP_LENGTH = 128;
 const DATE_AND_TIME = /^(\d{4}-\d\d-\d\d);(\d\d:\d\d:\d\d\.\d{3})$/;
 
-/** Returns the JSON object in a line, or null if the line contains anything else. */
 export function parseJsonLine(line: string): Record<string, unknown> | null {
   try {
     const value: unknown = JSON.parse(line);
@@ -26,7 +25,7 @@ export function parseJsonLine(line: string): Record<string, unknown> | null {
   }
 }
 
-/** Converts "2024-05-01;10:15:30.250" to wall-clock text. Returns null for an invalid time. */
+/** Converts "2024-05-01;10:15:30.250" to wall-clock text. */
 function readTime(value: unknown): string | null {
   const parts = typeof value === 'string' ? DATE_AND_TIME.exec(stripTimeZone(value)) : null;
   if (!parts) return null;
@@ -35,7 +34,6 @@ function readTime(value: unknown): string | null {
   return millis !== null && formatWallClock(millis) === text ? text : null;
 }
 
-/** Returns the reading in a line, or null if it has no chip or no valid time. */
 export function readingOfLine({ tagStr, epc, timestamp }: Record<string, unknown>): ChipReading | null {
   const chip = tagStr || epc;
   if (typeof chip !== 'string' || chip.trim() === '' || chip.length > MAX_CHIP_LENGTH) return null;
@@ -57,11 +55,10 @@ export interface ReaderStatus {
   voltage: number | null;
   temperature: number | null;
   charging: boolean | null;
-  /** More details from the reader, for example which of its units are reading. */
   detail: string | null;
   /** Whether a time server sets the reader's clock. */
   ntp: boolean;
-  /** The time of the reader's clock, as local wall-clock time. */
+  /** Local wall-clock time of the reader's clock. */
   time: string | null;
 }
 
@@ -70,7 +67,6 @@ const MAX_DETAIL_LENGTH = 120;
 const within = (value: unknown, min: number, max: number) =>
   typeof value === 'number' && value >= min && value <= max ? value : null;
 
-/** Returns the status in a line, or null if the line contains no status. */
 export function statusOfLine(fields: Record<string, unknown>): ReaderStatus | null {
   const { type, reading, battery, voltage, temperature, charging, detail, ntp, time } = fields;
   if (type !== 'status' || typeof reading !== 'boolean') return null;

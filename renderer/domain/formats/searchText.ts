@@ -1,7 +1,4 @@
-/**
- * Normalizes a text for searches. Letter case, accents and apostrophes do not matter: "lukasz" finds "Łukasz", and
- * "obrien" finds "O'Brien".
- */
+/** Ignores letter case, accents and apostrophes: "lukasz" finds "Łukasz", and "obrien" finds "O'Brien". */
 export function searchText(text: string): string {
   return text.toLowerCase().replace(/['`]|[^ -~\n]/g, plainLetter);
 }

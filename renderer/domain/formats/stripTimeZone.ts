@@ -1,6 +1,6 @@
 import { formatWallClock, wallClockMillis } from './wallClock';
 
-/** Returns local date and time without a time zone. Texts only lose their time zone suffix and are not validated. */
+/** Texts only lose their time zone suffix and are not validated. */
 export function stripTimeZone(value: unknown): string {
   if (!value) return '';
   if (typeof value === 'string') return value.trim().replace(/(?:Z|[+-]\d{2}:\d{2})$/, '');

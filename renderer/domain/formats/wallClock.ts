@@ -9,10 +9,7 @@
 import { DAY, dayMillis, HOUR, MINUTE, timeOfDayMillis } from './calendar';
 import { readIsoDateTime } from './isoDateTime';
 
-/**
- * Returns the wall-clock milliseconds of a timestamp, or null if it is invalid. A time zone suffix is ignored. Instants
- * and epoch numbers are converted to the local time of this machine.
- */
+/** Ignores a time zone suffix. Instants and epoch numbers are converted to the local time of this machine. */
 export function wallClockMillis(value: unknown): number | null {
   if (typeof value === 'string') return readUsualForm(value) ?? readIsoDateTime(value);
   if (typeof value === 'number') return wallClockOfInstant(new Date(value));
@@ -20,19 +17,17 @@ export function wallClockMillis(value: unknown): number | null {
   return null;
 }
 
-/** Text of a wall-clock value, such as 2024-05-01T09:30:00.000. */
 export function formatWallClock(millis: number): string {
   return new Date(millis).toISOString().slice(0, -1);
 }
 
-/** Returns the instant at which this machine's clock shows a wall-clock value. */
 export function instantOfWallClock(millis: number): Date {
   return new Date(formatWallClock(millis));
 }
 
 /**
- * Combines the day of a wall-clock value with a time of day "HH:MM:SS". A missing or invalid part of the time counts as
- * 0. Parts may exceed their usual range: 24:00:00 is midnight of the next day.
+ * A missing or invalid part of the time counts as 0. Parts may exceed their usual range: 24:00:00 is midnight of the
+ * next day.
  */
 export function atTimeOfDay(millis: number, timeOfDay: string): number {
   const [hours = 0, minutes = 0, seconds = 0] = timeOfDay.split(':').map(wholeNumber);
@@ -56,8 +51,8 @@ const LETTER_T = 84;
 const LETTER_Z = 90;
 
 /**
- * Parses YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Returns null for other formats. Screens parse hundreds of
- * thousands of such texts, so this format is read digit by digit.
+ * Parses YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Screens parse hundreds of thousands of such texts, so this
+ * format is read digit by digit.
  */
 function readUsualForm(text: string): number | null {
   const length = text.charCodeAt(text.length - 1) === LETTER_Z ? text.length - 1 : text.length;
@@ -82,8 +77,8 @@ function twoDigits(text: string, index: number): number {
 }
 
 /**
- * Stands for a character that is not a digit. It makes every number that contains it negative, which marks the number
- * as invalid. NaN would be slow.
+ * Stands for a character that is not a digit. Every number that contains it becomes negative, and is therefore invalid.
+ * NaN would be slow.
  */
 const NO_DIGIT = -1_000_000;
 

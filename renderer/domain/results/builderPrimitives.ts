@@ -16,7 +16,6 @@ import { individualStart, secondsToMillis } from '../rules/raceTimeCalculation';
  * be a new object.
  */
 
-/** An event configuration that also contains the segments needed for the results of a race. */
 export type EventForRace = EventConfiguration & { segments?: Segment[] | null };
 
 /** The first crossing in a time trial that has a section before the first lap. */
@@ -59,14 +58,11 @@ export interface ParticipantFields extends FieldsOfRows {
 
 export type OriginFields = { [Field in 'club' | 'city' | 'country' | 'team']: Participant[Field] };
 
-/** Returns all groups of a participant. Returns undefined if the record contains only the primary group. */
+/** Returns undefined if the record contains only the primary group. */
 export function groupIdsOf(participant: ResultParticipant): string[] | undefined {
   return participant.group_ids == null ? undefined : getParticipantGroupIds(participant);
 }
 
-/**
- * Returns the gun time of a race. Returns null if the event has no such race, or if the race has no valid start time.
- */
 export function getRaceStartDate(event: EventForRace | null | undefined, raceToken: unknown): number | null {
   const race = event?.races?.find((candidate) => candidate.race_token === raceToken);
   return race ? wallClockMillis(race.start_timestamp) : null;
@@ -95,10 +91,7 @@ export function groupTimeDifferenceSeconds(
   return Number(group?.time_difference) || 0;
 }
 
-/**
- * Adds the participant's penalty or reward to a time. A reward is a negative number. Returns null if the resulting time
- * is not positive.
- */
+/** A reward is a negative number. Returns null if the resulting time is not positive. */
 export function addPenaltyOrReward(
   millis: number | null | undefined,
   participant: Pick<Participant, 'penalty_or_reward_time_seconds'>,
@@ -120,7 +113,6 @@ function segmentKey(segment: Segment): string {
   return parts.map((part) => part ?? '').join('|');
 }
 
-/** Returns the groups that are ranked by this segment instead of the race-order segment. */
 export function raceOrderOverrideGroupIds(segment: Segment | null | undefined): string[] {
   const groupIds: unknown = segment?.race_order_override_group_ids;
   if (!Array.isArray(groupIds)) return [];
@@ -137,10 +129,7 @@ export function segmentOverridesGroup(
   return label !== '' && raceOrderOverrideGroupIds(segment).includes(label);
 }
 
-/**
- * Returns the segment that ranks a group: the group's own ranking segment if it has one, otherwise the race-order
- * segment.
- */
+/** Returns the group's own ranking segment if it has one, otherwise the race-order segment. */
 export function groupRankingSegment(
   segments: readonly Segment[],
   groupId: Participant['group_id'],
@@ -152,13 +141,13 @@ export function raceOrderSegment(segments: readonly Segment[]): Segment | undefi
   return segments.find((segment) => segment.race_order_segment === true);
 }
 
-/** The segments of a race, sorted by `order`. */
+/** Sorted by `order`. */
 export function segmentsOfRace(event: EventForRace, raceToken: unknown): Segment[] {
   const segments = (event.segments ?? []).filter((segment) => segment.race_token === raceToken);
   return segments.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** The spellings of each gender. Events saved by older versions use different field names, or lists of spellings. */
+/** Events saved by older versions use different field names, or lists of spellings. */
 type GenderMappingRecord = GenderMapping &
   Partial<Record<'male' | 'female' | 'value_for_other' | 'other', unknown>>;
 

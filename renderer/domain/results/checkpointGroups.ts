@@ -4,7 +4,7 @@ import { indexCheckpointsByToken, toFiniteNumberOrNull, trimToNull } from '../ru
 import { type CheckpointProgressGroup, type CheckpointProgressRow } from './checkpointProgress';
 import { groupRowsByKey } from './resultRows';
 
-/** Groups rows by checkpoint. Within a group, races are in the order in which they appear in `rows`. */
+/** Within a group, races are in the order in which they appear in `rows`. */
 export function groupCheckpointRows(
   rows: readonly CheckpointProgressRow[],
   eventCheckpoints: readonly Checkpoint[] | null | undefined,
@@ -39,7 +39,7 @@ export function groupCheckpointRows(
   return groups.sort((a, b) => placeOf(a) - placeOf(b) || a.checkpointName.localeCompare(b.checkpointName));
 }
 
-/** Returns the sort key of a split within its race. The start is first and the finish last. */
+/** The start is first and the finish last. */
 function splitOrderKey({
   timingFormat,
   splitType,

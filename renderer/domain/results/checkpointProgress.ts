@@ -14,7 +14,6 @@ export { timestampToMillis, toFiniteNumberOrNull, trimToNull } from '../rules/re
 
 export type CheckpointCrossingStatus = 'NOT_CROSSED' | 'CROSSED' | 'PARTIAL' | 'COMPLETE';
 
-/** Progress at one split of a race: how many participants have crossed it, and how many are still expected. */
 export interface CheckpointProgressRow {
   id: string;
   checkpointToken: string | null;
@@ -39,7 +38,6 @@ export interface CheckpointProgressRow {
   entries?: CheckpointCrossingEntry[];
 }
 
-/** The splits at one checkpoint, from all races that use it. */
 export interface CheckpointProgressGroup {
   checkpointToken: string | null;
   checkpointName: string;
@@ -47,7 +45,6 @@ export interface CheckpointProgressGroup {
   rows: CheckpointProgressRow[];
 }
 
-/** One participant at one split. */
 export interface CheckpointCrossingEntry {
   id: string;
   rowId: string;
@@ -72,10 +69,7 @@ export interface CheckpointCrossingEntry {
   lastPassing: Passing | null;
 }
 
-/**
- * Returns START, INTERMEDIATE or FINISH. The checkpoint's type decides. If it has none, the lap decides, and then the
- * position in the race.
- */
+/** The checkpoint's type decides. If it has none, the lap decides, and then the position in the race. */
 export function classifyClassicalSplitType(
   checkpoint: Pick<RaceCheckpoint, 'checkpoint_type' | 'lap_id'>,
   index: number,
@@ -97,7 +91,6 @@ export function classifyTimeTrialSplitType(checkpoint: RaceCheckpoint): string {
   return type || 'CHECKPOINT';
 }
 
-/** The participants who are not out of the race. */
 export function filterEligibleParticipants(
   participants: readonly Participant[] | null | undefined,
 ): Participant[] {
@@ -118,10 +111,7 @@ function passingMatchesCheckpointToken(
   );
 }
 
-/**
- * Whether a passing belongs to a checkpoint and lap. A passing without a lap matches every lap, and a checkpoint
- * without a lap matches all its passings.
- */
+/** A passing without a lap matches every lap, and a checkpoint without a lap matches all its passings. */
 export function passingMatchesCheckpointLap(
   passing: Passing,
   { checkpointToken, lapId }: { checkpointToken: unknown; lapId?: unknown },
@@ -136,7 +126,6 @@ export function passingMatchesCheckpointLap(
   return laps.length === 0 || laps.includes(wantedLap);
 }
 
-/** Returns the number of laps of a time trial. Returns null if neither the race nor any participant defines it. */
 export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Participant[]): number | null {
   const lapsOf = (record: object) =>
     toFiniteNumberOrNull((record as { target_laps?: unknown }).target_laps) ?? 0;
@@ -145,7 +134,6 @@ export function resolveTargetLaps(race: Race, eligibleParticipants: readonly Par
   return laps > 0 ? laps : null;
 }
 
-/** Returns the total number of crossings expected at a split. Returns null if the number is not known in advance. */
 export function computeExpectedCrossings({
   isTimeTrial,
   hasKnownTTSplitTotal,
@@ -199,7 +187,6 @@ export function formatRaceSplitLabel(t: Translate, row: SplitFields & { raceName
   return `${row.raceName} • ${formatSplitLabel(t, row)}`;
 }
 
-/** Returns how long ago a crossing was, as a text. */
 export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Date | number): string {
   const millis = timestampToMillis(timestamp);
   if (millis === -Infinity) return t('Not crossed yet');
@@ -212,7 +199,7 @@ export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Dat
   return t('{{hours}}h {{minutes}}m ago', { hours, minutes: minutes % 60 });
 }
 
-/** Returns the times of day of the first and last crossing, such as 9:05-10:42. */
+/** Returns a text such as 9:05-10:42. */
 export function formatCrossingWindow(firstTimestamp: unknown, lastTimestamp: unknown): string {
   const times = [firstTimestamp, lastTimestamp].flatMap((timestamp) => {
     const millis = wallClockMillis(timestamp);

@@ -28,18 +28,15 @@ export interface CheckpointProgressInputs {
   eventCheckpoints: readonly Checkpoint[] | null | undefined;
 }
 
-/**
- * Builds the progress at each checkpoint of a race, with an entry for every participant. For repeated builds, use a
- * `CheckpointProgressBuilder`.
- */
+/** For repeated builds, use a `CheckpointProgressBuilder`. */
 export function buildCheckpointProgressRows(inputs: CheckpointProgressInputs): CheckpointProgressRow[] {
   const builder = new CheckpointProgressBuilder();
   return builder.build(inputs).map((row) => ({ ...row, entries: builder.entriesOf(row) }));
 }
 
 /**
- * Builds the checkpoint progress of one race again and again while passings arrive. Each build recounts only
- * participants whose passings or record changed. A changed record must therefore be a new object.
+ * Each build recounts only participants whose passings or record changed. A changed record must therefore be a new
+ * object.
  */
 export class CheckpointProgressBuilder {
   private key = '';
@@ -95,7 +92,6 @@ export class CheckpointProgressBuilder {
     });
   }
 
-  /** Returns an entry for each eligible participant at one split, as of the last build. */
   entriesOf(row: CheckpointProgressRow): CheckpointCrossingEntry[] {
     const place = this.places.get(row.id);
     if (!place || !this.crossings) return [];

@@ -23,7 +23,6 @@ function passing(
   };
 }
 
-/** Returns passings at start, km10, km20 and finish, one for each of the given minutes. */
 function run(token: string, ...minutes: number[]): Passing[] {
   return minutes.map((minute, index) => passing(token, Object.keys(LAPS)[index]!, minute));
 }

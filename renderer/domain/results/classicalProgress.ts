@@ -61,14 +61,14 @@ export interface ProgressRow extends ParticipantFields, OriginFields {
   position_change: number | null;
 }
 
-/** Builds the live standings of a classical race. For repeated builds, use a `RaceProgressBuilder`. */
+/** For repeated builds, use a `RaceProgressBuilder`. */
 export function buildClassicalRaceProgress(inputs: RaceResultInputs): ProgressRow[] {
   return new RaceProgressBuilder().build(inputs);
 }
 
 /**
- * Builds the live standings of one race again and again while passings arrive. Each build updates only what changed
- * since the last build, and unchanged rows stay the same objects. A changed record must therefore be a new object.
+ * Each build updates only what changed since the last build, and unchanged rows stay the same objects. A changed record
+ * must therefore be a new object.
  */
 export class RaceProgressBuilder {
   private key = '';
@@ -87,7 +87,6 @@ export class RaceProgressBuilder {
   }
 }
 
-/** A checkpoint of the race's course, on one lap. */
 interface Split {
   checkpoint_token: string | null;
   name: string;
@@ -105,7 +104,6 @@ function splitsOf(race: Race, event: EventForRace): Split[] {
   return splits.sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** The values by which rows are sorted. */
 interface SortKey {
   isInRace: boolean;
   isRanked: boolean;
@@ -115,7 +113,7 @@ interface SortKey {
   bib: unknown;
 }
 
-/** The live standings of a race. A change of the race's settings requires a new object. */
+/** Create a new object when the race's settings change. */
 class RaceProgress {
   private readonly contenders = new Contenders();
   private readonly readings: CourseReadings;
@@ -206,7 +204,6 @@ class RaceProgress {
     return replaced;
   }
 
-  /** Calculates a participant's times, and updates their rank at each checkpoint. */
   private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && this.time(contender, participant);
@@ -230,9 +227,8 @@ class RaceProgress {
   }
 
   /**
-   * Whether the participant's start was created automatically. Automatically created starts are not ranked, because
-   * they all have the same time. Everybody would share first place at the start, and seem to lose places at the next
-   * checkpoint.
+   * Automatically created starts are not ranked, because they all have the same time. Everybody would share first
+   * place, and seem to lose places at the next checkpoint.
    */
   private hasCreatedStart(point: number, contender: number): boolean {
     return this.readings.passingAt(point, contender)?.status === PASSING_STATUS.SYNTHETIC_START_CREATED;
@@ -310,10 +306,7 @@ class RaceProgress {
     };
   }
 
-  /**
-   * Returns the time over a segment, including penalty or reward. The earliest reading at each end counts, as in the
-   * results.
-   */
+  /** Includes penalty or reward. The earliest reading at each end counts, as in the results. */
   private timeSegment(
     segment: Segment | undefined,
     contender: number,
@@ -347,10 +340,7 @@ type ProgressTimes = Pick<
   'participant_status' | 'official_time_millis' | 'current_race_time_millis' | 'race_order_segment_name'
 >;
 
-/**
- * Returns the time that decides a participant's place: the official time if it is known, otherwise the time from the
- * gun.
- */
+/** Returns the official time if it is known, otherwise the time from the gun. */
 export function progressTimeOf(row: ProgressTimes): number | null {
   return lacksResult(row) ? null : (row.official_time_millis ?? row.current_race_time_millis);
 }
@@ -361,10 +351,7 @@ function lacksResult(row: ProgressTimes): boolean {
   return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
-/**
- * Returns the reading point at one end of a segment. If the segment defines no lap, the earliest reading on any lap
- * counts.
- */
+/** If the segment defines no lap, the earliest reading on any lap counts. */
 function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {
@@ -390,7 +377,6 @@ function compareSortKeys(a: SortKey, b: SortKey): number {
   return compareProgress(a, b) || byBib(a, b);
 }
 
-/** Compares two participants: those still in the race first, then by distance, then by time. */
 function compareProgress(a: SortKey, b: SortKey): number {
   return (
     Number(b.isInRace) - Number(a.isInRace) ||

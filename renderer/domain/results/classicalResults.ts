@@ -58,17 +58,14 @@ export interface RaceResultInputs {
   passings: readonly Passing[] | null | undefined;
 }
 
-/**
- * Builds times and ranks of a classical race, with a row for every participant who has started. For repeated builds,
- * use a `RaceResultsBuilder`.
- */
+/** Returns a row for every participant who has started. For repeated builds, use a `RaceResultsBuilder`. */
 export function buildRaceResults(inputs: RaceResultInputs): ClassicalResultRow[] {
   return new RaceResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one race again and again while passings arrive. Each build updates only what changed since the
- * last build, and unchanged rows stay the same objects. A changed record must therefore be a new object.
+ * Each build updates only what changed since the last build, and unchanged rows stay the same objects. A changed record
+ * must therefore be a new object.
  */
 export class RaceResultsBuilder {
   private results: ClassicalResults | null = null;
@@ -89,16 +86,13 @@ export class RaceResultsBuilder {
     return this.results.update(participants ?? [], passings ?? []);
   }
 
-  /**
-   * Returns a participant's times over all segments, as of the last build. Ranks are calculated only on request,
-   * because this is slower.
-   */
+  /** Returns the times as of the last build. Ranks are calculated only on request, because this is slower. */
   segmentsOf(participant_token: string | null | undefined, { hasRanks = false } = {}): SegmentTime[] {
     return this.results?.segmentsOf(participant_token, hasRanks) ?? [];
   }
 }
 
-/** The results of a race. A change of the race's settings requires a new object. */
+/** Create a new object when the race's settings change. */
 class ClassicalResults {
   private readonly contenders = new Contenders();
   private readonly clock: SegmentClock;
@@ -184,7 +178,6 @@ class ClassicalResults {
     );
   }
 
-  /** Calculates a participant's times, and updates their place in all rankings. */
   private updateContender(contender: number): void {
     const participant = this.contenders.records[contender];
     const row = participant && isInResults(participant) ? this.time(contender, participant) : undefined;
@@ -291,7 +284,6 @@ class ClassicalResults {
   }
 }
 
-/** Placeholder until the ranks have been calculated. */
 const NO_RANKINGS: RaceRankings = {};
 
 function segmentTime(

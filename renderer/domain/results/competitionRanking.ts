@@ -87,7 +87,6 @@ export class ScopePartitions {
 
 const EXCLUDABLE_SCOPES = ['OVERALL', 'GENDER', 'AGE_GROUP'];
 
-/** Returns the ranks of an entry in the scopes of `ScopePartitions`, and in its groups. */
 export function rankingsOf(entry: number, standing: Standing, groups?: GroupStanding): RaceRankings {
   const { group_rank = null, group_ranks } = groups?.ranksOf(entry) ?? {};
   const rankings: RaceRankings = {
@@ -104,7 +103,6 @@ export function rankingsOf(entry: number, standing: Standing, groups?: GroupStan
   return rankings;
 }
 
-/** Ranks rows overall and within each gender, age group, club, city, country and team, and optionally within groups. */
 export function rankRowsByScopes<Row extends RankedRow>(
   rows: readonly Row[],
   metric: RankingMetric<Row>,
@@ -125,8 +123,8 @@ export function rankRowsByScopes<Row extends RankedRow>(
 }
 
 /**
- * Ranks rows within their groups. If the event defines which groups are rankable, or rows have several groups, each row
- * is ranked in all its groups. Otherwise it is ranked only in its primary group.
+ * If the event defines which groups are rankable, or rows have several groups, each row is ranked in all its groups.
+ * Otherwise it is ranked only in its primary group.
  */
 function rankGroupRows<Row extends RankedRow>(
   rows: readonly Row[],
@@ -210,7 +208,6 @@ interface ScopeTimeFields {
   tt_average_pace?: unknown;
 }
 
-/** Returns the segment that ranks a row's group instead of the race-order segment. */
 export function getRaceOrderOverride(row: ScopeTimeFields): RaceOrderOverride {
   const groupId = trimToNull(row.group_id) ?? '';
   const segmentName = trimToNull(row.group_race_order_segment_name) ?? '';
@@ -268,8 +265,8 @@ function fillIn(text: string, parameters: Record<string, string>): string {
 }
 
 /**
- * Returns the points for a position. An entry of the table covers one position, or all positions from `position` to
- * `endPosition`. An `endPosition` of 0 means that there is no last position.
+ * An entry of the table covers one position, or all positions from `position` to `endPosition`. An `endPosition` of 0
+ * means that there is no last position.
  */
 export function pointsForPosition(
   position: number,

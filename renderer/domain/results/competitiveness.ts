@@ -11,7 +11,7 @@ import {
 } from './rankingScopes';
 import { compareNumbers, getRankAtPath, isPositive } from './resultRows';
 
-/** Shows how close together the finishers of one cohort were. All times are in milliseconds. */
+/** All times are in milliseconds. */
 export interface CompetitivenessModel {
   scope: RankingScope;
   scopeLabel: string;
@@ -67,13 +67,11 @@ interface Finisher {
   /** All groups, including the primary group. */
   groups: readonly string[];
   time: number;
-  /** Time over the segment that ranks the finisher's group. */
   groupTime: number;
   /** 0 except in laps races. */
   laps: number;
 }
 
-/** Returns null if nobody has finished. */
 export function buildCompetitivenessModel({
   rows,
   scope: requestedScope,
@@ -156,8 +154,8 @@ function finishersOf(rows: readonly CompetitivenessRow[]): Finisher[] {
 }
 
 /**
- * Returns the best-ranked finisher, or the first one if several are equal. Rows without a rank are compared by laps and
- * time. The rows of a group are also compared by laps and time, because their rank may come from a different group.
+ * Rows without a rank are compared by laps and time. So are the rows of a group, because their rank may come from a
+ * different group.
  */
 function bestRanked(
   cohort: readonly Finisher[],
@@ -245,7 +243,6 @@ function distributionOf(unordered: readonly number[]) {
   };
 }
 
-/** Returns the median of values that are already sorted. */
 export function median(sorted: readonly number[]): number | null {
   const middle = sorted.length / 2;
   if (sorted.length === 0) return null;

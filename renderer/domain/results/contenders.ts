@@ -2,16 +2,12 @@ import type { ResultParticipant } from './builderPrimitives';
 
 type ListedParticipant = ResultParticipant | null | undefined;
 
-/**
- * Gives each participant of a race a number that stays the same from one build to the next. Builders use the number as
- * an index into arrays with data about the participants.
- */
+/** Gives each participant a number that never changes. Builders use it as an index into arrays. */
 export class Contenders {
   /** By contender number. Undefined for participants who are not in the current list. */
   readonly records: (ResultParticipant | undefined)[] = [];
   /** By contender number: the participant's index in the current list. */
   readonly places: number[] = [];
-  /** The contender numbers of the participants in the current list, in the same order. */
   listed: readonly number[] = [];
   private readonly numbers = new Map<unknown, number>();
   private known: readonly ListedParticipant[] = [];
@@ -20,7 +16,7 @@ export class Contenders {
     return this.numbers.size;
   }
 
-  /** Returns the number of a participant token. A new token gets a number even if it is not in the list. */
+  /** A new token gets a number even if it is not in the list. */
   numberOf(token: unknown): number {
     let number = this.numbers.get(token);
     if (number === undefined) {
@@ -30,7 +26,7 @@ export class Contenders {
     return number;
   }
 
-  /** Sets the current list of participants. Returns the contenders who were added, removed or replaced. */
+  /** Returns the contenders who were added, removed or replaced. */
   update(participants: readonly ListedParticipant[]): number[] {
     const replaced = this.findReplaced(participants);
     if (replaced?.length === 0) return replaced;
@@ -39,10 +35,7 @@ export class Contenders {
     return replaced ?? this.findChanged(participants);
   }
 
-  /**
-   * Handles the usual case: some records were replaced, but the list has the same participants in the same order.
-   * Returns null in all other cases.
-   */
+  /** Handles the usual case: the list has the same participants in the same order. Returns null in all other cases. */
   private findReplaced(participants: readonly ListedParticipant[]): number[] | null {
     if (participants.length !== this.listed.length || participants.length !== this.known.length) return null;
     const replaced: number[] = [];

@@ -4,7 +4,6 @@ import { isValidPassingStatus } from '../rules/statuses';
 import type { Contenders } from './contenders';
 import { differenceBetween } from './listDifference';
 
-/** A point of the course. The earliest reading of each participant counts there. */
 export interface ReadingPoint {
   isReadBy(checkpoint: Passing['checkpoint_token'], lap: Passing['lap_id']): boolean;
 }
@@ -40,20 +39,16 @@ export class CourseReadings {
     return this.columns[point]!.passings[contender];
   }
 
-  /**
-   * Returns the wall-clock time of the reading. Returns null if there is no reading, or if its timestamp is invalid.
-   */
   instantAt(point: number, contender: number): number | null {
     const instant = this.columns[point]!.instants[contender];
     return instant === undefined || Number.isNaN(instant) ? null : instant;
   }
 
-  /** Returns the wall-clock time of the reading as a text. */
   textAt(point: number, contender: number): string | null {
     return this.columns[point]!.texts[contender] ?? null;
   }
 
-  /** Sets the current list of passings. Adds a contender to `changed` if a different reading now counts for them. */
+  /** Adds a contender to `changed` if a different reading now counts for them. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     const { removed, added, isAtStart, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may add to its list later.
@@ -128,10 +123,7 @@ export class CourseReadings {
 
 const USUAL_TIMESTAMP = /^\d{4}-\d\d-\d\dT(?:[01]\d|2[0-3]):\d\d:\d\d\.\d{3}$/;
 
-/**
- * Returns the time of a reading in the format of the results. Most timestamps already have this format and are returned
- * unchanged.
- */
+/** Most timestamps already have the format of the results and are returned unchanged. */
 function wallClockText(timestamp: Passing['timestamp'], instant: number): string | null {
   if (Number.isNaN(instant)) return null;
   return timestamp && USUAL_TIMESTAMP.test(timestamp) ? timestamp : formatWallClock(instant);

@@ -2,7 +2,6 @@ import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../
 import { CFG, CHECKPOINT_TOKEN, CHECKPOINT_TYPE } from '../rules/domainConstants';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
-/** A checkpoint in the editor for new races. */
 export type CoursePointEntry = RaceCheckpointInput & {
   name?: string | null;
   course_distance_meters?: number | null;
@@ -28,8 +27,8 @@ const MAX_NAME_LENGTH = 15;
 const MAX_NAME_PART_LENGTH = 6;
 
 /**
- * Creates segments for all intervals of a new race's course that can be timed. Exactly one of the segments is the
- * race-order segment. Throws "UnableToCreateUniqueSegmentName" if too many checkpoints have the same name.
+ * Creates a segment for each interval that can be timed. Exactly one of them is the race-order segment. Throws
+ * "UnableToCreateUniqueSegmentName" if too many checkpoints have the same name.
  */
 export function generateDefaultSegments({
   race,
@@ -121,7 +120,7 @@ function coursePoints(
   return points.filter((point) => point.checkpoint_token !== '').sort((a, b) => a.lap_id - b.lap_id);
 }
 
-/** Returns all intervals that can be timed: from the gun to each point, and from each point to all later points. */
+/** Returns the intervals from the gun to each point, and from each point to all later points. */
 function pointPairs(points: CoursePoint[]): [CoursePoint, CoursePoint][] {
   const ends = points.filter((point) => ['INTERMEDIATE', 'FINISH'].includes(point.checkpoint_type));
   const starts = points.filter((point) => ['START', 'INTERMEDIATE'].includes(point.checkpoint_type));
@@ -151,7 +150,7 @@ function segmentName(from: CoursePoint, to: CoursePoint, finish: CoursePoint): s
   return `${fromPart}-${isToFinish ? 'finish' : shortForm(to.name, 'to')}`;
 }
 
-/** Abbreviates a checkpoint name to a few letters: "Intermediate 1" becomes "intrmd". */
+/** "Intermediate 1" becomes "intrmd". */
 function shortForm(name: string, fallback: string): string {
   const text = withDashes(name || fallback, /[^a-z0-9]+/g);
   if (text.length <= MAX_NAME_PART_LENGTH) return text || fallback;

@@ -12,7 +12,6 @@ export interface GroupRanks {
   group_ranks?: GroupRank[];
 }
 
-/** An entry's membership in one of its groups. */
 interface Membership {
   /** The number of this membership in `standing`. */
   member: number;
@@ -25,7 +24,6 @@ const NO_MEMBERSHIPS: readonly Membership[] = [];
 
 /** Ranks entries within their groups: either only in the primary group, or in every rankable group. */
 export class GroupStanding {
-  /** Ranks the entries, or all their memberships if they are ranked in every group. */
   private readonly standing = new Standing();
   private readonly groupNumbers = new PartitionNumbers();
   private readonly memberships: (readonly Membership[] | undefined)[] = [];
@@ -42,10 +40,7 @@ export class GroupStanding {
     private readonly ranksAllGroups: boolean,
   ) {}
 
-  /**
-   * Sets the times by which an entry is ranked in its groups. `timeIn(true)` returns the time for the primary group,
-   * and `timeIn(false)` the time for all other groups.
-   */
+  /** `timeIn(true)` returns the time for the primary group, and `timeIn(false)` the time for all other groups. */
   place(entry: number, row: GroupMember, timeIn: (isPrimary: boolean) => number | null | undefined): void {
     if (!this.ranksAllGroups) {
       this.standing.place(entry, timeOrNull(timeIn(true)), [this.groupNumbers.of(row.group_id)]);
@@ -76,7 +71,7 @@ export class GroupStanding {
     this.memberships[entry] = undefined;
   }
 
-  /** Updates the ranks. `inOrder` contains the entries in the order of the rows. */
+  /** `inOrder` contains the entries in the order of the rows. */
   update(inOrder: readonly number[], onChange?: (entry: number) => void): void {
     if (!this.ranksAllGroups) return this.standing.update(onChange);
     this.standing.update((member) => onChange?.(this.owners[member]!));

@@ -3,7 +3,6 @@ import type { TimeTrialLap } from './timeTrialLaps';
 
 export type LapRanks = Pick<TimeTrialLap, 'lap_rank' | 'interval_millis' | 'gap_millis'>;
 
-/** Ranks participants by their race time at the end of one lap. */
 export class LapStanding {
   private readonly standing = new Standing();
   /** By contender number: how many milliseconds into a pause the lap ended. 0 if it did not end during a pause. */
@@ -22,8 +21,8 @@ export class LapStanding {
   }
 
   /**
-   * Updates the ranks. Calls `onChange` for contenders whose rank, interval or gap changed. `compareTies` decides the
-   * order of equal results.
+   * Calls `onChange` for contenders whose rank, interval or gap changed. `compareTies` decides the order of equal
+   * results.
    */
   update(compareTies: (a: number, b: number) => number, onChange: (contender: number) => void): void {
     const { standing, pausedMillis } = this;

@@ -1,4 +1,3 @@
-/** The difference between two versions of a list. */
 export interface ListDifference<Entry> {
   removed: readonly Entry[];
   added: readonly Entry[];

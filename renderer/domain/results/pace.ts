@@ -31,10 +31,7 @@ export function segmentDistanceMeters(distance: Segment['distance'], units: Segm
   return units === 'KILOMETERS' ? value * 1000 : value;
 }
 
-/**
- * Formats a time per unit as minutes and seconds. Seconds are rounded down, except in the last 5 ms before the next
- * full second.
- */
+/** Seconds are rounded down, except in the last 5 ms before the next full second. */
 export function formatPaceMinutes(millisPerUnit: number): string | null {
   const seconds = wholePaceSeconds(millisPerUnit);
   return seconds === null ? null : minutesText(seconds);

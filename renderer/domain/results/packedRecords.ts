@@ -39,7 +39,6 @@ function gettersOf<Row>(part: FieldsOf<Row>): ((row: Row) => unknown)[] {
   return typeof part === 'function' ? [part] : Object.values(part).flatMap(gettersOf<Row>);
 }
 
-/** Fields with the same values share a column. */
 function columnNumber(columns: unknown[][], values: unknown[]): number {
   const column = values.every((value) => value === values[0]) ? values.slice(0, 1) : values;
   const known = columns.findIndex(
@@ -48,7 +47,6 @@ function columnNumber(columns: unknown[][], values: unknown[]): number {
   return known < 0 ? columns.push(column) - 1 : known;
 }
 
-/** Returns the records whose `field` matches. */
 export function findPacked<Row extends object, Field extends string & keyof Row>(
   { count, columns, shape }: PackedRecords,
   field: Field,

@@ -21,7 +21,7 @@ export class ParticipantPassings {
     private readonly isUsed: (passing: Passing) => boolean = () => true,
   ) {}
 
-  /** Sets the current list of passings. Returns the contenders whose passings changed. */
+  /** Returns the contenders whose passings changed. */
   update(passings: readonly Passing[]): Set<number> {
     const { removed, added, isAtStart, isAtEnd } = differenceBetween(this.known, passings);
     // A copy, because the caller may add to its list later.

@@ -1,4 +1,3 @@
-/** Selects the rows of a podium from ranked candidates, and adds places and gaps. */
 import { formatRaceTime } from '../formats/formatRaceTime';
 import type { Race, RaceRankings } from '../generated/records';
 import { projectGroupRankingRows } from '../rules/participantGroupRules';
@@ -12,7 +11,6 @@ import { formatPaceForRaceType } from './pace';
 import { RANK_FIELD_BY_SCOPE, rankPathOfScope, type RankingScope } from './rankingScopes';
 import { isFinishStatus, placesOnPodium, topRowsByRank } from './resultRows';
 
-/** In display order. */
 export const PODIUM_SCOPES: readonly RankingScope[] = [
   'OVERALL',
   'GENDER',
@@ -26,7 +24,6 @@ export const PODIUM_SCOPES: readonly RankingScope[] = [
 
 export const PODIUM_TOP_N_OPTIONS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
 
-/** A result row from the backend or the ranking engine. */
 export interface PodiumCandidate extends RankedRow {
   participant_status?: string | null;
   race_time_millis?: number | null;
@@ -54,7 +51,7 @@ export interface PodiumCandidate extends RankedRow {
   lap_interval_laps?: number | null;
 }
 
-/** One podium of a scope. The keys of `rowsByLimit` and `rowsByLimitExcludeWinners` are podium sizes. */
+/** The keys of `rowsByLimit` and `rowsByLimitExcludeWinners` are podium sizes. */
 export interface PodiumGroup<Row = PodiumCandidate> {
   key?: string | null;
   /** Number of ranked finishers in the group, including those who are not on the podium. */
@@ -66,7 +63,7 @@ export interface PodiumGroup<Row = PodiumCandidate> {
   rowsExcludeWinnersCandidates?: readonly Row[];
 }
 
-/** The podiums of a race, as sent by the backend. `scopes` contains only the first scope and the requested one. */
+/** `scopes` contains only the first scope and the requested one. */
 export interface CompactPodiums {
   availableScopes?: readonly string[];
   scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;
@@ -119,10 +116,7 @@ interface Selection<Row> {
   excludeWinners: boolean;
 }
 
-/**
- * Returns the candidates on a podium, in rank order. If several candidates tie for the last place, there are more than
- * `limit`.
- */
+/** If several candidates tie for the last place, there are more rows than `limit`. */
 export function selectPodiumRows<Row extends PodiumCandidate>({
   group,
   scope,
@@ -167,7 +161,6 @@ interface Preparation<Row> {
   raceType?: Race['type'];
 }
 
-/** Returns the finishers on a podium of `limit` places, each with place, gap and pace. */
 export function preparePodiumRows<Row extends PodiumCandidate>(podium: Preparation<Row>): PodiumRow<Row>[] {
   const { rows, rankField, groupField, timekeeping, limit, isTimeTrial } = podium;
   const isGroupScope = rankField === RANK_FIELD_BY_SCOPE.GROUP || groupField === 'group_id';

@@ -8,7 +8,6 @@ import { computeTimeTrialGaps, type TimeTrialGaps } from './timeTrialGaps';
 
 const NO_PACE = '—';
 
-/** Additional fields of a result row that a podium row shows. */
 type PodiumDetails = PodiumSourceRow &
   Partial<
     Record<
@@ -79,7 +78,7 @@ export interface ScopePodiumRow {
   fastestLap: unknown;
 }
 
-/** Builds the rows of a podium from candidates that are already in podium order. */
+/** The candidates must already be in podium order. */
 export function createPodiumRows(
   candidates: readonly PodiumSourceRow[],
   scope: string,
@@ -107,7 +106,6 @@ function rankingTimeOf(row: PodiumDetails, scope: string): number | null {
   return times.map(timeOrNull).find((time) => time !== null) ?? null;
 }
 
-/** Returns the gap from each time to the first time, and the interval to the previous time. */
 function gapsBetween(times: readonly (number | null)[]): TimeTrialGaps[] {
   const leaderTime = times.find(Boolean);
   let previousTime: number | null = null;

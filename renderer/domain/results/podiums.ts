@@ -11,9 +11,7 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps, type TimeTrialFields } from './timeTrialGaps';
 
-/**
- * The fields of a result row that podiums use. Classical rows and time-trial rows each have only some of these fields.
- */
+/** Classical rows and time-trial rows each have only some of these fields. */
 export interface PodiumSourceRow extends RankedRow, FinishFields, TimeTrialFields {
   participant_token?: string | null;
   race_time_millis?: number | null;
@@ -35,7 +33,6 @@ export interface PodiumOptions {
   excludedWinners: number;
 }
 
-/** Returns the rows on all podiums of a scope, one podium after the other. */
 export function computePodiumRows<Row extends PodiumSourceRow>(
   rows: readonly Row[],
   options: PodiumOptions,
@@ -91,7 +88,6 @@ function withSubgroupRanks<Row extends PodiumSourceRow>(
   );
 }
 
-/** The first row has no gap. */
 function withGaps<Row extends PodiumSourceRow>(podium: readonly Row[]): Row[] {
   const gaps = computeTimeTrialGaps(podium, { keepOrder: true });
   return podium.map((row) => {

@@ -24,10 +24,7 @@ export interface RaceLeader {
   positionChange: PositionChange;
 }
 
-/**
- * The fields of a participant row that these functions use, for classical races and time trials. The types are loose,
- * because the rows come from JSON.
- */
+/** The types are loose, because the rows come from JSON. */
 export type ProgressParticipantRow = Partial<
   Record<
     | 'participant_token'
@@ -78,8 +75,8 @@ export function normalizeLeader(payload: unknown): RaceLeader | null {
 }
 
 /**
- * Returns the crossing with the highest race time. If race times are equal, the crossing with the later timestamp
- * counts, then the one with the higher rank number, then the one later in the list.
+ * Returns the crossing with the highest race time. Ties are decided by the later timestamp, then the higher rank
+ * number, then the later position in the list.
  */
 export function findLatestCheckpointCrossing(row: ProgressParticipantRow): CheckpointCrossing | null {
   const crossings = (Array.isArray(row.checkpoints) ? row.checkpoints : []) as CheckpointCrossing[];
@@ -92,7 +89,6 @@ export function findLatestCheckpointCrossing(row: ProgressParticipantRow): Check
   return timed.sort((a, b) => compareLists(a.order, b.order)).at(-1)?.crossing ?? null;
 }
 
-/** Compares two lists by the first position at which their numbers differ. */
 function compareLists(a: readonly number[], b: readonly number[]): number {
   const index = a.findIndex((value, place) => value !== b[place]);
   return index === -1 ? 0 : a[index]! < b[index]! ? -1 : 1;
@@ -107,10 +103,7 @@ export function parsePositionChange(value: unknown): PositionChange {
   return number ? Number(number[0]) : null;
 }
 
-/**
- * Returns the position change of the row. If the row has none, returns that of the last completed lap for which it is
- * known.
- */
+/** If the row has no position change, returns that of the last completed lap for which it is known. */
 export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange {
   const laps = (Array.isArray(row.laps) ? row.laps : []) as ({
     lap_completed?: unknown;
@@ -134,9 +127,6 @@ function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unkno
   return code === 'F' || code === 'FEMALE' ? 'female' : null;
 }
 
-/**
- * Returns the first participant of a gender, in row order, who has crossed a checkpoint and is racing or has finished.
- */
 export function buildGenderLeader(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   genderMapping: GenderMapping | null | undefined,
@@ -180,7 +170,7 @@ function leaderOfRow(
 
 type LeaderPair = { male?: unknown; female?: unknown } | null | undefined;
 
-/** Returns the leaders that the backend sent. If a leader is missing, finds them in the visible rows. */
+/** Finds leaders that the backend did not send in the visible rows. */
 export function resolveGenderLeaders({
   pageIsCurrent,
   pageLeaders,

@@ -4,7 +4,6 @@ import type { CheckpointProgressRow } from './checkpointProgress';
 import type { RaceLeader } from './raceLeaders';
 import type { RaceProgressCounts } from './statusCounts';
 
-/** Everything that the card of a race shows. */
 export interface RaceProgressRow extends RaceProgressCounts {
   raceToken: string;
   raceName: string;
@@ -19,10 +18,7 @@ export interface RaceProgressRow extends RaceProgressCounts {
 
 type RefreshedFields = Pick<CheckpointProgressRow, 'checkpointToken' | 'checkpointName' | 'processPassings'>;
 
-/**
- * Copies the current names and processing flags of the event's checkpoints to the rows. Returns the same list if
- * nothing changed.
- */
+/** Returns the same list if nothing changed. */
 export function refreshCheckpointRowsFromEvent<Row extends RefreshedFields>(
   rows: Row[] | null | undefined,
   eventCheckpoints: readonly Checkpoint[] | null | undefined,
@@ -64,7 +60,6 @@ export function refreshCheckpointGroupsFromEvent<
   return refreshed.some((group, place) => group !== groups[place]) ? refreshed : groups;
 }
 
-/** Returns the most recent checkpoint rows, with the current names of the event's checkpoints. */
 export function buildRaceCheckpointProgressRows({
   pageIsCurrent,
   pageRows,

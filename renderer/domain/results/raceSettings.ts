@@ -10,7 +10,6 @@ import {
   type EventForRace,
 } from './builderPrimitives';
 
-/** Everything that affects the times of a classical race, except its participants and passings. */
 export interface RaceSettings {
   /** Changes whenever one of the settings changes. */
   key: string;
@@ -23,11 +22,9 @@ export interface RaceSettings {
 export interface GroupTiming {
   differenceSeconds: number;
   rankingSegment: Segment | undefined;
-  /** Whether the group has its own ranking segment. */
   isOverride: boolean;
 }
 
-/** Returns null if the event has no such race, or if the race has no valid start time. */
 export function readRaceSettings(
   event: EventForRace | null | undefined,
   raceToken: string | null | undefined,

@@ -13,7 +13,7 @@ function row(participant_token: string, seconds: number, more: Row = {}): Row {
   return { participant_token, participant_status: 'FINISH', race_time_millis: seconds * 1000, ...more };
 }
 
-/** Adds ranks overall, by gender and by age group. The rows must be sorted by time. */
+/** The rows must be sorted by time. */
 function ranked(...rows: Row[]): Row[] {
   const taken = new Map<unknown, number>();
   const next = (key: unknown) => taken.set(key, (taken.get(key) ?? 0) + 1).get(key)!;

@@ -36,10 +36,7 @@ export type RankingEngine<Row extends PodiumSourceRow = PodiumSourceRow> = Retur
   typeof createRankingEngine<Row>
 >;
 
-/**
- * Computes podiums, subgroups and ranking cards from the result rows of one race. If the rows change, create a new
- * engine.
- */
+/** If the rows change, create a new engine. */
 export function createRankingEngine<Row extends PodiumSourceRow>(
   resultRows: readonly Row[] | null | undefined,
   isTimeTrial = false,
@@ -49,7 +46,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
   const knownPodiums = new Map<string, Row[]>();
 
   /**
-   * Returns each finisher's value in the scope's field. In the group scope, returns the groups in which each row is
+   * Returns each finisher's value in the scope's field. In the group scope, returns all groups in which rows are
    * ranked.
    */
   function valuesIn(scope: string): unknown[] {

@@ -15,7 +15,6 @@ export const SCOPE_TO_LABEL: Readonly<Record<RankingScope, string>> = {
   GROUP: 'Group',
 };
 
-/** The field that divides the rows of a scope into subgroups. The overall scope has no subgroups. */
 export const GROUP_FIELD_BY_SCOPE: Readonly<Partial<Record<RankingScope, ScopeField>>> = {
   GENDER: 'gender',
   AGE_GROUP: 'age_group',
@@ -43,7 +42,6 @@ export function fieldOfScope(scope: string): ScopeField | undefined {
   return Object.hasOwn(GROUP_FIELD_BY_SCOPE, scope) ? GROUP_FIELD_BY_SCOPE[scope as RankingScope] : undefined;
 }
 
-/** Returns the path of the rank in a row. An unknown scope gets the path of the overall rank. */
 export function rankPathOfScope(scope: string): string {
   return Object.hasOwn(RANK_FIELD_BY_SCOPE, scope)
     ? RANK_FIELD_BY_SCOPE[scope as RankingScope]

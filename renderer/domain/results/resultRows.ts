@@ -3,7 +3,6 @@ import { PARTICIPANT_STATUS } from '../rules/domainConstants';
 import { normalizeEnumToken } from '../rules/recordValues';
 import { OUT_OF_RACE_STATUSES } from '../rules/statuses';
 
-/** Participant fields that result rows take from the current participant record. */
 const STATUS_DETAIL_FIELDS = [
   'status_reason',
   'penalty_or_reward_time_seconds',
@@ -39,7 +38,7 @@ interface ProgressFields extends StatusFields {
   laps?: readonly { lap_no?: unknown }[] | null;
 }
 
-/** Sorts bibs by number, and puts bibs that are not numbers at the end. All lists use this order for tied rows. */
+/** Bibs that are not numbers come last. All lists use this order for tied rows. */
 export function byBib(a: { bib?: unknown }, b: { bib?: unknown }): number {
   if (a.bib === b.bib) return 0;
   const first = Number(a.bib || NaN);
@@ -57,29 +56,23 @@ export function isFinishStatus(status: unknown): boolean {
   return normalizeStatusKey(status) === 'FINISH';
 }
 
-/**
- * Whether the status means that the participant is out of the race. Accepts every spelling that forms and records use.
- */
+/** Accepts every spelling that forms and records use. */
 export function isOutOfRaceStatus(status: unknown): boolean {
   return OUT_OF_RACE_KEYS.has(normalizeEnumToken(status));
 }
 
-/** Returns the status key of a result row or participant record. */
 export function statusKeyOf(row: StatusFields): string | null {
   return normalizeStatusKey(row.participant_status || row.status);
 }
 
-/** Returns the result time of a finisher. Returns null for everybody else, because only their status is shown. */
+/** Returns null for participants who have not finished, because only their status is shown. */
 export function resultTimeOf(row: FinishFields | null | undefined): number | null {
   if (!row || statusKeyOf(row) !== 'FINISH') return null;
   const time = [row.race_time_millis, row.total_elapsed_time_millis, row.net_time_millis].find(isPositive);
   return time === undefined ? null : Number(time);
 }
 
-/**
- * Whether the row is a finisher with a time. For some finishers, only the time over their group's own ranking segment
- * is known.
- */
+/** Accepts finishers who only have a time over their group's own ranking segment. */
 export function isFinisherWithTime(row: FinishFields | null | undefined): boolean {
   return (
     resultTimeOf(row) !== null ||
@@ -87,7 +80,7 @@ export function isFinisherWithTime(row: FinishFields | null | undefined): boolea
   );
 }
 
-/** Copies the status details of the current participants to result rows. Rows that already match are reused. */
+/** Returns rows that already match unchanged. */
 export function overlayParticipantStatusFields<Row extends object>(
   rows: Row[] | null | undefined,
   participantsByToken: ReadonlyMap<string, Participant> | null | undefined,
@@ -118,7 +111,6 @@ function statusDetailsOf(participant: StatusDetails) {
 type StatusDetails = Pick<Participant, (typeof STATUS_DETAIL_FIELDS)[number]>;
 type PassingWithDetails = Passing & StatusDetails;
 
-/** Creates one record per participant, from their first passing in the list. */
 export function projectParticipantsFromPassings(
   passings: readonly Passing[] | null | undefined,
 ): Participant[] {
@@ -180,7 +172,6 @@ export function hasCheckeredFlag(race: Race | null | undefined): boolean {
 
 type RankPath = string;
 
-/** Returns the rank at a dotted path such as "rankings.global_rank". Returns null if the row has no such rank. */
 export function getRankAtPath(row: unknown, path: RankPath | null | undefined): number | null {
   if (!row || !path) return null;
   let value: unknown = row;
@@ -205,7 +196,7 @@ export function isPositive(value: unknown): boolean {
   return Number.isFinite(number) && number > 0;
 }
 
-/** Returns the best n rows by rank, and everybody who ties for the last place. */
+/** Includes everybody who ties for the last place. */
 export function topRowsByRank<Row extends object>(
   rows: readonly Row[],
   rankOf: (row: Row) => number | null,
@@ -234,10 +225,7 @@ export function placesOnPodium(ranks: readonly (number | null)[]): number[] {
   return ranks.map((rank) => ranks.indexOf(rank) + 1);
 }
 
-/**
- * Returns the positions of entries in a sorted list. Equal entries share a position, and unranked entries have no
- * position.
- */
+/** Equal entries share a position, and unranked entries have no position. */
 export function placesInOrder<Entry>(
   ordered: readonly Entry[],
   isRanked: (entry: Entry) => boolean,
@@ -253,7 +241,7 @@ export function placesInOrder<Entry>(
   });
 }
 
-/** Sorts ranked rows first, by rank, then unranked rows by race time. */
+/** Unranked rows come last, sorted by race time. */
 export function compareByRankPath(a: unknown, b: unknown, path: RankPath): number {
   const [rankA, rankB] = [getRankAtPath(a, path), getRankAtPath(b, path)];
   if (rankA !== null && rankB !== null) return rankA - rankB;
@@ -266,7 +254,7 @@ function raceTimeOrLast(row: unknown): number {
   return time == null ? Infinity : Number(time);
 }
 
-/** Compares two numbers for sorting in ascending order. Unlike a subtraction, this also works with infinite values. */
+/** Unlike a subtraction, this also works with infinite values. */
 export function compareNumbers(a: number, b: number): number {
   if (a === b) return 0;
   return a < b ? -1 : 1;
@@ -290,7 +278,6 @@ function fieldOf(row: unknown, name: string | null | undefined): unknown {
   return row && name ? ((row as Record<string, unknown>)[name] ?? null) : null;
 }
 
-/** Returns a short name without special characters, for use in performance samples. */
 export function sanitizeConsumerName(value: unknown): string {
   const name = String(value ?? '')
     .trim()
@@ -298,10 +285,7 @@ export function sanitizeConsumerName(value: unknown): string {
   return name.slice(0, 96) || 'unknown';
 }
 
-/**
- * Whether rows are ranked in all their groups instead of only the primary group. This is the case if the event defines
- * which groups are rankable, or if rows have several groups.
- */
+/** Returns true if the event defines which groups are rankable, or if rows have several groups. */
 export function hasMultiGroupRankingData(
   rows: readonly { group_ids?: unknown }[] | null | undefined,
   groups: GroupSource,
@@ -310,7 +294,6 @@ export function hasMultiGroupRankingData(
   return (rows ?? []).some((row) => row?.group_ids != null);
 }
 
-/** An event or a list of groups. */
 export type GroupSource = readonly Group[] | { groups?: readonly Group[] | null } | null | undefined;
 
 export function groupsOf(source: GroupSource): readonly Group[] {

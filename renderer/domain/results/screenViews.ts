@@ -15,11 +15,10 @@ export type SnapshotEvent = Pick<
   'event_token' | 'gender_mapping' | 'name' | 'edition' | 'location' | 'start_date' | 'timekeeping'
 > & { races?: ViewRace[] | null };
 
-/** The response to `GetScreenView`. */
 export interface ScreenViewResponse {
   /**
-   * A display sends this value back as `known_version`. If the view has not changed since then, the response contains
-   * only `unchanged`.
+   * A display sends this value back as `known_version`. If the view has not changed, the response contains only
+   * `unchanged`.
    */
   version?: string;
   unchanged?: boolean;
@@ -58,7 +57,7 @@ interface ScreenPerson {
 
 export interface ScreenRanking extends ScreenPerson {
   place?: number | null;
-  /** The number of laps, such as "30 laps". Set only in a laps race. */
+  /** Set only in a laps race. */
   laps?: Text;
   time?: Text;
   gap?: Text;
@@ -71,7 +70,7 @@ export interface ScreenArrival extends ScreenRanking {
 }
 
 export interface LastArrivalsRace extends ViewRace {
-  /** Sorted from newest to oldest. */
+  /** Newest first. */
   arrivals?: ScreenArrival[];
   winner?: ScreenArrival | null;
   has_order_segment?: boolean;
@@ -102,7 +101,6 @@ export interface CheckpointScreenRow extends ScreenPerson {
   lapId?: number | null;
   time?: Text;
   lap?: Text;
-  /** Time of day at the venue. */
   clock?: Text;
   timestamp?: number;
 }
@@ -148,7 +146,6 @@ export interface RaceCheckSegment {
 
 export interface RaceCheckEntry extends Omit<ScreenPerson, 'category'> {
   race_label?: Text;
-  /** The day on which the race started. */
   race_date?: Text;
   lastname?: Text;
   age_group?: Text;

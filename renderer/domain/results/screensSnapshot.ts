@@ -1,14 +1,12 @@
 import type { EventScreen, GenderMapping, Participant, Race } from '../generated/records';
 import type { ScreenView, SnapshotEvent } from './screenViews';
 
-// The format in which the race laptop sends screens through the cloud to remote browsers.
-
 export const SCREENS_SNAPSHOT_SCHEMA = 'tvk-screens-gzip-v1';
 export const SCREENS_SNAPSHOT_ENCODING = 'gzip-base64';
 export const SCREENS_SNAPSHOT_MAX_DATA_CHARS = 3_584_000;
 export const SCREENS_SNAPSHOT_MAX_BYTES = 67_108_864;
 
-/** The compressed JSON text of a payload. Size and digest refer to the uncompressed text. */
+/** Size and digest refer to the uncompressed text. */
 export interface ScreensSnapshotEnvelope {
   schema: string;
   encoding: string;

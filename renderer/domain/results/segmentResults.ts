@@ -40,16 +40,16 @@ export interface SegmentResultInputs {
 }
 
 /**
- * Builds times and ranks over one segment, with a row for every participant who has a valid passing at either end. For
- * repeated builds, use a `SegmentResultsBuilder`.
+ * Returns a row for every participant who has a valid passing at either end. For repeated builds, use a
+ * `SegmentResultsBuilder`.
  */
 export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults {
   return new SegmentResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one segment again and again while passings arrive. Each build updates only participants whose
- * passings or record changed. A changed record must therefore be a new object.
+ * Each build updates only participants whose passings or record changed. A changed record must therefore be a new
+ * object.
  */
 export class SegmentResultsBuilder {
   private key = '';
@@ -110,7 +110,6 @@ class SegmentTimes {
     });
   }
 
-  /** Sorts finishers by time, then finishers without a time, then everybody else. Ties are sorted by bib. */
   private compare(a: number, b: number): number {
     const [rowA, rowB] = [this.rows[a]!, this.rows[b]!];
     const { places } = this.passings;
@@ -181,7 +180,6 @@ function isFinisher(row: RaceSegmentPassing): boolean {
   return row.participant_status === 'FINISH';
 }
 
-/** Returns the time by which a finisher is ranked. */
 function sortKeyOf(row: RaceSegmentPassing): number | null {
   const time = row.segment_time_millis;
   return isFinisher(row) && time !== null && time > 0 ? time : null;

@@ -7,7 +7,6 @@ import type { Contenders } from './contenders';
 import { CourseReadings, type ReadingPoint } from './courseReadings';
 
 export interface SegmentInterval {
-  /** Wall-clock times of the readings at the start and end of the segment. */
   start_timestamp: string | null;
   end_timestamp: string | null;
   /** Does not include penalty or reward. Can be negative. */
@@ -21,7 +20,7 @@ interface OwnStart {
   individualStartTime?: string;
 }
 
-/** Calculates participants' times over segments. The earliest valid reading at each end of a segment counts. */
+/** The earliest valid reading at each end of a segment counts. */
 export class SegmentClock {
   private readonly readings: CourseReadings;
   private readonly gun: OwnStart;
@@ -51,12 +50,11 @@ export class SegmentClock {
     this.readings = new CourseReadings(points, contenders);
   }
 
-  /** Sets the current list of passings. Adds contenders to `changed` if their times may be different now. */
+  /** Adds contenders to `changed` if their times may be different now. */
   update(passings: readonly Passing[], changed: Set<number>): void {
     this.readings.update(passings, changed);
   }
 
-  /** Returns the participant's start time for segments that begin at the gun. */
   startOf({ individual_start_time }: ResultParticipant): OwnStart {
     if (!individual_start_time) return this.gun;
     const instant = participantStartMillis(this.gun.instant, individual_start_time);

@@ -10,7 +10,6 @@ import {
 import { Contenders } from './contenders';
 import { ParticipantPassings } from './participantPassings';
 
-/** The number of crossings of a split, and the first and last of these crossings. */
 export interface Crossings {
   count: number;
   first?: Passing;
@@ -21,10 +20,7 @@ export interface Crossings {
 
 const NONE: Crossings = { count: 0, firstAt: Infinity, lastAt: -Infinity };
 
-/**
- * Counts how often each participant crossed each split. When passings change, only the affected participants are
- * recounted.
- */
+/** When passings change, only the affected participants are recounted. */
 export class SplitCrossings {
   private readonly contenders = new Contenders();
   private readonly passings = new ParticipantPassings(this.contenders);
@@ -45,7 +41,6 @@ export class SplitCrossings {
     });
   }
 
-  /** The participants who are not out of the race. */
   get eligibleParticipants(): Participant[] {
     return this.eligible.map((contender) => this.contenders.records[contender]!);
   }
@@ -66,16 +61,12 @@ export class SplitCrossings {
     return this.crossingsOf(split, this.contenders.numberOf(participant.participant_token));
   }
 
-  /**
-   * Returns a participant's crossings of a split. Returns none if their status was reset to not started, even though
-   * their readings are kept.
-   */
+  /** Participants whose status was reset to not started have no crossings, even though their readings are kept. */
   private crossingsOf(split: number, contender: number): Crossings {
     const isSetBack = this.contenders.records[contender]?.status === PARTICIPANT_STATUS.NOT_STARTED;
     return (!isSetBack && this.crossings[split]![contender]) || NONE;
   }
 
-  /** Returns the crossings of all eligible participants together. */
   totalOf(split: number): Crossings {
     const total = { ...NONE };
     for (const contender of this.eligible) {
@@ -99,10 +90,7 @@ export class SplitCrossings {
     }
   }
 
-  /**
-   * Returns the splits at which a passing counts. A passing that is credited to another checkpoint counts at both
-   * checkpoints.
-   */
+  /** A passing that is credited to another checkpoint counts at both checkpoints. */
   private splitsOf(passing: Passing): number[] {
     const { checkpoint_token, credited_checkpoint_token } = passing;
     const read = this.splitsAt.get(trimToNull(checkpoint_token) ?? '') ?? [];
@@ -114,10 +102,7 @@ export class SplitCrossings {
   }
 }
 
-/**
- * Adds crossings to a total. If crossings have the same time, the order of the list decides which is the first and
- * which is the last.
- */
+/** If crossings have the same time, the order of the list decides which is the first and which is the last. */
 function add(total: Crossings, more: Crossings): void {
   total.count += more.count;
   if (more.firstAt < total.firstAt || !total.first) [total.first, total.firstAt] = [more.first, more.firstAt];

@@ -21,7 +21,7 @@ export class Standing {
     }));
   }
 
-  /** Sets the value and the partitions of an entry. An entry without a value is not ranked. */
+  /** An entry without a value is not ranked. */
   place(entry: number, value: number | null, partitions: readonly number[] = ONE_PARTITION): void {
     if (entry >= this.values.length) this.makeRoom(Math.max(64, entry * 2));
     if (this.isInPlace(entry, value ?? NaN, partitions)) return;
@@ -45,7 +45,7 @@ export class Standing {
     );
   }
 
-  /** Updates the ranks. Calls `onChange` for each entry whose rank changed only because other entries moved. */
+  /** Calls `onChange` for each entry whose rank changed only because other entries moved. */
   update(onChange?: (entry: number) => void): void {
     if (this.moved.length === 0) return;
     this.reorder();
@@ -72,16 +72,13 @@ export class Standing {
     return this.scopes[scope]!.ranks[entry] || null;
   }
 
-  /** Returns the ranked entries, sorted by value. `compareTies` decides the order of entries with equal values. */
+  /** `compareTies` decides the order of entries with equal values. */
   inOrder(compareTies: (a: number, b: number) => number): number[] {
     const { values } = this;
     return [...this.ordered].sort((a, b) => values[a]! - values[b]! || compareTies(a, b));
   }
 
-  /**
-   * Makes room for this number of entries. Callers that know the number in advance call this first, so that the arrays
-   * grow only once.
-   */
+  /** Callers that know the number of entries in advance call this first, so that the arrays grow only once. */
   makeRoom(room: number): void {
     const { length } = this.values;
     if (room <= length) return;
@@ -93,7 +90,6 @@ export class Standing {
     }
   }
 
-  /** Merges the moved entries into the remaining entries, which are already in order. */
   private reorder(): void {
     const { values, isMoved } = this;
     const coming = sortByValue(
@@ -170,7 +166,7 @@ function sortByValue(entries: readonly number[], values: Float64Array): number[]
   return entries.map((_, place) => joined[place]! - Math.floor(joined[place]! / factor) * factor);
 }
 
-/** Gives each partition of a scope a number. A blank name gets 0, which means no partition. */
+/** A blank name gets 0, which means no partition. */
 export class PartitionNumbers {
   private readonly numbers = new Map<unknown, number>();
   count = 0;

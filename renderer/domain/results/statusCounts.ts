@@ -11,7 +11,6 @@ import {
 } from '../rules/statuses';
 import type { ProgressParticipantRow } from './raceLeaders';
 
-/** Number of participants with each status. The schema has a field for every status. */
 export type StatusCounts = {
   [Status in ParticipantStatus | 'total']: NonNullable<RaceStatusCounts[Status]>;
 };
@@ -24,7 +23,6 @@ export interface RaceProgressCounts {
   completedCount: number;
 }
 
-/** Parses the status counts that the backend sent. Returns null if there are none. */
 export function parseStatusCounts(value: unknown): StatusCounts | null {
   if (!isRecord(value)) return null;
   const numbers = ALL_PARTICIPANT_STATUSES.map((status) => Number(value[status]));
@@ -56,9 +54,7 @@ export function normalizeProgressStatus(status: unknown): ParticipantStatus {
   return STATUS_BY_SPELLING.get(normalizeEnumToken(status)) ?? 'NOT_STARTED';
 }
 
-/**
- * Summarizes how many participants have each status. Counts that the backend did not send are calculated from the rows.
- */
+/** Counts that the backend did not send are calculated from the rows. */
 export function buildRaceProgressSummary(
   rows: readonly ProgressParticipantRow[] | null | undefined,
   statusCounts: Partial<StatusCounts> | null | undefined,

@@ -16,7 +16,7 @@ const TIE_BREAKERS: Record<Exclude<TeamCupTieBreaker, 'HEAD_TO_HEAD'>, (score: T
   ],
 };
 
-/** Returns the teams from first to last. Teams that are still tied after all tie-breakers are in the same list. */
+/** Teams that are still tied after all tie-breakers are in the same list. */
 export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScore[][] {
   let places = groupEqual(scores, ({ points, perRace }) => resultOf(cup, points, perRace));
   for (const name of tieBreakersOf(cup)) {
@@ -27,10 +27,7 @@ export function orderTeams(cup: TeamCup, scores: readonly TeamScore[]): TeamScor
   return places;
 }
 
-/**
- * Returns the values by which a team is ranked. With ranks and times, a lower total is better, so a missing result must
- * not be an advantage.
- */
+/** With ranks and times, a lower total is better, so a missing result must not be an advantage. */
 function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContribution[]): SortValues {
   const { mode, timeAggregation } = scoringOf(cup.scoringRules);
   if (mode === 'POINTS_TABLE') return [-points];
@@ -39,13 +36,13 @@ function resultOf(cup: TeamCup, points: number, races: readonly TeamCupRaceContr
   return [-races.length, isSummed ? -scorersOf(races).length : 0, -laps, -points];
 }
 
-/** Returns the average number of laps. Laps are compared before times, because more laps take more time. */
+/** Laps are compared before times, because more laps take more time. */
 function meanLapsOf(races: readonly TeamCupRaceContribution[]): number {
   const scorers = scorersOf(races);
   return sum(scorers.map((scorer) => scorer.team_cup_laps)) / scorers.length;
 }
 
-/** Counts how often a team beat the other tied teams. Only races that count for both teams are compared. */
+/** Only races that count for both teams are compared. */
 function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore) => SortValues {
   const wins = new Map<TeamCupRaceContribution, number>();
   const contributions = tied.flatMap(({ perRace }) => perRace);
@@ -61,12 +58,12 @@ function headToHead(cup: TeamCup, tied: readonly TeamScore[]): (score: TeamScore
 
 const scorersOf = (races: readonly TeamCupRaceContribution[]) => races.flatMap((race) => race.contributors);
 
-/** Returns the ranks of scorers. In a cup by time, scorers may have no rank. */
+/** In a cup by time, scorers may have no rank. */
 function ranksOf(people: readonly TeamCupContributor[]): SortValues {
   return people.map((person) => person.team_cup_rank ?? Number.MAX_SAFE_INTEGER).sort(compareNumbers);
 }
 
-/** Sorts entries from best to worst. Equal entries are in the same list. */
+/** Returns the entries from best to worst. Equal entries are in the same list. */
 function groupEqual<Entry>(entries: readonly Entry[], sortValuesOf: (entry: Entry) => SortValues): Entry[][] {
   const sorted = entries
     .map((entry) => ({ entry, sortValues: sortValuesOf(entry) }))

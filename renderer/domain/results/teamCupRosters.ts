@@ -29,11 +29,9 @@ export interface Team {
   members: Participant[];
   /** The members who meet the rules of the cup. */
   roster: Participant[];
-  /** The reasons why the team is not eligible. */
   reasons: TeamEligibilityReason[];
 }
 
-/** Groups participants into teams by name, and checks each team against the rules of a cup. */
 export function checkTeams(cup: TeamCup, event: CupEvent, participants: readonly Participant[]): Team[] {
   const teams = new Map<string, Pick<Team, 'key' | 'name' | 'members'>>();
   for (const participant of participants) {
@@ -86,8 +84,8 @@ function isOfAge(
 }
 
 /**
- * Returns the ages that a participant may have on a day. If only the year of birth is known, there are two, because
- * their birthday may be before or after that day.
+ * If only the year of birth is known, there are two possible ages, because the birthday may be before or after that
+ * day.
  */
 function possibleAges(
   { dob, yob }: Participant,

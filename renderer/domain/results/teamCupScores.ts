@@ -7,7 +7,6 @@ import type { Team } from './teamCupRosters';
 
 type Person = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname' | 'gender'>;
 
-/** The fields of a classical or laps result row that a cup uses. */
 export interface CupResult extends Person {
   participant_status?: string | null;
   rankings: RaceRankings;
@@ -98,7 +97,6 @@ export function scoreTeam(cup: TeamCup, team: Team, races: readonly ScoredRace[]
   return { ...score, points: rounded(sum(score.perRace.map(({ points }) => points))) };
 }
 
-/** Returns the finishers who can score, best first. */
 function bestFirst(cup: TeamCup, finishers: readonly CupResult[]): TeamCupContributor[] {
   const { mode, rankSource } = scoringOf(cup.scoringRules);
   const source = mode === 'TIME' ? 'GLOBAL' : rankSource;

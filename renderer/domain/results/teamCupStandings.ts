@@ -20,7 +20,6 @@ export interface CupRace {
 interface TeamNames {
   teamId: string;
   teamName: string;
-  /** The same value as `teamName`. */
   team: string;
 }
 
@@ -53,7 +52,6 @@ export interface TeamCupStandings {
   results: { rows: TeamCupResultRow[]; details: never[] };
 }
 
-/** The standings as the backend returns them, together with the cup definition that was used. */
 export interface TeamCupState extends TeamCupStandings {
   teamCup?: TeamCup | null;
   cache_stale?: boolean;
@@ -66,10 +64,7 @@ export interface TeamCupState extends TeamCupStandings {
   };
 }
 
-/**
- * Determines which teams take part in a cup, and calculates the standings. `races` contains the races of the cup that
- * still exist.
- */
+/** `races` contains the races of the cup that still exist. */
 export function buildTeamCupStandings(
   cup: TeamCup,
   event: CupEvent,

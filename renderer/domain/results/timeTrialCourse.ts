@@ -3,13 +3,11 @@ import { toFiniteNumberOrNull } from '../rules/recordValues';
 import type { EventForRace } from './builderPrimitives';
 import type { TimeTrialLapInputs } from './timeTrialLaps';
 
-/** Functions that look up the checkpoint of a passing. */
 export type TimeTrialCourse = Pick<
   TimeTrialLapInputs,
   'describeCheckpoint' | 'resolveSectorSeq' | 'checkpointConfig'
 >;
 
-/** Some races store their own checkpoint names and time corrections. */
 type NamedRaceCheckpoint = RaceCheckpoint &
   Pick<Checkpoint, 'time_correction_seconds'> & { checkpoint_name?: string | null };
 

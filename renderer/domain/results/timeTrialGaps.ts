@@ -36,7 +36,6 @@ function completedLapsOf(row: TimeTrialFields): number {
   return Number.isFinite(laps) ? laps : 0;
 }
 
-/** The numbers of laps that a participant has begun and completed. */
 export interface LapCounts {
   progressLaps: number;
   completedLaps: number;
@@ -47,8 +46,8 @@ export function lapCountsOf(row: TimeTrialFields): LapCounts {
 }
 
 /**
- * Returns how many laps a participant is behind another. Compares both begun and completed laps, because the other
- * participant may be ahead by a lap but still on the same lap number.
+ * Compares both begun and completed laps, because the other participant may be ahead by a lap but still on the same lap
+ * number.
  */
 export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
   return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);
@@ -63,8 +62,6 @@ export function openLapSectorOf(row: TimeTrialFields): number {
 }
 
 /**
- * Returns the milliseconds between two time-trial rows. Returns undefined if a total time is missing.
- *
  * Total times at different sectors cannot be compared, because they are times over different distances. In this case,
  * the times at the end of the last completed lap are compared. If the rows have different numbers of completed laps,
  * the result is null.
@@ -86,10 +83,7 @@ function lastCompletedLapOf(row: TimeTrialFields): TimeTrialLapFields | undefine
   return row.laps?.findLast((lap) => lap.lap_completed && lap.accumulated_time_millis != null);
 }
 
-/**
- * Returns the gap from each row to the leading row, and the interval to the previous row. Rows are first sorted by laps
- * and total time, unless `keepOrder` is set, for example for a podium.
- */
+/** Sorts the rows by laps and total time, unless `keepOrder` is set, for example for a podium. */
 export function computeTimeTrialGaps<Row extends TimeTrialFields>(
   rows: readonly Row[],
   { keepOrder = false } = {},
@@ -129,10 +123,7 @@ function gapsBehind(row: TimeTrialFields, leader: TimeTrialFields, before: TimeT
   };
 }
 
-/**
- * Returns the calculated value, or the row's own value if the calculated value is undefined. Returns null if the result
- * is negative.
- */
+/** Uses the row's own value if the calculated value is undefined. Returns null if the result is negative. */
 function notNegative(value: number | null | undefined, ownValue: unknown): number | null {
   const result = value === undefined ? Number(ownValue) : value;
   return result !== null && Number.isFinite(result) && result >= 0 ? result : null;

@@ -39,7 +39,6 @@ export interface TimeTrialLap {
 
 type RowWithLaps = { laps?: readonly ({ lap_no?: number | null } | null)[] | null };
 
-/** Returns all lap numbers in the rows, in ascending order. */
 export function lapNumbersOf(rows: readonly RowWithLaps[]): number[] {
   const numbers = new Set<number>();
   for (const { laps } of rows)
@@ -71,7 +70,6 @@ export interface TimeTrialLapInputs {
   checkpointConfig(passing: Passing): CheckpointConfig;
 }
 
-/** A moment at which a lap or sector begins or ends. */
 interface TimedPoint {
   instant: number | null;
   config: CheckpointConfig;
@@ -84,7 +82,6 @@ interface LapReading extends TimedPoint {
   sectorSeq: number | null;
 }
 
-/** Returns the laps of one participant, or null if they have no start time. */
 export function buildTimeTrialLaps(inputs: TimeTrialLapInputs): TimeTrialLaps | null {
   const { race, participant, groupOffsetSec, passingsByLap } = inputs;
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec });
@@ -190,15 +187,13 @@ function timeLap(
 }
 
 /**
- * Whether the clock was paused between two points. The time between the points is then too short for a best time,
- * because participants may have kept moving during the pause.
+ * After a pause, the time between two points is too short for a best time, because participants may have kept moving.
  */
 function hasPauseBetween(clock: TimeTrialClock, from: TimedPoint, to: TimedPoint): boolean {
   const raced = clock.activeAt(to.instant)! - clock.activeAt(from.instant)!;
   return raced < to.instant! - from.instant!;
 }
 
-/** Returns how many milliseconds into a pause a moment is. Returns 0 if the clock is running. */
 export function pausedMillisAt(clock: TimeTrialClock, moment: number | null): number {
   const active = clock.activeAt(moment);
   return active === null ? 0 : moment! - clock.momentOf(active)!;
@@ -233,7 +228,7 @@ function compareCodes(a: string, b: string): number {
   return a < b ? -1 : 1;
 }
 
-/** Whether a passing closes a lap. Imported passings store this flag as a number or text. */
+/** Imported passings store this flag as a number or text. */
 export function closesLap(passing: Passing): boolean {
   const flag: unknown = passing.closes_lap;
   return flag === true || flag === 1 || flag === '1' || flag === 'true';

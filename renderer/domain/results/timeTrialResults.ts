@@ -73,18 +73,14 @@ export interface TimeTrialResults {
   time_visualization?: TimeTrialResultRow[];
 }
 
-/**
- * Builds laps, ranks and gaps of a time trial, with a row for every participant who has valid passings. For repeated
- * builds, use a `TimeTrialResultsBuilder`.
- */
+/** Returns a row for every participant who has valid passings. For repeated builds, use a `TimeTrialResultsBuilder`. */
 export function buildTTRaceResults(inputs: RaceResultInputs): TimeTrialResults {
   return new TimeTrialResultsBuilder().build(inputs);
 }
 
 /**
- * Builds the results of one time trial again and again while passings arrive. Each build updates only participants
- * whose passings or record changed, and unchanged rows stay the same objects. A changed record must therefore be a new
- * object.
+ * Each build updates only participants whose passings or record changed, and unchanged rows stay the same objects. A
+ * changed record must therefore be a new object.
  */
 export class TimeTrialResultsBuilder {
   private standings: TimeTrialStandings | null = null;
@@ -109,7 +105,6 @@ function settingsKey(event: EventForRace, { course: _, ...race }: Race): string 
   return JSON.stringify([race, event.checkpoints, event.groups, event.gender_mapping]);
 }
 
-/** A row and the values by which it is sorted. */
 interface Standing extends LapCounts {
   contender: number;
   row: TimeTrialResultRow;
@@ -129,7 +124,7 @@ interface Standing extends LapCounts {
   pausedMillis: number;
 }
 
-/** The standings of a time trial. A change of the race's settings requires a new object. */
+/** Create a new object when the race's settings change. */
 class TimeTrialStandings {
   private readonly contenders = new Contenders();
   private readonly passings = new ParticipantPassings(this.contenders);
@@ -367,12 +362,11 @@ class TimeTrialStandings {
   }
 }
 
-/** Compares two participants by progress, and puts participants who are out of the race at the end. */
+/** Participants who are out of the race come last. */
 function compareStandings(a: Standing, b: Standing): number {
   return Number(a.isOut) - Number(b.isOut) || compareProgress(a, b);
 }
 
-/** Compares distance first, then time. */
 function compareProgress(a: Standing, b: Standing): number {
   return (
     b.progressLaps - a.progressLaps ||
@@ -413,7 +407,7 @@ function groupByLap(passings: readonly Passing[], race: Race): Map<number, Passi
   return laps;
 }
 
-/** Whether only completed laps count. Some races ignore the open lap after their cutoff. */
+/** Some races ignore the open lap after their cutoff. */
 function countsWholeLaps(race: Race): boolean {
   const isCutOff = race.cutoff_enforced === true && hasCheckeredFlag(race);
   return isCutOff && race.cutoff_policy === 'COUNT_LAST_COMPLETED_LAP';
@@ -424,7 +418,7 @@ function leaveOutOpenLap(passingsByLap: Map<number, Passing[]>): void {
   if (last > 0 && !passingsByLap.get(last)?.some(closesLap)) passingsByLap.delete(last);
 }
 
-/** Returns the lap of a passing. The section before the first lap is lap 0. */
+/** The section before the first lap is lap 0. */
 function lapNumberOf(passing: Passing, race: Race): number | null {
   if (passing.tt_initial_section === true && race.initial_finish_crossing) return 0;
   const { virtual_lap, credited_virtual_lap, lap_no, credited_lap_no } = passing;

@@ -16,7 +16,6 @@ import {
 export const COVERAGE_GENDERS = ['MALE', 'FEMALE'] as const;
 type CoverageGender = (typeof COVERAGE_GENDERS)[number];
 
-/** An age group on the bar of one gender. */
 export interface CoverageEntry {
   code: string;
   label: string;
@@ -42,7 +41,6 @@ export interface CoverageSlice {
 export interface AgeCoverage {
   /** Whether the axis shows birth dates instead of ages. */
   dateBased: boolean;
-  /** The points on the axis where slices begin and end, in ascending order. */
   breakpoints: number[];
   slices: CoverageSlice[];
   hasGap: boolean;
@@ -52,8 +50,8 @@ export interface AgeCoverage {
 }
 
 /**
- * Divides the axis into slices. Finds out for each gender whether a slice has no age group, one or several. Returns
- * null if there is nothing to chart.
+ * Finds out for each gender whether a slice of the axis has no age group, one or several. Returns null if there is
+ * nothing to chart.
  */
 export function analyzeAgeCoverage(
   ageGroups: readonly AgeGroup[],
@@ -124,7 +122,6 @@ function coverageEntries(
   });
 }
 
-/** Pairs of groups in which the older group begins where the younger one ends. */
 function transitionsOf(entries: readonly CoverageEntry[]): [CoverageEntry, CoverageEntry][] {
   const youngestFirst = entries.toSorted((a, b) => a.minAge - b.minAge);
   return neighbours(youngestFirst).filter(([lower, upper]) => lower.maxAge + 1 === upper.minAge);

@@ -17,7 +17,6 @@ export function normalizeAgeReference(value: string | null | undefined): AgeRefe
   return value?.trim().toUpperCase() === 'EVENT_START_DATE' ? 'EVENT_START_DATE' : 'SEASON_DATE';
 }
 
-/** Returns the reference day as "YYYY-MM-DD". */
 export function referenceDate(reference: string | null | undefined, dates: ReferenceDates): string | null {
   const day = referenceDay(reference, dates);
   return day === null ? null : formatDay(day);
@@ -29,10 +28,7 @@ function referenceDay(reference: string | null | undefined, { season_date, start
   );
 }
 
-/**
- * Returns the gender that an age group is for. The event's gender mapping is not used, because it only applies to
- * participants.
- */
+/** Ignores the event's gender mapping, because it only applies to participants. */
 export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | 'FEMALE' | 'UNKNOWN' | 'ALL' {
   const word = gender?.trim().toUpperCase() || 'ALL';
   if (['F', 'FEMALE', 'W', 'WOMAN', 'WOMEN'].includes(word)) return 'FEMALE';
@@ -48,18 +44,12 @@ export function isAgeGroupOfRace(
   return tokens.length === 0 || tokens.includes(raceToken ?? '');
 }
 
-/**
- * Whether the age limits of the group have their own reference dates. Groups without such dates are categories: each
- * one lasts until the next one begins.
- */
+/** Groups without their own reference dates are categories: each one lasts until the next one begins. */
 export function independentAgeGroup(ageGroup: AgeGroupBounds): boolean {
   return Boolean(ageGroup.min_age_reference || ageGroup.max_age_reference);
 }
 
-/**
- * Returns the first and last birth date of an age group, both inclusive. Both are null if its ages or dates are
- * invalid.
- */
+/** Both dates are inclusive. Both are null if the group's ages or dates are invalid. */
 export function calculateAgeGroupBirthBounds(
   ageGroup: AgeGroupBounds,
   dates: ReferenceDates = {},
@@ -86,7 +76,7 @@ export function calculateAgeGroupBirthBounds(
   };
 }
 
-/** Returns the age in full years on a day. Both dates are "YYYY-MM-DD". */
+/** Both dates are "YYYY-MM-DD". */
 export function ageOn(day: string | null | undefined, dob: string | null | undefined): number | null {
   if (!day || !dob || wallClockMillis(day) === null || wallClockMillis(dob) === null) return null;
   const hadBirthday = day.slice(5, 10) >= dob.slice(5, 10);
@@ -98,10 +88,7 @@ export function entryCutoff(ageGroup: AgeGroupBounds, dates: ReferenceDates): st
   return calculateAgeGroupBirthBounds({ ...ageGroup, max_age: ageGroup.min_age }, dates).max_dob;
 }
 
-/**
- * Returns the range of birth dates for each age group. All groups must be for the same gender and race. The assignment
- * and the coverage chart both use these dates.
- */
+/** All groups must be for the same gender and race. The assignment and the coverage chart both use these dates. */
 export function birthWindows(ageGroups: readonly AgeGroupBounds[], dates: ReferenceDates): BirthBounds[] {
   return ageGroups.map((ageGroup) => {
     const own = calculateAgeGroupBirthBounds(ageGroup, dates);

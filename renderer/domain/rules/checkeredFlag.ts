@@ -12,10 +12,7 @@ export function raisesFlagAutomatically(race: RaceEnd): boolean {
   return endsWithWinner || Boolean(race.duration_limit_ms && race.cutoff_enforced);
 }
 
-/**
- * Whether the operator must name a new winner if this one is taken out of the race. This is necessary if the flag is
- * not raised automatically, or if the operator ended the race early.
- */
+/** Whether the operator must name a new winner if this one is taken out of the race. */
 export function needsNewWinner(race: Race, winner: Participant): boolean {
   if (!race.checkered_by || race.checkered_by !== winner.participant_token) return false;
   if (!raisesFlagAutomatically(race)) return true;

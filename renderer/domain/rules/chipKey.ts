@@ -1,2 +1,2 @@
-/** Normalizes a chip code for comparison, because files and readers use upper and lower case. */
+/** Files and readers use upper and lower case for the same chip. */
 export const chipKey = (chip: string | null | undefined): string => (chip ?? '').trim().toUpperCase();

@@ -7,15 +7,12 @@ export type DeviceCatalogEntry = {
   device_icon_url: string;
   device_type: string;
   device_interface: string;
-  /** Whether the model is marked as "Beta". */
   device_beta: boolean;
   /** Whether the model is only announced, and cannot be added yet. */
   device_soon: boolean;
   default_ip_address?: string;
   default_port?: number;
 };
-
-/** The local readers that can be added to an event. */
 
 export const LOCAL_DEVICE_CATALOG: readonly DeviceCatalogEntry[] = Object.freeze([
   reader('2', 'Drelix', { device_model: 'Drelix ONE', device_icon_url: readerIcon('D1', '#1970ff') }),

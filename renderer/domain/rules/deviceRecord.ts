@@ -5,23 +5,22 @@ export const LLRP_MODEL = 'LLRP Reader';
 export const FEIBOT_MODEL = 'Feibot F800';
 export const MAX_PORT = 65_535;
 
-/** Normalizes statuses, interfaces and sharing states for comparison. */
 export function deviceCode(value: string | null | undefined): string {
   return (value ?? '').trim().toUpperCase();
 }
 
-/** Adds the names of a reader's checkpoints to its name, because most events use several readers with the same name. */
+/** Adds the names of the checkpoints, because most events use several readers with the same name. */
 export function nameWithPlaces(name: string, places: readonly string[] | null | undefined): string {
   return places?.length ? `${name} (${places.join(', ')})` : name;
 }
 
-/** Adds the address to the name of a reader, to distinguish readers with the same name: "Drelix 192.168.1.12:10000". */
+/** Returns a text such as "Drelix 192.168.1.12:10000". */
 export const nameWithAddress = (name: string, address: string | undefined) =>
   name && address ? `${name} ${address}` : name;
 
 export const addressOf = ({ ip_address, port }: Device) => `${ip_address}:${port}`;
 
-/** Returns the addresses of readers that share their name with another reader, by device token. */
+/** Returns the addresses by device token. */
 export function addressesOfSameNamedReaders(devices: readonly Device[]): Record<string, string> {
   const readers = devices.filter((device) => isLocalReader(device) && !isDeviceConfigPending(device));
   const isNamesake = (device: Device) =>
@@ -51,7 +50,6 @@ export function isDeviceOnline({ device_status }: Device): boolean {
   return ['ONLINE', 'CONNECTED'].includes(deviceCode(device_status));
 }
 
-/** Whether a local reader has no address yet. */
 export function isDeviceConfigPending(device: Device): boolean {
   if (!isLocalReader(device)) return false;
   const hasAddress = Boolean(device.ip_address?.trim()) && Number.isInteger(device.port) && device.port! > 0;
@@ -59,8 +57,8 @@ export function isDeviceConfigPending(device: Device): boolean {
 }
 
 /**
- * Returns an IPv4 address without leading zeros, because operating systems read numbers with a leading zero as octal.
- * Returns null if the text is not an IPv4 address.
+ * Removes leading zeros, because operating systems read numbers with a leading zero as octal. Returns null if the text
+ * is not an IPv4 address.
  */
 export function readIpAddress(text: string): string | null {
   if (!/^\d{1,3}(\.\d{1,3}){3}$/.test(text)) return null;

@@ -73,9 +73,7 @@ export const SEGMENT_DISCIPLINE = valuesNamed(
 export const ALL_PARTICIPANT_STATUSES = Object.freeze(Object.values(PARTICIPANT_STATUS));
 
 export const CFG = Object.freeze({
-  /** The lap id of the start of a race. */
   LAP_START: 0,
-  /** The lap id of the finish of a race. */
   LAP_FINISH: 9999,
 } as const);
 

@@ -11,7 +11,6 @@ export interface MappedGender {
   mappedValue: string | null | undefined;
 }
 
-/** Finds out whether the event treats a gender text as male or female. */
 export function mapGenderValue(
   mapping: GenderMapping | null | undefined,
   gender: string | null | undefined,
@@ -25,16 +24,12 @@ export function mapGenderValue(
   return { isMale, isFemale, mappedValue: matching[0] ?? gender };
 }
 
-/** Whether the event maps the same word to both genders. */
 export function hasWordForBoth(mapping: GenderMapping): boolean {
   const female = mappedValues(mapping.value_for_female);
   return mappedValues(mapping.value_for_male).some((word) => female.includes(word));
 }
 
-/**
- * Returns the entries of a comma-separated list, normalized for comparison. The result is cached, so that each list is
- * split only once.
- */
+/** Cached, so that each list is split only once. */
 export function mappedValues(list: string | null | undefined): readonly string[] {
   const text = list ?? '';
   const known = splitLists.get(text);

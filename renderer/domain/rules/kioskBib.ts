@@ -17,7 +17,7 @@ export function kioskBibCloseness(bib: string | null | undefined, typed: string)
   return plainBib(bib.replace(/\D/g, '')) === sought ? 1 : 0;
 }
 
-/** Returns the records that a kiosk finds for a typed bib, best matches first. */
+/** Returns the best matches first. */
 export const withKioskBib = <Found extends { bib?: string | null }>(
   records: readonly Found[],
   typed: string,

@@ -1,12 +1,10 @@
 import type { Passing } from '../generated/records';
 
-/** One page of a passings grid: the rows from the server, and the live passings that have arrived since. */
 export type CheckpointLivePage = {
   /** Identifies the event, race, checkpoint, page and search on screen. */
   scope: string;
   /** Identifies the set of passings that `totalCount` counts. */
   countScope: string;
-  /** Rows of the latest server page. */
   sourceRows: Passing[];
   totalCount: number;
   rows: Passing[];
@@ -16,7 +14,7 @@ type Compare = (first: Passing, second: Passing) => number;
 
 const DEFAULT_LIMIT = 100;
 
-/** Merges lists of passings. If a passing is in several lists, keeps the first copy. */
+/** If a passing is in several lists, keeps the first copy. */
 export function mergePassingsHead({
   incoming,
   currentHead,
@@ -47,7 +45,7 @@ export function newestPassingFirst(first: Passing, second: Passing): number {
   );
 }
 
-/** Updates the page from the server. Live rows and local changes stay until the server returns the same data. */
+/** Live rows and local changes stay until the server returns the same data. */
 export function reconcileCheckpointPage(
   page: CheckpointLivePage,
   next: Omit<CheckpointLivePage, 'rows'> & { limit?: number | null; allowLive: boolean },

@@ -3,10 +3,9 @@ const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
 export type CasingRule = (typeof CASING_RULES)[number];
 
-/** The letter case for each text field of an event's participants. */
 export type ParticipantDataStyle = Record<(typeof STYLED_FIELDS)[number], CasingRule>;
 
-/** Returns the event's letter case for every field. Fields without a valid rule get "CAPITALIZE". */
+/** Fields without a valid rule get "CAPITALIZE". */
 
 export function normalizeParticipantDataStyle(value: unknown): ParticipantDataStyle {
   const rules = (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>;

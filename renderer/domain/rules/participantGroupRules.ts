@@ -1,7 +1,7 @@
 import { parseJsonText } from '../formats/parseJsonText';
 import type { Group, GroupRank, Participant } from '../generated/records';
 
-/** The fields that contain a participant's groups. Some records store `group_ids` as JSON text. */
+/** Some records store `group_ids` as JSON text. */
 export type GroupMember = {
   group_id?: Participant['group_id'];
   group_ids?: Participant['group_ids'] | string;
@@ -29,10 +29,7 @@ export function isGroupRankable(group: Group): boolean {
   return group.is_rankable !== false;
 }
 
-/**
- * Whether a participant is ranked in a group. If the event does not define the group, it only ranks participants who
- * have it as their primary group.
- */
+/** If the event does not define the group, it only ranks participants who have it as their primary group. */
 export function isParticipantGroupRankable(
   participant: GroupMember,
   label: string,
@@ -43,7 +40,7 @@ export function isParticipantGroupRankable(
   return participant.group_id?.trim() === label;
 }
 
-/** Returns the rankings from which a group excludes its members. Accepts any spelling. */
+/** Accepts any spelling. */
 export function normalizeRankingExclusions(group: Group): RankingExclusion[] {
   const scopes = asArray(group.ranking_exclusions).map((scope) =>
     String(scope)
@@ -64,7 +61,6 @@ export function getParticipantRankingExclusions(
   return RANKING_EXCLUSION_SCOPES.filter((scope) => excluded.has(scope));
 }
 
-/** The fields of a result row that contain its group ranks. */
 export type GroupRankedRow = {
   group_id?: string | null;
   rankings?: { group_rank?: number | null; group_ranks?: GroupRank[] | null } | null;
@@ -81,8 +77,8 @@ export function getGroupRankEntries(row: GroupRankedRow): GroupRank[] {
 }
 
 /**
- * Whether the participant is ranked in any group. A participant who is still racing can already be ranked, because the
- * segment that ranks a group can end before the finish.
+ * A participant who is still racing can already be ranked, because the segment that ranks a group can end before the
+ * finish.
  */
 export const isRankedInGroup = (row: GroupRankedRow): boolean => getGroupRankEntries(row).length > 0;
 

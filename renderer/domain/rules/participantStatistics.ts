@@ -3,10 +3,7 @@ import { mapGenderValue } from './genderMapping';
 import { getParticipantGroupIds } from './participantGroupRules';
 import { OUT_OF_RACE_STATUSES, ACTIVE_PARTICIPANT_STATUSES } from './statuses';
 
-/**
- * The categories of participants in charts and filters. A participant with a penalty or bonus is also counted under
- * their status.
- */
+/** A participant with a penalty or bonus is also counted under their status. */
 export const STATUS_CHART_BUCKETS = [
   'NOT_STARTED',
   'IN_RACE',
@@ -40,7 +37,6 @@ export interface DemographicsFilter {
   value: string;
 }
 
-/** The keys for participants without a group or age group in counts and filters. */
 export const NO_GROUP_KEY = '__NO_GROUP__';
 export const NO_AGE_GROUP = '__NO_AGE_GROUP__';
 

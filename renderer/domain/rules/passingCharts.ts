@@ -14,7 +14,6 @@ export type ChartSlice = {
 type Translate = (key: string) => string;
 type Color = { main: string; light: string; dark: string };
 
-/** The theme colours for passings. */
 export type PassingChartTheme = {
   palette: {
     primary: Color;
@@ -105,8 +104,8 @@ function deviceColor({ palette }: PassingChartTheme, key: string, position: numb
 type PlainSlice = Omit<ChartSlice, 'percentage' | 'tooltip'>;
 
 /**
- * Calculates percentages and sorts the slices, largest first. If several slices are under 1 %, merges them into one
- * slice with a tooltip that lists them.
+ * Sorts the slices, largest first. If several slices are under 1 %, merges them into one slice with a tooltip that
+ * lists them.
  */
 export function buildChartSlices(
   slices: readonly PlainSlice[],

@@ -1,6 +1,5 @@
 import type { Passing } from '../generated/records';
 
-/** The fields by which passings are classified. */
 type ClassifiedPassing = Passing & { passing_type?: string | null; source?: string | null };
 
 export type PassingSource = 'FLOATING' | 'MANUAL' | 'CLOUD' | 'LOCAL' | 'OTHER';
@@ -12,7 +11,7 @@ export type PassingClassification = {
   deviceLabel: string;
 };
 
-/** The number of passings in each category. Categories without passings are omitted. */
+/** Categories without passings are omitted. */
 export type EventPassingsSummary = {
   totalPassings: number;
   sourceCounts: Record<string, number>;
@@ -92,7 +91,7 @@ export function copyPassingsSummary(summary: Partial<EventPassingsSummary>): Eve
   return structuredClone({ ...emptyPassingsSummary(), ...summary });
 }
 
-/** Adds a passing to a summary (+1) or removes it (-1). Changes the summary in place. */
+/** Adds (+1) or removes (-1) a passing. Changes the summary in place. */
 export function adjustPassingsSummary(
   summary: EventPassingsSummary,
   classification: PassingClassification | null,

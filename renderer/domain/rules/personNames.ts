@@ -5,7 +5,7 @@ type Named = Pick<Participant, 'name' | 'lastname'>;
 
 export const fullName = ({ name, lastname }: Named) => [name, lastname].filter(Boolean).join(' ');
 
-/** Returns a key for comparing names. It does not depend on word order, letter case or accents. */
+/** Ignores word order, letter case and accents. */
 export const nameKey = (person: Named) =>
   fullName(person)
     .split(/[^\p{L}\p{M}\p{N}]+/u)
@@ -31,8 +31,8 @@ export const hasSameName = (person: Named, other: Named) =>
   fullName(person) === fullName(other) || nameKey(person) === nameKey(other);
 
 /**
- * Whether two names may belong to the same person. The names can differ slightly, because newer lists correct or
- * complete them. Each word of the shorter name must be similar to a word of the longer name.
+ * The names can differ slightly, because newer lists correct or complete them. Each word of the shorter name must be
+ * similar to a word of the longer name.
  */
 export function mayBeSame(person: Named, other: Named): boolean {
   const names = [nameKey(person).split(' '), nameKey(other).split(' ')];

@@ -14,13 +14,13 @@ export type RaceTimerMode =
 
 export type RaceClockFlashMode = 'NONE' | 'PRE_START' | 'TT_LIMIT';
 
-/** A pause of the race in epoch milliseconds. A pause without an end is still running. */
+/** In epoch milliseconds. A pause without an end is still running. */
 export interface NormalizedPause {
   startMs: number;
   endMs: number | null;
 }
 
-/** A pause whose times are wall-clock texts or epoch milliseconds. */
+/** Times are wall-clock texts or epoch milliseconds. */
 export interface PauseSource {
   start_ts?: string | number | null;
   end_ts?: string | number | null;
@@ -75,7 +75,6 @@ export function parseClockTimestamp(value: unknown): Date | null {
   return value ? parseTolerantDate(value) : null;
 }
 
-/** Omits pauses with an invalid start. */
 export function normalizeRacePauses(
   pauses: readonly PauseSource[] | null | undefined,
   pauseOrder: PauseOrder = 'BY_START',
@@ -117,7 +116,6 @@ interface ClockReading {
   millis: number;
 }
 
-/** Returns the time that a race's clock shows at a given moment, and what the clock is counting. */
 export function readRaceClock(
   raceStartTimestamp: unknown,
   race: RaceLimit | null | undefined,
@@ -161,7 +159,6 @@ export function durationLimitOf(race: RaceLimit | null | undefined): number | nu
   return isLimited ? limit : null;
 }
 
-/** Returns the time since the start without pauses, and whether the race is paused at that moment. */
 export function racedTime(start: number, now: number, pauses: readonly NormalizedPause[]) {
   let pausedMillis = 0;
   for (const { startMs, endMs } of pauses) {

@@ -8,10 +8,6 @@ import type {
 import { CFG } from './domainConstants';
 import { normalizeEnumToken } from './recordValues';
 
-/**
- * Returns a checkpoint's position on the course, with unknown fields set to null. Returns null if all fields are
- * unknown.
- */
 function normalizeCheckpointPlacement(placement: unknown): RaceCheckpointPlacementInput | null {
   if (typeof placement !== 'object' || placement === null) return null;
   const known = placement as RaceCheckpointPlacementInput;
@@ -31,10 +27,7 @@ interface EditedCheckpoint extends RaceCheckpoint {
   __typename?: unknown;
 }
 
-/**
- * Returns a checkpoint in the form that the backend accepts, without the fields that the editor and the page's cache
- * add.
- */
+/** Removes the fields that the editor and the page's cache add. */
 export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointInput {
   const { id: _id, name: _name, __typename: _type, placement, ...sent } = entry;
   return { ...sent, placement: normalizeCheckpointPlacement(placement) };
@@ -53,13 +46,12 @@ export function startCheckpointReusedOnOtherLap(
   return entries.some((entry) => !isStart(entry) && startTokens.has(String(entry.checkpoint_token)));
 }
 
-/** Returns null if the start time is missing or invalid. */
 export function isRaceStarted(startTimestamp: unknown, now: number): boolean | null {
   const start = startTimestamp ? parseTolerantDate(startTimestamp) : null;
   return start && start.getTime() <= now;
 }
 
-/** Describes the current state of a race, as a translation key. */
+/** Returns a translation key. */
 export function raceStateText({ process_passings, start_timestamp }: Partial<Race>): string {
   if (!process_passings) return 'Race is closed';
   const hasStart = Boolean(start_timestamp) && parseTolerantDate(start_timestamp) !== null;

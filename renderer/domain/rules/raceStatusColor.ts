@@ -1,4 +1,3 @@
-/** The theme colours for the state of a race. */
 export interface RaceStatusTheme {
   palette: {
     raceStatusColors: { started: string; notStarted: string; notProcessingPassings: string; default: string };

@@ -20,7 +20,7 @@ export type TimeTrialClock = {
   groupOffsetMs: number;
   /** Time since the start, without the race's pauses. */
   activeAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
-  /** The moment at which the participant has been racing for this long. Ignores the time corrections of checkpoints. */
+  /** Ignores the time corrections of checkpoints. */
   momentOf(active: number): Moment;
   /** The race time, including `adjustmentsMs`. */
   elapsedAt(moment: Moment, checkpoint?: CheckpointCorrection): number | null;
@@ -51,10 +51,7 @@ function effectiveStart(race: TimedRace, participant: TimedParticipant): Moment 
   return gun !== null && ownStart ? individualStart(gun, ownStart) : gun;
 }
 
-/**
- * Returns a participant's individual start on the day of the gun. If the time of day is more than 12 hours before the
- * gun, the start is after midnight, on the next day.
- */
+/** If the time of day is more than 12 hours before the gun, the start is after midnight, on the next day. */
 export function individualStart(gun: number, timeOfDay: string): number {
   const start = atTimeOfDay(gun, timeOfDay);
   return start < gun - 12 * HOUR ? start + DAY : start;
@@ -65,9 +62,8 @@ function ownStartTime(race: TimedRace, participant: TimedParticipant): string | 
 }
 
 /**
- * Returns the group offset to add to an interval, or 0 if it does not apply. The offset applies to intervals from the
- * gun, unless the participant has an individual start time. It also applies to intervals from a start passing that was
- * created because the participant had no reading at the start.
+ * The offset applies to intervals from the gun, unless the participant has an individual start time. It also applies to
+ * intervals from a start passing that was created because the participant had no reading at the start.
  */
 export function getGroupOffsetMillisForInterval(interval: {
   groupOffsetSec?: number | null;
@@ -81,7 +77,6 @@ export function getGroupOffsetMillisForInterval(interval: {
   return holdsStart ? secondsToMillis(interval.groupOffsetSec) : 0;
 }
 
-/** Converts seconds to whole milliseconds. Returns 0 if the value is not a finite number. */
 export function secondsToMillis(seconds: unknown): number {
   const millis = Math.round(Number(seconds) * 1000);
   return Number.isFinite(millis) ? millis : 0;
@@ -144,7 +139,7 @@ export function createTimeTrialClock(entry: {
 
 type Pause = { begin: number; end: number };
 
-/** The pauses after the start, in order. Overlapping pauses are merged. A pause without an end is still running. */
+/** Merges overlapping pauses. A pause without an end is still running. */
 function mergePauses(racePauses: RacePause[] | null | undefined, startMs: Moment): Pause[] {
   if (!Array.isArray(racePauses)) return [];
 

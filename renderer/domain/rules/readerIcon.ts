@@ -1,4 +1,3 @@
-/** Picture of a timing reader: a box in the model's colour with its initials, below antenna waves. */
 export function readerIcon(initials: string, color: string): string {
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" fill="none" stroke="${color}" stroke-width="3" stroke-linecap="round">
 <path d="M20 16a17 17 0 0 1 24 0M26 22a8.5 8.5 0 0 1 12 0"/>

@@ -1,9 +1,9 @@
 import { parseTolerantDate } from '../formats/parseTolerantDate';
 import type { Checkpoint } from '../generated/records';
 
-/** Functions that read the fields of backend records. Records come from JSON, so a field may contain anything. */
+/** The fields of backend records come from JSON, so they may contain anything. */
 
-/** Converts a code to capitals, with "_" between words. Returns an empty string if the value is not a string. */
+/** Converts a code to capitals, with "_" between words. */
 export function normalizeEnumToken(value: unknown): string {
   if (typeof value !== 'string') return '';
   if (/^[A-Z_]+$/.test(value)) return value;

@@ -1,20 +1,18 @@
 import type { Checkpoint, Race, Segment } from '../generated/records';
 import { CFG, CHECKPOINT_TOKEN } from './domainConstants';
 
-/** Whether a segment is only timed and has no distance, such as a transition. */
 export function isNoDistanceDiscipline(discipline: string | null | undefined): boolean {
   return discipline === 'NONE' || discipline === 'TRANSITION_NONE';
 }
 
-/** Converts a typed distance to a whole number. Returns 0 if the input is not a distance. */
 export function toSegmentDistance(value: unknown): number {
   const distance = Math.trunc(Number(value));
   return Number.isFinite(distance) ? Math.max(0, distance) : 0;
 }
 
 /**
- * Returns the reason why a segment cannot have this name, or "" if the name is valid. Leading and trailing spaces count
- * as letters, because they are sent to the backend with the name.
+ * Returns "" if the name is valid. Leading and trailing spaces count as letters, because they are sent to the backend
+ * with the name.
  */
 export function segmentNameProblem(name: string): string {
   if (!name.trim()) return 'A name for the segment is required';
@@ -26,7 +24,7 @@ export function isSameSegmentName(one: string | null | undefined, other: string 
   return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
 }
 
-/** Describes the start or end of a segment, for example "Bridge / lap: 1". */
+/** Returns a text such as "Bridge / lap: 1". */
 export function segmentEndText(
   token: string | null | undefined,
   lap: number | null | undefined,
@@ -38,7 +36,7 @@ export function segmentEndText(
   return `${name} / ${lap === CFG.LAP_FINISH ? t('Finish') : `${t('lap')}: ${lap ?? 0}`}`;
 }
 
-/** Whether a segment starts or ends at a point that the race no longer passes. Such a segment has no times. */
+/** Whether the race no longer passes one end of the segment. Such a segment has no times. */
 export function hasMissingEnd(segment: Segment, race: Race): boolean {
   const isPassed = (token: Segment['checkpoint_from'], lap: Segment['lap_from']) =>
     (race.checkpoints ?? []).some(

@@ -21,7 +21,6 @@ export function isValidPassingStatus(status: unknown): boolean {
 
 export type ParticipantStatus = (typeof ALL_PARTICIPANT_STATUSES)[number];
 
-/** The statuses of participants who are not out of the race. */
 export const ACTIVE_PARTICIPANT_STATUSES = Object.freeze([
   PARTICIPANT_STATUS.NOT_STARTED,
   PARTICIPANT_STATUS.IN_RACE,

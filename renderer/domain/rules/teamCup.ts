@@ -61,10 +61,7 @@ export function createDefaultTeamCup(): TeamCup {
   };
 }
 
-/**
- * Returns a key for comparing team names. Ignores letter case, leading and trailing spaces, the type of apostrophe and
- * the encoding of accents.
- */
+/** Ignores letter case, leading and trailing spaces, the type of apostrophe and the encoding of accents. */
 export const teamNameKey = (name: string | null | undefined): string =>
   (name ?? '').normalize('NFC').replace(/[‘’]/g, "'").trim().toLowerCase();
 
@@ -78,7 +75,7 @@ export function tieBreakersOf({ tieBreakers }: TeamCup): TeamCupTieBreaker[] {
 
 export type TeamCupScoring = ReturnType<typeof scoringOf>;
 
-/** Returns how a cup is scored. For missing or unknown settings, uses the first option. */
+/** Missing or unknown settings get the first option. */
 export function scoringOf(rules: TeamCupScoringRules | null | undefined) {
   return {
     mode: oneOf(TEAM_CUP_SCORING_MODES, rules?.mode),
@@ -93,7 +90,7 @@ function oneOf<Value>(values: readonly [Value, ...Value[]], value: unknown): Val
 
 export const AGGREGATION_LABELS = { SUM: 'Sum of times', AVERAGE: 'Average time', MEDIAN: 'Median time' };
 
-/** The name of a team's total, as a translation key. */
+/** Returns a translation key. */
 export function totalLabel({ mode, timeAggregation }: TeamCupScoring): string {
   return mode === 'TIME' ? AGGREGATION_LABELS[timeAggregation] : 'Points';
 }

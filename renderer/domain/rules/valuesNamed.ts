@@ -1,6 +1,5 @@
 type ValuesNamed<Name extends string> = { readonly [Key in Name]: Key };
 
-/** Creates an enumeration whose values are the names of its members. */
 export function valuesNamed<const Name extends string>(...names: Name[]): ValuesNamed<Name> {
   return Object.freeze(Object.fromEntries(names.map((name) => [name, name]))) as ValuesNamed<Name>;
 }

@@ -1,6 +1,6 @@
 /**
- * A list of items in order of arrival. `add` returns a number with which the item can be replaced or removed without a
- * search. The whole list can be copied in one operation. Live updates therefore stay fast in a long list.
+ * `add` returns a number with which the item can be replaced or removed without a search. The whole list can be copied
+ * in one operation. Live updates therefore stay fast in a long list.
  */
 export class ArrivalList<Item extends object> {
   /** Filled from the end to the start, so that a plain copy begins with the newest item. */

@@ -3,7 +3,7 @@ import type { EventForRace } from '../results/builderPrimitives';
 import { overlayParticipantStatusFields } from '../results/resultRows';
 import { measured } from './rendererPerformance';
 
-/** The inputs of a race's results. If any part changes, the whole record is replaced. */
+/** If any part changes, the whole record is replaced. */
 export type RaceRecords = {
   event: EventForRace | null;
   race_token: string | null;
@@ -15,7 +15,7 @@ export type RaceRecords = {
 type ResultRow = { participant_token?: string | null };
 export const NO_ROWS: never[] = [];
 
-/** The result rows of one kind. Rows are built on request, and cached until the race's records are replaced. */
+/** Rows are built on request, and cached until the race's records are replaced. */
 export class DerivedRows<Row extends ResultRow> {
   #records: RaceRecords | null = null;
   #rows: Row[] = NO_ROWS;

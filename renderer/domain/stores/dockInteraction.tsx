@@ -3,10 +3,7 @@ import { ObservableStore } from './storeProtocol';
 
 type DockInteraction = { isDragging: boolean; activeDockIds: readonly string[] };
 
-/**
- * Stores which floating docks are being dragged. During a drag, screens keep their current data, so that dragging stays
- * smooth.
- */
+/** While a dock is dragged, screens keep their current data, so that dragging stays smooth. */
 class DockInteractionStore extends ObservableStore<DockInteraction> {
   constructor() {
     super('DockInteractionStore', { isDragging: false, activeDockIds: [] });

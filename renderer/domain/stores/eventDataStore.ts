@@ -8,7 +8,6 @@ import type {
 } from '../generated/records';
 import { ObservableStore } from './storeProtocol';
 
-/** The configured data of an event, as returned by the backend. */
 export type EventData = {
   races: readonly Race[];
   checkpoints: readonly Checkpoint[];
@@ -43,7 +42,7 @@ function emptySnapshot(): EventDataSnapshot {
   return Object.assign({ ...EMPTY_DATA }, ...states) as EventDataSnapshot;
 }
 
-/** The configured data of one event, loaded once for all screens. */
+/** Loaded once for all screens. */
 export class EventDataStore extends ObservableStore<EventDataSnapshot> {
   constructor() {
     super('EventDataStore', emptySnapshot());

@@ -1,10 +1,6 @@
 import type { EventConfiguration, Race, Segment } from '../generated/records';
 import type { EventForRace } from '../results/builderPrimitives';
 
-/**
- * Returns the event's configuration for the results builders of one race, including the segments and the latest details
- * of the race.
- */
 export function prepareEventForRace(
   event: EventConfiguration | null,
   raceToken: string | null,
@@ -42,10 +38,7 @@ const RACE_SETTING_FIELDS = [
   'timing_format',
 ] as const;
 
-/**
- * Merges a screen's own record of a race with the stored record. The state of the race comes from the stored record,
- * because it is up to date.
- */
+/** The state of the race comes from the stored record, because it is up to date. */
 export function mergeRaceDetails(stored: Race | null, given: Race | null): Race | null {
   if (!stored && !given) return null;
   const merged: Record<string, unknown> = { ...stored, ...given };

@@ -17,10 +17,7 @@ export type HeldPassing = {
   readonly inCheckpoint: IndexPlace;
 };
 
-/**
- * Stores passings in order of arrival, and finds them by token, race and checkpoint. A change takes the same time,
- * however many passings are stored.
- */
+/** A change takes the same time, however many passings are stored. */
 export class HeldPassings {
   readonly #byToken = new Map<string, HeldPassing>();
   readonly #order = new ArrivalList<HeldPassing>();
@@ -47,7 +44,6 @@ export class HeldPassings {
     return this.#byToken.get(token);
   }
 
-  /** Adds a new passing as the newest one. */
   addNewest(token: string, passing: Passing): HeldPassing {
     const held: HeldPassing = {
       token,
@@ -88,15 +84,12 @@ export class HeldPassings {
     return this.#lastClassification;
   }
 
-  /** Returns the tokens, newest first. */
+  /** Newest first. */
   tokens(): string[] {
     return this.#order.newestFirst().map(({ token }) => token);
   }
 
-  /**
-   * Returns the passings of a race, a checkpoint or both, newest first. Without a race and a checkpoint, returns all
-   * passings.
-   */
+  /** Returns the newest passings first. Without a race and a checkpoint, returns all passings. */
   select(raceToken: string | null, checkpointToken: string | null): Passing[] {
     if (raceToken === null && checkpointToken === null) return this.#records.newestFirst();
 

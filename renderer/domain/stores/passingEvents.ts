@@ -28,7 +28,6 @@ export type ParticipantStatusUpdate = {
   event_token: string | null;
 };
 
-/** Reports that passings of a race, or of one checkpoint, arrived or changed. */
 export type PassingEvent = {
   source?: string;
   event_token?: string | null;
@@ -46,7 +45,7 @@ export type PassingEvent = {
 type PassingEventListener = (event: PassingEvent) => void;
 const listeners = new Set<PassingEventListener>();
 
-/** Notifies every open view at once. Events with neither a race token nor an event token are ignored. */
+/** Ignores events with neither a race token nor an event token. */
 export function emitPassingEvent(event: PassingEvent): void {
   if (!event.race_token && !event.event_token) return;
   for (const listener of listeners) {
@@ -70,10 +69,7 @@ export type PassingEventFilter = {
   participantToken?: string | null;
 };
 
-/**
- * Refetches a view's data when relevant passings arrive or change. The timing options limit how often this happens.
- * Returns a function with which the view reports its own changes.
- */
+/** Returns a function with which the view reports its own changes. */
 export function useRefetchOnPassingEvents({
   raceToken = null,
   checkpointToken = null,
@@ -148,10 +144,7 @@ const PARTICIPANT_FIELDS = [
   'items',
 ];
 
-/**
- * Returns the tokens of the participants in an event. Events contain participants as tokens, as records, or as lists of
- * either.
- */
+/** Events contain participants as tokens, as records, or as lists of either. */
 function namedParticipants(event: object): string[] {
   const fields = event as Record<string, unknown>;
   return PARTICIPANT_FIELDS.flatMap((field) => participantTokensIn(fields[field]));

@@ -2,7 +2,7 @@ import type { Passing } from '../generated/records';
 import { ArrivalList } from './arrivalList';
 import { normalizePassingToken } from './passingTokens';
 
-/** The position of a passing in an index. The list is null if the passing is not in the index. */
+/** The list is null if the passing is not in the index. */
 export type IndexPlace = { list: TokenList | null; number: number };
 
 class TokenList extends ArrivalList<Passing> {
@@ -11,7 +11,7 @@ class TokenList extends ArrivalList<Passing> {
   }
 }
 
-/** The passings of each race, or of each checkpoint. Empty lists are removed. */
+/** Lists that become empty are removed. */
 export class PassingIndex {
   readonly #lists = new Map<string, TokenList>();
 
@@ -21,10 +21,7 @@ export class PassingIndex {
     return this.#lists.get(token);
   }
 
-  /**
-   * Puts a passing into the list of its race or checkpoint. A passing that is already in the list keeps its position.
-   * Any other passing becomes the newest one.
-   */
+  /** A passing that is already in the list keeps its position. Any other passing becomes the newest one. */
   put(passing: Passing, place: IndexPlace): void {
     const token = normalizePassingToken(passing[this.field]);
     if (place.list && place.list.token === token) return place.list.replace(place.number, passing);

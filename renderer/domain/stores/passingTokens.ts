@@ -1,13 +1,12 @@
 import type { Passing } from '../generated/records';
 
-/** Normalizes a token for comparison. Returns null if the token is empty. */
 export function normalizePassingToken(token: unknown): string | null {
   return token == null ? null : String(token).trim() || null;
 }
 
 /**
- * Compares tokens so that later passings have greater tokens. A longer token is greater than a shorter one. Tokens of
- * the same length are compared as text.
+ * Later passings have greater tokens. A longer token is greater than a shorter one. Tokens of the same length are
+ * compared as text.
  */
 export function comparePassingTokens(first: string, second: string): number {
   return first.length - second.length || first.localeCompare(second);

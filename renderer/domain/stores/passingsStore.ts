@@ -18,7 +18,6 @@ import { ObservableStore } from './storeProtocol';
 const LIVE_PASSINGS_LIMIT = 50_000;
 
 export type PassingsStoreSnapshot = {
-  /** Increases whenever the passings change. */
   passingsVersion: number;
   summary: EventPassingsSummary;
   loading: boolean;
@@ -55,10 +54,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     super('EventPassingsStore', emptySnapshot());
   }
 
-  /**
-   * Registers a screen that needs all passings. The store stays empty while no such screen is registered. Returns a
-   * function that unregisters the screen.
-   */
+  /** The store stays empty while no screen is registered. Returns a function that unregisters the screen. */
   registerFullPassingsConsumer(): () => void {
     this.#fullPassingsConsumerCount += 1;
     let isRegistered = true;
@@ -89,9 +85,9 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 
   /**
-   * Replaces all passings with the given ones. Passings that are new to the store come first, and the others keep their
-   * order. If `areComplete` is true, null means that a passing has no such value. Otherwise, null means that the value
-   * is unknown, and the store keeps its own.
+   * Passings that are new to the store come first, and the others keep their order. If `areComplete` is true, null
+   * means that a passing has no such value. Otherwise, null means that the value is unknown, and the store keeps its
+   * own.
    */
   replacePassings(passings: PassingList, { areComplete = false }: { areComplete?: boolean } = {}): void {
     this.#measured('replacePassings', passings, () => {
@@ -111,10 +107,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /**
-   * Adds new passings at the top, and updates those that are already stored. The time depends on the number of given
-   * passings, not on the size of the store.
-   */
+  /** The time depends on the number of given passings, not on the size of the store. */
   prependPassings(passings: PassingList): void {
     if (!passings?.length) return;
     this.#measured('prependPassings', passings, () => {
@@ -130,7 +123,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Removes passings permanently. They can only be added again after `clear`. */
+  /** Removed passings can only be added again after `clear`. */
   removePassings(passingTokens: readonly unknown[]): void {
     this.#changeEach(passingTokens, (token, summary) => {
       this.#tombstones.add(token);
@@ -151,7 +144,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     });
   }
 
-  /** Returns the passings of a race, a checkpoint or both. Returns the same array until the passings change. */
+  /** Returns the same array until the passings change. */
   getPassingsByScope(scope?: PassingScope | null): Passing[] {
     const raceToken = normalizePassingToken(scope?.raceToken);
     const checkpointToken = normalizePassingToken(scope?.checkpointToken);
@@ -170,7 +163,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     this.write(emptySnapshot());
   }
 
-  /** Removes the passings of a race. Without a race, clears everything. */
+  /** Without a race, clears everything. */
   clearRace(raceToken: unknown): void {
     const race = normalizePassingToken(raceToken);
     if (race === null) this.clear();
@@ -184,7 +177,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     return succeeded;
   }
 
-  /** Returns the given passings by token, merged with their stored values. Omits removed passings. */
+  /** Omits removed passings. */
   #mergeWithHeld(
     passings: PassingList,
     areComplete = false,
@@ -255,7 +248,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
   }
 }
 
-/** Merges two records of a passing. Fields that are missing or unknown in the newer record keep their value. */
+/** Fields that are missing or unknown in the newer record keep their value. */
 function mergePassingFields(known: Passing, incoming: Passing, isComplete: boolean): Passing {
   const merged: Record<string, unknown> = { ...known };
   for (const [field, value] of Object.entries(incoming)) {
@@ -279,7 +272,7 @@ export function clearPassingsStore(eventToken: unknown, raceToken: unknown = nul
   if (eventToken) getPassingsStore(eventToken).clearRace(raceToken);
 }
 
-/** Adds live passings to the store if any screen needs all passings. */
+/** Has no effect unless a screen needs all passings. */
 export function ingestLivePassings(
   eventToken: unknown,
   passings: PassingList,

@@ -17,8 +17,8 @@ type Merged = {
 type MergeResult = { participants: Participant[]; statusCounts: StatusCounts };
 
 /**
- * The participants of a race. The backend's list is updated from the race's passings, because new passings arrive
- * before the next list. Participants who have not changed keep their record, so that their results are not rebuilt.
+ * The backend's list is updated from the race's passings, because new passings arrive before the next list.
+ * Participants who have not changed keep their record, so that their results are not rebuilt.
  */
 export class RaceParticipants {
   readonly #newest = new NewestPassings();

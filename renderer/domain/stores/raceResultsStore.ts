@@ -24,7 +24,6 @@ export type RaceResultsSnapshot = {
 export type RaceResultsInputs = Pick<RaceResultsSnapshot, 'raceToken' | 'loading' | 'error' | 'raceInfo'> & {
   passings: readonly Passing[];
   participants: readonly Participant[];
-  /** The event's configuration, including the race's own records. */
   eventForRace: EventForRace | null;
 };
 
@@ -71,10 +70,7 @@ function createDerivedRows() {
   };
 }
 
-/**
- * The results of one race, shared by all its screens. Results are built on request, and only rebuilt after the records
- * have changed.
- */
+/** Shared by all screens of the race. Results are built on request, and only rebuilt after the records have changed. */
 export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   #records: RaceRecords;
   #derived = createDerivedRows();
@@ -85,8 +81,8 @@ export class RaceResultsStore extends ObservableStore<RaceResultsSnapshot> {
   }
 
   /**
-   * Updates the inputs that have changed. Lists and records are compared by identity. Screens omit the inputs that they
-   * do not load, because another screen of the race may load them.
+   * Lists and records are compared by identity. Screens omit the inputs that they do not load, because another screen
+   * of the race may load them.
    */
   syncInputs(inputs: Partial<RaceResultsInputs>): void {
     const before = this.getSnapshot();

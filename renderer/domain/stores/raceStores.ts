@@ -1,14 +1,13 @@
 type Token = string | null;
 
-/** All groups of stores that contain the data of single races. */
 const kinds = new Set<Pick<RaceStores<never>, 'clear'>>();
 
-/** Clears the stores of a race after it has been reset. Without a race, clears the stores of the whole event. */
+/** Without a race, clears the stores of the whole event. */
 export function clearRaceResultsStores(eventToken: Token, raceToken: Token = null): void {
   for (const kind of kinds) kind.clear(eventToken, raceToken);
 }
 
-/** One store for each race that the page has shown. Stores are cleared, but never removed. */
+/** Stores are cleared, but never removed. */
 export class RaceStores<Store extends { clear(): void }> {
   readonly #stores = new Map<string, Store>();
 
@@ -23,7 +22,6 @@ export class RaceStores<Store extends { clear(): void }> {
     return store;
   }
 
-  /** Without a race, clears the stores of the whole event. */
   clear(eventToken: Token, raceToken: Token): void {
     if (raceToken !== null) return this.#stores.get(keyOf(eventToken, raceToken))?.clear();
     const eventKey = keyOf(eventToken, '');

@@ -1,6 +1,5 @@
 import { ValueStore } from './storeProtocol';
 
-/** The addresses of readers by device token. */
 export type ReaderAddresses = Readonly<Record<string, string>>;
 
 /** The addresses of the open event's readers that have the same name as another reader. */

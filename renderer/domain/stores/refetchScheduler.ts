@@ -16,7 +16,6 @@ export type RefetchTiming = {
 type View = { isActive: boolean; onRefetch?: () => unknown };
 type Timer = ReturnType<typeof setTimeout>;
 
-/** Decides when a view refetches its data after events. */
 export class RefetchScheduler {
   #hasNewEvents = false;
   #isInFlight = false;
@@ -40,7 +39,7 @@ export class RefetchScheduler {
     this.#refetchAfterMaxWait();
   }
 
-  /** Called when the view becomes active again. Refetches at once if events were missed. */
+  /** Refetches at once if events were missed. */
   resume(): void {
     if (this.#hasNewEvents && this.#debounceTimer === undefined) this.#start();
   }

@@ -1,7 +1,4 @@
-/**
- * Measures the page's performance for diagnosis: how often operations ran, how long they took, and how evenly frames
- * were painted. To read the values, call `__TVK_RENDERER_PERF__.snapshot()` in the browser's console.
- */
+/** To read the measured values, call `__TVK_RENDERER_PERF__.snapshot()` in the browser's console. */
 
 const MAX_SAMPLES = 20_000;
 const LONG_FRAME_MS = 50;
@@ -12,7 +9,6 @@ export type PerfMetricSeries = {
   min: number | null;
   max: number | null;
   last: number | null;
-  /** Ring buffer of the latest samples. */
   samples: Float64Array;
   sampleCount: number;
   sampleCursor: number;
@@ -83,7 +79,7 @@ export function recordPerfMetric(run: {
   addMetricSample(entry.outputSize, run.outputSize);
 }
 
-/** Runs a calculation and records its duration, even if it fails. */
+/** Records the duration even if the calculation fails. */
 export function measured<Result>(
   run: { group: string; key: string; inputSize: number; outputSize?: (result: Result) => number },
   calculate: () => Result,
@@ -196,10 +192,7 @@ function newRegistry(resetCount: number): PerfRegistry {
   return { startedAt: now, updatedAt: now, resetCount, metrics: new Map(), frames };
 }
 
-/**
- * Measures the time between painted frames as long as the page is open. Has no effect if the measurement is already
- * running.
- */
+/** Has no effect if the measurement is already running. */
 export function startFrameMonitor(): void {
   if (typeof requestAnimationFrame !== 'function' || page.__TVK_RENDERER_PERF_LOOP__ !== undefined) return;
 
@@ -219,7 +212,6 @@ function recordFrame(intervalMs: number): void {
   if (intervalMs > LONG_FRAME_MS) registry.frames.longFramesOver50ms += 1;
 }
 
-/** Reads a setting that can be a boolean, a number or a string. */
 export function isTruthyFlag(value: unknown): boolean {
   if (value === true || value === 1 || value === '1') return true;
   return typeof value === 'string' && value.trim().toLowerCase() === 'true';

@@ -1,9 +1,8 @@
 type Listener = () => void;
 
 /**
- * Base class of all client stores. A store has one snapshot. Each change replaces the snapshot and notifies the
- * listeners, so components can detect changes by identity. Version counters in the snapshot show which part has
- * changed.
+ * Each change replaces the snapshot and notifies the listeners, so components can detect changes by identity. Version
+ * counters in the snapshot show which part has changed.
  */
 export class ObservableStore<Snapshot extends object> {
   readonly #listeners = new Set<Listener>();
@@ -27,12 +26,10 @@ export class ObservableStore<Snapshot extends object> {
     return this.#listeners.size;
   }
 
-  /** Replaces fields of the snapshot, then notifies every listener. */
   protected write(changes: Partial<Snapshot>): void {
     this.replace({ ...this.#snapshot, ...changes });
   }
 
-  /** Replaces the snapshot, then notifies every listener. */
   protected replace(snapshot: Snapshot): void {
     this.#snapshot = snapshot;
     this.emit();
