@@ -34,7 +34,7 @@ export function AppRoot() {
   const isRestoring = useSignInCompletion();
   useAccountRecord(credentials);
 
-  // Loads the workspace's code in advance, so that opening an event does not have to wait for it.
+  // Loads the workspace's code in advance, so that events open faster.
   useEffect(() => afterFirstScreen(() => void loadWorkspace().catch(() => {})), []);
 
   return (

@@ -4,10 +4,7 @@ import { WithTexts } from './i18n/WithTexts';
 
 let isFirstScreenShown = false;
 
-/**
- * Delays a lazily loaded component until the first screen is visible. Used for parts that the operator does not need
- * immediately.
- */
+/** Delays a lazily loaded component until the first screen is visible. */
 export function Deferred({ placeholder = null, children }: { placeholder?: ReactNode; children: ReactNode }) {
   const [isDue, setDue] = useState(isFirstScreenShown);
   useEffect(() => {

@@ -10,10 +10,7 @@ interface State {
   incidentId: string | null;
 }
 
-/**
- * Replaces the whole page when rendering fails. It uses neither the theme nor the translations, because they may have
- * caused the failure.
- */
+/** Uses neither the theme nor the translations, because they may have caused the failure. */
 export class RootErrorBoundary extends Component<{ children: ReactNode }, State> {
   override state: State = { hasError: false, incidentId: null };
 

@@ -9,16 +9,13 @@ declare global {
   var gtag: AnalyticsTag | undefined;
 }
 
-/** Lets the page send analytics events. Without a configured URL, nothing is installed or sent. */
+/** Does nothing if the build configures no analytics URL. */
 export function installAnalytics(): void {
   if (isDesktopApp) installPlainTag();
   else installLoadedTag();
 }
 
-/**
- * The desktop window has access to the tokens and the bridge, so it must not run a remote script. It sends events as
- * plain requests.
- */
+/** The desktop window has access to the tokens and the bridge, so it must not run a remote script. */
 function installPlainTag(): void {
   const { analyticsUrl } = settings;
   if (!analyticsUrl) return;

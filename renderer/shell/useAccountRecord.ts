@@ -51,7 +51,7 @@ export function useAccountRecord(credentials: Credentials): void {
     return () => clearTimeout(timer);
   }, [needsRetry, failedFor, canRetry, email, loadUserInfo]);
 
-  // The first request may fail because the local backend is still starting. Its first message triggers a retry.
+  // The first request may fail while the local backend is still starting. Its first message triggers a retry.
   useSubscription(RealmUpdatedDocument, {
     skip: !isDesktopApp || !isAuthenticated || companyApiToken !== '',
     ignoreResults: true,
@@ -80,7 +80,7 @@ async function receiveRecord(
   await operations.setUserInfo({ ...record, email: record.email || requestedEmail });
 }
 
-/** Whether a retry may help. Other errors end the sign-in and are shown to the operator. */
+/** Errors that are not temporary end the sign-in and are shown to the operator. */
 function isTemporary(email: string, error: unknown): boolean {
   if (errorMessage(error).includes('UserNotFound')) operations.setCloudAccountRequired(email);
   else if (isAccountProfileError(error)) operations.setAccountLoadError(error);

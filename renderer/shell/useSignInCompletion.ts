@@ -7,17 +7,13 @@ import { getAuthSession } from '../data/session/authSession';
 
 const { operations } = authOperations(credentialsVar);
 
-/**
- * Completes a sign-in in the browser, or restores the stored sign-in when the page starts. Returns whether the sign-in
- * is still being restored.
- */
+/** Completes a sign-in in the browser, or restores the stored sign-in. Returns true while restoring. */
 export function useSignInCompletion(): boolean {
   const [isRestoring, setIsRestoring] = useState(isAccountSelected);
   useEffect(() => {
     void completePendingSignIn().finally(() => setIsRestoring(false));
     return desktopBridge?.onOAuthCallback((url) => {
-      // The main process keeps the callback URL until the page consumes it. Otherwise, a reload would use the URL
-      // again.
+      // Otherwise, a reload would use the callback URL again.
       void desktopBridge?.consumeOAuthCallbackUrl().catch(() => {});
       void operations.completeGoogleSignIn(url);
     });

@@ -20,7 +20,6 @@ function allAndProcessing(records: readonly { process_passings?: boolean | null 
   return `${records.length}/${records.filter((record) => record.process_passings).length}`;
 }
 
-/** The event's counters, and charts of its passings. */
 export function EventDashboardHeading({
   eventSummary,
   races,

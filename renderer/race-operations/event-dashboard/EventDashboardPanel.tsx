@@ -18,7 +18,6 @@ const widgets = {
   '& > section': { flex: '1 1 460px', minWidth: 'min(100%, 440px)' },
 };
 
-/** Overview of the whole event: counters, passings, races and checkpoints. */
 export function EventDashboardPanel({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const data = useEventDashboardData(event_token);

@@ -64,9 +64,7 @@ const NOTHING_KNOWN = {
   readModelStatus: null,
 };
 
-/**
- * Combines all data that the event dashboard receives, and rejects outdated data. Each dashboard tab has one session.
- */
+/** Combines all data that the event dashboard receives, and rejects outdated data. */
 export class EventDashboardSession extends ObservableStore<EventDashboardFigures> {
   readonly #sources: SummarySources;
   readonly #countedTokens = new Set<unknown>();
@@ -82,9 +80,7 @@ export class EventDashboardSession extends ObservableStore<EventDashboardFigures
     this.#sources = new SummarySources(eventToken);
   }
 
-  /**
-   * Called when the dashboard is shown. `resetCount` is the number of race resets so far. Returns the cleanup function.
-   */
+  /** `resetCount` is the number of race resets so far. Returns the cleanup function. */
   attach(resetCount: number, requestDashboardReread: () => Promise<unknown>): () => void {
     const wasReset = resetCount !== (this.#resetCount ?? resetCount);
     this.#resetCount = resetCount;

@@ -20,7 +20,6 @@ interface RacesProgressWidgetProps {
   eventToken: string;
 }
 
-/** All races at a glance, with buttons that start all open races and reset all closed races. */
 export const RacesProgressWidget = memo(function RacesProgressWidget({
   races,
   loading,

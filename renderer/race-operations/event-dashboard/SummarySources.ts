@@ -7,7 +7,6 @@ export interface EventSummarySourceState {
   revision: number;
   /** The revision at the last reset. Snapshots up to this revision may be from before the reset. */
   resetFloor: number;
-  /** The last ready snapshot. */
   confirmed: EventSummarySnapshot | null;
 }
 
@@ -18,15 +17,14 @@ interface SourceRepollEntry {
 }
 
 /**
- * Decides which snapshots of the event's counters to accept. When the backend replaces their source, snapshots from the
- * old and the new source can arrive in any order. Only a full read of the dashboard may switch to another source. Any
- * other snapshot from an unknown source triggers a full read.
+ * Decides which snapshots of the event's counters to accept. When the backend replaces their source, snapshots from
+ * both sources can arrive in any order. Only a full read of the dashboard may switch to another source. Any other
+ * snapshot from an unknown source triggers a full read.
  */
 export class SummarySources {
   state: EventSummarySourceState | null = null;
-  /** The number of times that the source was replaced. */
   switches = 0;
-  /** Starts a full read. The promise resolves when the read has finished. */
+  /** Resolves when the full read has finished. */
   requestDashboardReread: () => Promise<unknown> = () => Promise.resolve();
   readonly #retired = new Set<string>();
   readonly #repolls = new Map<string, SourceRepollEntry>();
@@ -35,7 +33,7 @@ export class SummarySources {
 
   constructor(readonly eventToken: string) {}
 
-  /** Handles a snapshot from a compact state or a live message. Returns whether it was accepted. */
+  /** Returns whether the snapshot was accepted. */
   acceptSummarySnapshot(snapshot: EventSummarySnapshot | null | undefined): boolean {
     if (!snapshot || !this.#isAcceptable(snapshot)) return false;
     if (this.state && this.state.source_id !== snapshot.source_id)
@@ -122,10 +120,7 @@ export class SummarySources {
     repoll.timer = setTimeout(() => void this.#repoll(sourceId, repoll, attempt + 1), delay);
   }
 
-  /**
-   * Ends the repeated reads for a source once a read has shown which source is current. Returns whether they have
-   * ended.
-   */
+  /** Returns whether the repeated reads for the source have ended. */
   #settle(sourceId: string, repoll: SourceRepollEntry): boolean {
     if (this.#repolls.get(sourceId) !== repoll) return true;
     if (this.#lastAcceptedRead <= repoll.afterSequence && !this.#retired.has(sourceId)) return false;

@@ -19,7 +19,6 @@ import {
 import type { EventDashboardFigures } from './EventDashboardSession';
 import { compositionFromSnapshotRows } from './snapshots';
 
-/** Returns the event's counters, or null while they are unknown. */
 export function eventSummaryOf({
   summarySource,
   payload,
@@ -30,7 +29,6 @@ export function eventSummaryOf({
   return confirmed && compositionFromSnapshotRows(confirmed, payload?.event_summary_devices ?? []);
 }
 
-/** Returns one row for each race, with its current record and the newest counts and leaders. */
 export function buildEventRaceProgressRows(
   races: readonly Race[],
   { payload, raceStates, progress }: EventDashboardFigures,
@@ -64,8 +62,8 @@ export function buildEventRaceProgressRows(
 }
 
 /**
- * Groups the splits of all races by checkpoint, including checkpoints that no race uses. The splits of a race come from
- * its live state, or from the last full read if there is no live state.
+ * Includes checkpoints that no race uses. The splits of a race come from its live state, or from the last full read if
+ * there is no live state.
  */
 export function buildEventSplitCheckpointGroups(
   races: readonly Race[],

@@ -8,10 +8,7 @@ import {
   type EventPassingsSummary,
 } from '../../domain/rules/passingClassification';
 
-/**
- * Counters of the event's passings. When the backend rebuilds its read model, `source_id` changes and the revisions
- * start again.
- */
+/** When the backend rebuilds its read model, `source_id` changes and the revisions start again. */
 export interface EventSummarySnapshot {
   protocol: number;
   view: string;
@@ -105,9 +102,7 @@ function addsUp(row: Partial<ProgressOfRace> | null): boolean {
   );
 }
 
-/**
- * Returns the snapshot to use. If the new snapshot is not ready, it keeps the previous rows, unless the race was reset.
- */
+/** If the new snapshot is not ready, keeps the previous rows, unless the race was reset. */
 export function acceptProgressSnapshot(
   current: ParticipantProgressSnapshot | null,
   incoming: ParticipantProgressSnapshot | null | undefined,

@@ -22,7 +22,6 @@ import { EventDashboardSession, type EventRaceState } from './EventDashboardSess
 /** The web build receives no live states, so it polls while passings arrive. */
 const ACTIVITY_POLL_MS = 1500;
 
-/** Keeps the session up to date with full reads, compact states and live updates, and reads the page of passings. */
 export function useEventDashboardReads(event_token: string) {
   const [session] = useTabState('event dashboard', new EventDashboardSession(event_token, isDesktopApp));
   const figures = useStoreSnapshot(session);
@@ -59,8 +58,7 @@ export function useEventDashboardReads(event_token: string) {
     [requestDashboardReread, refreshStates, refreshPage],
   );
 
-  // While many passings arrive, only the cheap queries are refetched. When no more passings arrive, all queries are
-  // refetched.
+  // While many passings arrive, only the cheap queries are refetched.
   const activityPoll = usePoll(refreshStates);
   const scheduleStatesRefresh = useRefetchOnPassingEvents({
     minIntervalMs: REFETCH_MIN_INTERVAL_MS,

@@ -7,7 +7,6 @@ import { RacePauseWidget } from './RacePauseWidget';
 import { HIDDEN_AT_FIRST, useLapsControlColumns } from './useLapsControlColumns';
 import { useLapsRaceControl, type LapsRaceControlProps } from './useLapsRaceControl';
 
-/** The live table of one laps race: laps, sectors and gaps, with the controls for pauses and the checkered flag. */
 export function LapsRaceControlGrid(props: LapsRaceControlProps) {
   const { race, timekeeping, genderMapping } = props;
   const { state, ...control } = useLapsRaceControl(props);

@@ -16,7 +16,7 @@ interface RaceActions {
 
 const TILE = { height: 40, px: 1, border: 1, borderColor: 'divider', borderRadius: 1, alignItems: 'center' };
 
-/** Shows the leader's progress. After the checkered flag, shows the winner and the winner's lap instead. */
+/** Shows the leader's progress, or the winner after the checkered flag. */
 export function LapsRaceProgressHeader({ state, ...actions }: RaceActions & { state: LapsRaceState }) {
   return state.checkered ? <FlagTile {...state.checkered} {...actions} /> : <LeaderTile state={state} />;
 }

@@ -8,7 +8,7 @@ import { ToolbarButton } from '../../ui/ToolbarButton';
 import { pauseDuration, pauseTime } from './racePauseModel';
 import { useRacePauses, type RacePauseProps } from './useRacePauses';
 
-/** Pauses and resumes the clock of a race with a time limit, and lists its pauses. */
+/** Only races with a time limit can be paused. */
 export function RacePauseWidget(props: RacePauseProps) {
   const { t } = useTranslation();
   const red = useTheme().palette.error.main;

@@ -2,7 +2,6 @@ import type { TimeTrialLap } from '../../domain/results/timeTrialLaps';
 import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 import type { SectorDefinition } from '../../grids/columns/columnModel';
 
-/** A participant's row in the control grid. */
 export type LapsControlRow = ReturnType<typeof controlRowOf>;
 
 interface LapsControlInput {
@@ -10,7 +9,6 @@ interface LapsControlInput {
   winnerToken: string | null;
 }
 
-/** Builds the rows and sector columns of the control grid from one page of results. */
 export function buildLapsControlRows({ results, winnerToken }: LapsControlInput) {
   const rows = results
     .map((result) => controlRowOf(result, winnerToken))
@@ -24,10 +22,7 @@ const sectorField = (seq: number) => `sector_${seq}`;
 const numberedSectors = (lap: TimeTrialLap | null) =>
   (lap?.sectors ?? []).filter(({ sector_seq }) => atLeast(1, sector_seq));
 
-/**
- * Returns the lap with the highest number. If several laps have that number, prefers an open lap, then the last lap in
- * the list.
- */
+/** If several laps have the highest number, prefers an open lap, then the last lap in the list. */
 function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   const rank = (lap: TimeTrialLap) => lap.lap_no + (lap.lap_completed ? 0 : 0.5);
   return laps.reduce<TimeTrialLap | null>(
@@ -36,10 +31,7 @@ function latestOf(laps: readonly TimeTrialLap[]): TimeTrialLap | null {
   );
 }
 
-/**
- * Returns the participant's gap to the leader and to the participant ahead. If the race has no gaps, uses the gaps of
- * the latest lap.
- */
+/** If the race has no gaps, uses the gaps of the latest lap. */
 function gapsOf(row: TimeTrialResultRow, latestLap: TimeTrialLap | null) {
   const lapGapLaps = atLeast(0, row.tt_gap_laps);
   const lapIntervalLaps = atLeast(1, row.tt_interval_laps);
@@ -73,7 +65,6 @@ function controlRowOf(row: TimeTrialResultRow, winnerToken: string | null) {
   };
 }
 
-/** Returns the sectors of the latest laps on this page, and the best time for each sector. */
 function sectorsOf(rows: readonly LapsControlRow[]) {
   const definitions = new Map<number, SectorDefinition>();
   const bestSectorTimes: Record<string, number> = {};

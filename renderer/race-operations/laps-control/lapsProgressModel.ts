@@ -5,7 +5,7 @@ import type { TimeTrialResultRow } from '../../domain/results/timeTrialResults';
 type Flag = Pick<Race, 'checkered_by' | 'checkered_at_ts' | 'checkered_virtual_lap'>;
 type Winner = Pick<Participant, 'bib' | 'name' | 'lastname' | 'participant_status'>;
 
-/** The race's progress, which the backend sends with each page of results. */
+/** Sent by the backend with each page of results. */
 export interface TimeTrialProgress extends Flag {
   show_checkered: boolean;
   winner?: Winner | null;
@@ -20,11 +20,10 @@ export interface LapsRaceState {
   hasTimeLimit: boolean;
   /** Null until the checkered flag is out. */
   checkered: {
-    /** Null if the winner was later taken out of the race, for example disqualified. The checkered flag remains. */
+    /** Null if the winner was later taken out of the race, for example disqualified. */
     winnerToken: string | null;
     winnerLabel: string;
     lap: number | null;
-    /** Whether the operator can end the race for the participants who are still in it. */
     canFinish: boolean;
   } | null;
 }
@@ -67,14 +66,14 @@ function winnerLabel(winner: Winner | null | undefined): string {
   return [winner?.bib && `#${winner.bib}`, name].filter(Boolean).join(' - ');
 }
 
-/** Returns a key that identifies a checkered flag, or null if there is no flag. */
+/** Identifies a checkered flag. Null if there is no flag. */
 export function flagKey({ checkered_by, checkered_at_ts }: Flag): string | null {
   return checkered_by ? `${checkered_by} ${checkered_at_ts}` : null;
 }
 
 /**
- * Returns the number of laps that the leader has completed, as text, and the percentage of the race. The text is empty
- * before the first lap. The percentage is null if the race has a time limit instead of a number of laps.
+ * The text is empty before the first lap. The percentage is null if the race has a time limit instead of a number of
+ * laps.
  */
 export function leaderProgress({ leaderLaps, targetLaps, hasTimeLimit }: LapsRaceState) {
   if (targetLaps > 0) {

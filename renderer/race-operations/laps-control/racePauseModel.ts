@@ -8,7 +8,7 @@ const UNKNOWN = '—';
 
 export const startOf = (pause: RacePause | undefined) => parseClockTimestamp(pause?.start_ts)?.getTime();
 
-/** Lists the open pause first, then the ended pauses from newest to oldest. */
+/** The open pause comes first, then the ended pauses from newest to oldest. */
 export function listPauses(race: Pick<Race, 'pauses'>) {
   const pauses = (race.pauses ?? [])
     .filter((pause) => pause.start_ts)
@@ -27,7 +27,7 @@ export function pauseDuration(pause: RacePause, now: number): string {
   return start === undefined ? UNKNOWN : formatSignedHms(Math.max(0, end - start));
 }
 
-/** Returns the translation key of the reason why no pause can start, or null if a pause can start. */
+/** Returns a translation key, or null if a pause can start. */
 export function startBlockingReason(
   { isRaceStarted, timerMode }: RaceClockState,
   isProcessing: boolean,

@@ -25,10 +25,9 @@ export interface LapsRaceControlProps extends RaceControlProps<TimeTrialResultRo
   timeTrialProgress: TimeTrialProgress | null;
 }
 
-/** Actions that can change the winner. After them, a winner that the operator has cleared is no longer hidden. */
+/** After these actions, a winner that the operator has cleared is no longer hidden. */
 const WINNER_ACTIONS = ['participant-set-winner', 'participant-status-restore'];
 
-/** State of a laps race, and the operator's actions on the race and its participants. */
 export function useLapsRaceControl(props: LapsRaceControlProps) {
   const { event_token, raceToken: race_token, race, timeTrialProgress: progress, refetchRaceResults } = props;
   const { t } = useTranslation();
@@ -40,8 +39,7 @@ export function useLapsRaceControl(props: LapsRaceControlProps) {
     PARTICIPANT_ACTION_REFETCH_QUERIES,
   );
 
-  // The checkered flag that the operator has cleared. It stays hidden until the backend reports a different flag or
-  // none.
+  // The cleared flag stays hidden until the backend reports a different flag or no flag.
   const [clearedFlag, setClearedFlag] = useState<string | null>(null);
   if (clearedFlag && progress && flagKey(progress) !== clearedFlag) setClearedFlag(null);
   const state = lapsRaceState({

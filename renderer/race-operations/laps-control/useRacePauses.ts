@@ -19,7 +19,7 @@ export interface RacePauseProps {
   race: Race;
 }
 
-/** The pauses of a race. They always come from the race's record, which is refetched after each change. */
+/** The pauses always come from the race's record, which is refetched after each change. */
 export function useRacePauses({ event_token, raceToken, race }: RacePauseProps) {
   const client = useApolloClient();
   const theme = useTheme();
@@ -50,7 +50,7 @@ export function useRacePauses({ event_token, raceToken, race }: RacePauseProps) 
     } catch (error) {
       return showErrorToast(error, failure);
     }
-    // The change is already stored. If only the refetch fails, this must not be reported as an error.
+    // The change is already stored, so a failed refetch is not an error.
     await client
       .query({ query: GetRaceInfoDocument, variables, fetchPolicy: 'network-only' })
       .catch(() => undefined);

@@ -3,7 +3,7 @@ import { Box, Button, Tooltip } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 
-/** Opens the live map. If the race cannot be tracked, the button is disabled and its tooltip gives the reason. */
+/** If the race cannot be tracked, the tooltip gives the reason. */
 export function LiveMapButton({ course, onOpen }: { course: RaceLiveTrackingModel; onOpen: () => void }) {
   const { t } = useTranslation();
   const obstacle = course.validationDetails[0] ?? t('This race is not ready for predictive tracking yet.');

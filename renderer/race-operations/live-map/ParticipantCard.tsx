@@ -30,7 +30,7 @@ const pointer = {
   bgcolor: 'inherit',
 };
 
-/** Floats above the participant's dot on the map, and moves with the dot. */
+/** Moves with the participant's dot on the map. */
 export function ParticipantCard({
   map,
   tracked,

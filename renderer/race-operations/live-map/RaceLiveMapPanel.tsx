@@ -24,7 +24,7 @@ import type { LiveMapView } from './useLiveMapView';
 
 /** When the map opens, the panels over it stay expanded for this time. */
 const INTRO_MS = 2400;
-/** Width of the simulator with its margins. The simulator covers the top right corner of the map. */
+/** The simulator covers the top right corner of the map. */
 const SIMULATOR_ROOM = 404;
 const THEME_COLORS = ['warning', 'info', 'secondary', 'success', 'error'] as const;
 const FURTHER_COLORS = ['#00C2A8', '#8F6CFF', '#FF8A48', '#34C759', '#FF4D8D', '#4DB6FF', '#FFD166'];
@@ -42,7 +42,7 @@ interface RaceLiveMapPanelProps extends Tracking {
   progressCard: (isFolded: boolean) => ReactNode;
 }
 
-/** A map of the race's course, with the estimated positions of the selected participants. */
+/** The positions of the participants are estimated. */
 export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanelProps) {
   const { race, course, view } = tracking;
   const { t } = useTranslation();
@@ -92,7 +92,7 @@ export function RaceLiveMapPanel({ progressCard, ...tracking }: RaceLiveMapPanel
   );
 }
 
-/** A separate component, so that only this part renders again with every tick of the clock. */
+/** A separate component, because it renders with every tick of the clock. */
 function Participants({
   map,
   race,

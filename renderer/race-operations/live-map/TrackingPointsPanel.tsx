@@ -12,7 +12,6 @@ interface TrackingPointsPanelProps {
   right: number;
 }
 
-/** The controls that select the participants on the map. When collapsed, the panel shows only the current selection. */
 export function TrackingPointsPanel({ view, mapIntroActive, right }: TrackingPointsPanelProps) {
   const { t } = useTranslation();
   const [isListOpen, setListOpen] = useState(false);

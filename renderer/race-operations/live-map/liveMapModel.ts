@@ -36,7 +36,7 @@ export function parseExtraBibs(text: string): string[] {
   return [...new Set(bibs.slice(0, MAX_EXTRA_BIBS))];
 }
 
-/** Returns the participants selected by the display mode or by their bib, in race order. */
+/** Returns the selected participants in race order. */
 export function selectLiveMapParticipants(selection: Selection): LiveMapTrackedParticipant[] {
   const { extraBibs, t } = selection;
   const leaders = [...selection.leaders].sort(
@@ -95,7 +95,6 @@ function firstOfEachGender({ leaders, genderMapping, t }: Selection): LiveMapTra
   });
 }
 
-/** Returns a function that counts the participants of each group. The first participant of a group gets 0. */
 function placeCounter() {
   const counts = new Map<string | null, number>();
   return (group: string | null) => {

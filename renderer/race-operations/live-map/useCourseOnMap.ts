@@ -17,10 +17,7 @@ import { checkpointGroupPin, routeStartPin } from '../../ui/map/trackedCourse';
 import { useMapLayer } from '../../ui/map/useMapLayer';
 import { checkpointRole } from './liveMapModel';
 
-/**
- * Draws the route, and the checkpoints with their counts. The map zooms to the route only when the route changes, so
- * that new counts do not move the map.
- */
+/** The map zooms only when the route changes, so that new counts do not move the map. */
 export function useCourseOnMap(
   map: L.Map | null,
   course: RaceLiveTrackingModel,

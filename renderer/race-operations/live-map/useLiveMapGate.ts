@@ -12,7 +12,7 @@ interface GateInputs extends CheckpointSources {
   isLoading: boolean;
 }
 
-/** Returns the race's course, and closes the map when the race can no longer be tracked. */
+/** Closes the map when the race can no longer be tracked. */
 export function useLiveMapGate({
   race,
   eventCheckpoints,
@@ -36,7 +36,7 @@ export function useLiveMapGate({
     [race, eventCheckpoints, checkpointProgressRows, rowCount, t],
   );
 
-  // Logged only when the result of the check changes, not with every passing.
+  // Logged only when the result changes, not with every passing.
   const { reason, isTrackable, routeDistanceMeters } = course;
   const logResult = useEffectEvent(() => {
     console.groupCollapsed('[RaceDashboardPanel] Live Map gate');

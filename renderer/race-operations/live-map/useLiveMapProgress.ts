@@ -5,7 +5,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
 import type { LiveMapView } from './useLiveMapView';
 
-/** Reads the progress of the participants on the map. Reads nothing while the map is closed. */
+/** Reads nothing while the map is closed. */
 export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
   const isNeeded = isClassical && view.isLiveMapView;
   const {

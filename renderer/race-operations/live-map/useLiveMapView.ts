@@ -19,7 +19,6 @@ function readRaceDashboardTabState(kept: Partial<RaceDashboardTabState> | undefi
   };
 }
 
-/** Stores whether a race's tab shows the map, and which participants are on the map. */
 export function useLiveMapView(tabId: string) {
   const [kept, keep] = useTabValues<{ raceDashboardState: RaceDashboardTabState }>(tabId);
   const state = readRaceDashboardTabState(kept.raceDashboardState);

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 const SECOND = 1000;
 
 /**
- * Returns the current time, and updates it whenever a clock that started at `startMs` reaches its next full second. A
- * timer that ignored `startMs` would sometimes make the clock skip a second.
+ * Updates whenever a clock that started at `startMs` reaches its next full second. Otherwise, the clock would sometimes
+ * skip a second.
  */
 export function useClockNow(startMs = 0): number {
   const [now, setNow] = useState(Date.now);

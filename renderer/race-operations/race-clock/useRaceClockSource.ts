@@ -13,10 +13,7 @@ export interface RaceClockSource extends ReturnType<typeof useSimulatedRaceClock
   hasActivePause: boolean;
 }
 
-/**
- * Returns the data for a race's clock. Keeps the last data if the race is briefly missing, for example during a
- * refetch.
- */
+/** Keeps the last data if the race is briefly missing, for example during a refetch. */
 export function useRaceClockSource({
   race,
   raceToken,

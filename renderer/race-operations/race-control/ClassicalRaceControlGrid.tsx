@@ -19,7 +19,6 @@ interface ClassicalRaceControlGridProps extends RaceControlProps<RaceProgressRow
 
 const HIDDEN_AT_FIRST = ['participant_token', 'official_time_millis', 'pace'];
 
-/** The live table of one classical race, with a column for each checkpoint. */
 export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   const { race, eventCheckpoints, onShowLastArrivalsFirstChange } = props;
   const { t } = useTranslation();
@@ -39,7 +38,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
         results,
         race,
         eventCheckpoints,
-        // When the operator searches for a bib, the backend lists that participant first. Sorting would change this.
+        // When the operator searches for a bib, the backend lists that participant first.
         showLastArrivalsFirst: showLastArrivalsFirst && !search,
         t,
       }),
@@ -91,9 +90,7 @@ export function ClassicalRaceControlGrid(props: ClassicalRaceControlGridProps) {
   );
 }
 
-/**
- * Shows the columns of official times and paces as soon as the race has them. The operator can hide the columns again.
- */
+/** Shows the columns as soon as the race has official times or paces. The operator can hide the columns again. */
 function useOfficialColumns({ hasOfficialTimes, hasPace }: ReturnType<typeof officialTimesOf>) {
   const grid = useRef<GridHandle>(null);
   useEffect(

@@ -27,12 +27,11 @@ interface RaceControlGridProps<Row> extends RaceControlProps<unknown> {
   hiddenAtFirst: readonly string[];
   rows: readonly Row[];
   apiRef?: Ref<GridHandle>;
-  /** More controls for the toolbar, shown after the bib field and the start time. */
+  /** Shown after the bib field and the start time. */
   controls: ReactNode;
   menuOf: (participants: readonly ActionParticipant[], clicked: Row) => readonly ContextMenuOption[];
 }
 
-/** The live table of one race, with the bib field and the start control. */
 export function RaceControlGrid<Row extends ActionParticipant>(props: RaceControlGridProps<Row>) {
   const { event_token, raceToken, stateKey, page, rows } = props;
   const { t } = useTranslation();
@@ -47,10 +46,7 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   const bibField = useRef<HTMLInputElement>(null);
   useStrayBibs(bibField);
 
-  /**
-   * The full row is known only for participants on the current page. For other selected participants, only the token is
-   * known.
-   */
+  /** For selected participants on other pages, only the token is known. */
   const participantOf = (token: string) =>
     rows.find((row) => row.participant_token === token) ?? { participant_token: token };
 
@@ -109,9 +105,7 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
 const HANDLES_TYPING =
   'input:not([type=checkbox]), textarea, [role=combobox], [role=menu], [role=listbox], [role=dialog]';
 
-/**
- * When the operator types while no field has the focus, moves the focus to the bib field. The typed bib is not lost.
- */
+/** When the operator types while no field has the focus, moves the focus to the bib field. */
 function useStrayBibs(field: RefObject<HTMLInputElement | null>): void {
   useEffect(() => {
     const focusField = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {

@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
 import { GridToolbar } from '../../grids/frame/GridToolbar';
 
-/** The search, and the controls that the operator needs during a race. */
 export function RaceControlToolbar({ children }: { children: ReactNode }) {
   return (
     <GridToolbar>

@@ -11,7 +11,7 @@ import { useRaceStart, type RaceStartProps } from './useRaceStart';
 
 const pulse = keyframes({ '50%': { transform: 'scale(1.06)' } });
 
-/** Error messages float over the grid, so that they do not move the toolbar while the operator uses it. */
+/** Error messages float over the grid, so that they do not move the toolbar. */
 const floatingMessage = {
   '& .MuiFormHelperText-root': {
     position: 'absolute',
@@ -27,7 +27,6 @@ const floatingMessage = {
   },
 };
 
-/** Sets the start time of a race: either the typed time, or the moment of the click. */
 export function RaceStartControl(props: RaceStartProps) {
   const { t } = useTranslation();
   const start = useRaceStart(props);
@@ -53,7 +52,7 @@ export function RaceStartControl(props: RaceStartProps) {
         onChange={(event) => start.change('time', event.target.value)}
         sx={{ width: 160, ...floatingMessage }}
         slotProps={{
-          // The label stays above the field, because some translations do not fit beside the "Now" button.
+          // Some translations do not fit beside the "Now" button.
           inputLabel: { shrink: true },
           input: {
             inputComponent: TimeOfDayMaskedInput,
@@ -105,8 +104,8 @@ export function RaceStartControl(props: RaceStartProps) {
 }
 
 /**
- * The start date. If the race starts today, as most races do, the field shows only an icon. Any other date is visible,
- * because it may be a mistake: the race may still have the start date of a rehearsal.
+ * If the race starts today, the field shows only an icon. Any other date is visible, because it may be left over from a
+ * rehearsal.
  */
 function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const { t } = useTranslation();

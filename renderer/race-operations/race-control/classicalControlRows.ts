@@ -10,7 +10,6 @@ import {
 } from '../../domain/rules/recordValues';
 import type { CheckpointDefinition } from '../../grids/columns/columnModel';
 
-/** The column of one checkpoint on the course. */
 export interface ControlCheckpoint extends CheckpointDefinition {
   label: string;
   lapId: number | null;
@@ -22,7 +21,6 @@ interface CheckpointStats {
   timestamp: string | null;
 }
 
-/** A participant's row in the control grid. */
 export interface ControlRow extends RaceProgressRow {
   race_time_millis: number | null;
   pace: string | null;
@@ -38,7 +36,6 @@ interface ClassicalControlInput {
   t: TFunction;
 }
 
-/** Builds the rows and checkpoint columns of the control grid from one page of the race's progress. */
 export function buildClassicalControlRows(input: ClassicalControlInput) {
   const started = input.results.filter(
     (row): row is RaceProgressRow =>
@@ -89,10 +86,7 @@ function toControlRow(row: RaceProgressRow): ControlRow {
   };
 }
 
-/**
- * Compares two rows so that the latest arrivals come first. Participants out of the race come last, in their original
- * order.
- */
+/** The latest arrivals come first. Participants out of the race come last, in their original order. */
 function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   if (isExcluded(a) || isExcluded(b)) return Number(isExcluded(a)) - Number(isExcluded(b));
   return (
@@ -101,7 +95,7 @@ function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   );
 }
 
-/** Compares two values so that the highest value comes first and unknown values come last. */
+/** The highest value comes first, and unknown values come last. */
 function compareDescending(a: number | null, b: number | null): number {
   return (b ?? -1) - (a ?? -1);
 }
@@ -110,7 +104,7 @@ function checkpointField(index: number): string {
   return `checkpoint_${index}`;
 }
 
-/** Returns the checkpoints of the course. Names that are missing in the rows come from the race's record. */
+/** Names that are missing in the rows come from the race's record. */
 function checkpointDefinitionsOf(
   rows: readonly RaceProgressRow[],
   { race, eventCheckpoints, t }: ClassicalControlInput,

@@ -2,7 +2,7 @@ import type { GridColumn } from '../../grids/columns/columnModel';
 
 /**
  * Turns off sorting and searching in the grid, because the backend sorts and searches the rows. Each column is a
- * separate argument, so that the compiler rejects a column for a field that the rows do not have.
+ * separate argument, so that the compiler checks its field.
  */
 export function controlColumns<Row>(
   hideable: readonly string[],

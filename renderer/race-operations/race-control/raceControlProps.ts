@@ -1,7 +1,7 @@
 import type { GenderMapping, Race } from '../../domain/generated/records';
 import type { GridFilterModel, GridPaginationModel } from '../../grids/state/gridHandle';
 
-/** One page of a race's progress. The backend sorts, pages and searches it. */
+/** The backend sorts, pages and searches the results. */
 export interface ControlPage<Result> {
   results: readonly Result[];
   rowCount: number;
@@ -14,7 +14,6 @@ export interface ControlPage<Result> {
   onFilterChange: (filter: GridFilterModel) => void;
 }
 
-/** The props of the control grids for both race formats. */
 export interface RaceControlProps<Result> {
   event_token: string;
   raceToken: string;
@@ -24,6 +23,5 @@ export interface RaceControlProps<Result> {
   page: ControlPage<Result>;
   timekeeping?: string | null;
   genderMapping?: GenderMapping | null;
-  /** Called after an action on the race or its participants. */
   refetchRaceResults: () => unknown;
 }

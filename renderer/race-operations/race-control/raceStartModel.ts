@@ -6,7 +6,7 @@ import {
   parseToLocalIso,
 } from '../../domain/formats/dates';
 
-/** A start time as the operator types it: DD.MM.YYYY and HH:MM:SS. */
+/** DD.MM.YYYY and HH:MM:SS, as the operator types them. */
 export interface StartFields {
   date: string;
   time: string;
@@ -14,7 +14,7 @@ export interface StartFields {
 
 export const EMPTY_START: StartFields = { date: '', time: '' };
 
-/** Converts a start time into the text for the fields. A `Date` is shown in this computer's time zone. */
+/** A `Date` is shown in this computer's time zone. */
 export function toStartFields(start: string | Date | null | undefined): StartFields {
   const text = parseToLocalIso(start);
   return text ? { date: formatDateValue(text, 'DD.MM.YYYY') ?? '', time: text.slice(11, 19) } : EMPTY_START;
@@ -28,7 +28,7 @@ export function isToday({ date }: StartFields): boolean {
   return date === toStartFields(new Date()).date;
 }
 
-/** Returns an error message for each field. The message is empty if the field is valid. */
+/** The message of a valid field is empty. */
 export function startErrors({ date, time }: StartFields): StartFields {
   return {
     date: isValidDdmmyyyy(date) ? '' : 'Invalid date format. Use DD.MM.YYYY',

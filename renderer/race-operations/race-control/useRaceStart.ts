@@ -38,17 +38,13 @@ const GUN_NOTICES: Record<string, string | undefined> = {
 
 const refetch = { refetchQueries: [GetRaceInfoDocument, GetRacesListDocument] };
 
-/** State of the start time fields: the typed time or the running clock, and the stored start time. */
 export function useRaceStart({ event_token, mode, race, actionEnabled = true }: RaceStartProps) {
   const isBulk = mode === 'bulk-gun-time';
   const [lastRace, setLastRace] = useState(race);
   const [committed, setCommitted] = useState(() => toStartFields(race?.start_timestamp));
   const [entry, setEntry] = useState(committed);
   const [errors, setErrors] = useState(EMPTY_START);
-  /**
-   * The exact time at which the operator set the start with "Now". Kept until it is stored, because the fields have no
-   * milliseconds.
-   */
+  /** The exact time of the click on "Now", because the fields have no milliseconds. */
   const pressedAt = useRef<Date | null>(null);
   const [isNow, setNow] = useState(false);
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, refetch);
@@ -58,7 +54,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
   if (race && (isOtherRace || race.start_timestamp !== lastRace?.start_timestamp)) {
     const stored = toStartFields(race.start_timestamp);
     setLastRace(race);
-    // If this is the start that was just saved here, it must not replace what the operator has typed since then.
+    // A start that was just saved here must not replace what the operator has typed since then.
     if (isOtherRace || !isSameStart(stored, committed)) {
       setCommitted(stored);
       setEntry(stored);
@@ -94,7 +90,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
     setErrors((before) => ({ ...before, [name]: '' }));
   }
 
-  /** Returns whether the start was stored. So does `fireGun`. */
+  /** Returns whether the start was stored. */
   async function saveStart(start_timestamp: string): Promise<boolean> {
     const variables = { event_token, race_token: race_token!, race: { start_timestamp } };
     if (!(await succeeds(saveRace({ variables }), 'saveRace', isSaved))) return false;
@@ -121,7 +117,7 @@ export function useRaceStart({ event_token, mode, race, actionEnabled = true }: 
       if (found.date || found.time) return;
     }
 
-    // Stops the running clock in the fields. If the request fails, the operator can send the same time again.
+    // If the request fails, the operator can send the same time again.
     setEntry(wanted);
     setNow(false);
     if (isNow) pressedAt.current = moment;

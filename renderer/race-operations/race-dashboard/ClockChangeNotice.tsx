@@ -6,8 +6,8 @@ import { clockChangeDuring } from '../../domain/rules/clockChange';
 import { useClockNow } from '../race-clock/useClockNow';
 
 /**
- * Warns if daylight saving time starts or ends during the race. If the clocks go back, participants who finish after
- * the change would appear to win.
+ * Warns if the clocks change during the race. If they go back, participants who finish after the change would appear to
+ * win.
  */
 export function ClockChangeNotice({ race }: { race: Race }) {
   const { t } = useTranslation();

@@ -10,7 +10,6 @@ interface DashboardNoticeProps {
   onRetry: () => void;
 }
 
-/** Explains why the data on screen may be out of date. */
 export function DashboardNotice({ isRaceGone, hasFailed, onRetry }: DashboardNoticeProps) {
   const { t } = useTranslation();
   const isBackendThere = useReactiveVar(isBackendReachableVar);

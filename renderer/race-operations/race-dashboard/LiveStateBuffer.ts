@@ -1,10 +1,7 @@
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { pickNewerRaceSnapshot, type RaceDashboardState } from './raceDashboardModel';
 
-/**
- * Limits how often the live state is shown. The first state is shown immediately, then the newest state at most twice a
- * second.
- */
+/** Shows the first live state immediately, then the newest state at most twice a second. */
 export class LiveStateBuffer {
   #latestState: RaceDashboardState | null = null;
   #pending: RaceDashboardState | null = null;
@@ -21,7 +18,6 @@ export class LiveStateBuffer {
     else this.#timer ??= setTimeout(() => this.#showPending(), waitMs);
   }
 
-  /** Called after a reset of the race. Removes all states. */
   clear(): void {
     this.stop();
     this.#latestState = null;

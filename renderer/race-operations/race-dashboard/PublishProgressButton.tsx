@@ -11,7 +11,6 @@ interface PublishProgressButtonProps {
   raceToken: string;
 }
 
-/** Publishes the race's live progress on the public pages. */
 export function PublishProgressButton({ eventToken, raceToken }: PublishProgressButtonProps) {
   const { t } = useTranslation();
   const state = usePublicationActionState({ eventToken, raceToken, domain: 'progress' });

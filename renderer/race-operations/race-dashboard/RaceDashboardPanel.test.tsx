@@ -10,7 +10,6 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { RaceDashboardPanel } from './RaceDashboardPanel';
 
-// The grid has its own tests, and is slow to render.
 vi.mock('../race-control/ClassicalRaceControlGrid', () => ({ ClassicalRaceControlGrid: () => null }));
 
 const scope = { event_token: 'E', race_token: 'R' };
@@ -132,7 +131,7 @@ it.each([
   expect((await screen.findAllByText('Refused')).length).toBe(1);
   expect((screen.getByRole('button', { name: 'Reset race' }) as HTMLButtonElement).disabled).toBe(false);
 
-  // The page never shows the same toast twice at the same time, so the first toast has to close.
+  // The page never shows the same toast twice at the same time.
   act(() => closeSnackbar());
   await waitFor(() => expect(screen.queryByText('Refused')).toBeNull());
   await userEvent.click(checkpointSwitch!);

@@ -24,7 +24,6 @@ interface RaceDashboardPanelProps {
   tabId: string;
 }
 
-/** Everything that the operator needs to run one race. */
 export function RaceDashboardPanel({ event_token, raceToken, tabId }: RaceDashboardPanelProps) {
   const dashboard = useRaceDashboardData({ eventToken: event_token, raceToken, tabId });
   const { race, progressRow, checkpointRows, checkpointsLoading, refetchAll } = dashboard;

@@ -20,7 +20,7 @@ import { measured } from '../../domain/stores/rendererPerformance';
 import type { TimeTrialProgress } from '../laps-control/lapsProgressModel';
 import type { ControlPage } from '../race-control/raceControlProps';
 
-/** The live state of one race, as the backend returns it and sends it after every change. */
+/** The backend sends the live state after every change to the race. */
 export interface RaceDashboardState {
   dirty?: boolean;
   baseline_ready?: boolean;
@@ -36,7 +36,7 @@ export interface RaceDashboardState {
   checkpoint_progress_rows?: CheckpointProgressRow[] | null;
 }
 
-/** Returns the state, or null if it is invalid or the backend is still calculating it. */
+/** Returns null if the state is invalid or the backend is still calculating it. */
 export function usableRaceDashboardState(value: unknown): RaceDashboardState | null {
   const state = normalizePage<RaceDashboardState>(value);
   return state && state.dirty !== true && state.baseline_ready !== false ? state : null;
@@ -47,7 +47,7 @@ function updatedAtMillis(state: RaceDashboardState): number | null {
   return typeof millis === 'number' && Number.isFinite(millis) ? millis : null;
 }
 
-/** Returns the newer of two states, because responses and messages can arrive out of order. */
+/** Responses and messages can arrive out of order. */
 export function pickNewerRaceSnapshot(
   current: RaceDashboardState | null,
   incoming: RaceDashboardState | null,
@@ -63,7 +63,6 @@ export function pickNewerRaceSnapshot(
 
 export const NO_ROWS: never[] = [];
 
-/** Whether the race's data is being reset, hidden or recalculated. */
 export interface ReadPhase {
   /** The data is being refetched after a reset. */
   resetting: boolean;
@@ -84,7 +83,6 @@ interface ClassicalRead extends PagedSearch {
   loading: boolean;
 }
 
-/** Returns the rows and the loading state for the grid of a classical race. */
 export function classicalPageOf(read: ClassicalRead, phase: ReadPhase): ControlPage<ClassicalRow> {
   const { resetting, hidesOldData, isRebuilding } = phase;
   const page = hidesOldData ? null : read.page;
@@ -114,7 +112,6 @@ interface TimeTrialRead extends PagedSearch {
   refreshing: boolean;
 }
 
-/** Returns the rows, the loading state and the race's progress for the grid of a laps race. */
 export function timeTrialPageOf(read: TimeTrialRead, { resetting, hidesOldData }: ReadPhase) {
   const shown: TimeTrialPage | null = hidesOldData ? null : read.page;
   const loading = hidesOldData || (!read.error && !read.page && (read.loading || read.pending));
@@ -128,10 +125,8 @@ export function timeTrialPageOf(read: TimeTrialRead, { resetting, hidesOldData }
   return { page, timeTrialProgress: shown?.time_trial_progress ?? null };
 }
 
-/** The status counts that the GraphQL query selects. */
 type CountsRead = NonNullable<ClassicalRaceProgressFieldsFragment['status_counts']>;
 
-/** The fields of a page that the dashboard uses, for both race formats. */
 export interface RacePage {
   items?: readonly ProgressParticipantRow[] | null;
   status_counts?: { [Status in ParticipantStatus]?: CountsRead[Status] } | null;
@@ -145,7 +140,7 @@ interface RaceSources {
   liveState: RaceDashboardState | null;
 }
 
-/** Builds the data of the race card from the current page or from the live state, whichever is newer. */
+/** Uses the current page or the live state, whichever is newer. */
 export function raceProgressRowOf(
   { race, page, liveState }: RaceSources,
   genderMapping: GenderMapping | null | undefined,

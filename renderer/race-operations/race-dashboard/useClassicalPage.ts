@@ -8,13 +8,11 @@ import { tabValuesOf } from '../../tabs/uiState';
 
 type ProgressOrder = 'RANKING' | 'LAST_ARRIVALS';
 
-/** Returns the sort order that the operator has selected in this tab. */
 function getRaceControlSortMode(tabId: string): ProgressOrder {
   const values = tabValuesOf(uiStateVar(), tabId);
   return values.classicalRaceControlShowLastArrivalsFirst === true ? 'LAST_ARRIVALS' : 'RANKING';
 }
 
-/** One page of a classical race's live progress. */
 export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
   const { window, showFirstPage, ...grid } = usePagedSearch('race progress');
   const [order, setOrder] = useState(() => getRaceControlSortMode(tabId));
@@ -39,7 +37,6 @@ export function useClassicalPage(scope: RaceScope, tabId: string, isNeeded: bool
   );
   return {
     ...grid,
-    /** The previous page is shown while the next one is loading. */
     page: (data ?? previousData)?.getClassicalRaceProgress ?? null,
     pageKey: JSON.stringify([window, order]),
     loading,

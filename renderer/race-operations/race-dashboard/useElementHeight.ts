@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 
-/** Returns the current height of an element in whole pixels, or null before it is rendered. */
+/** In whole pixels. Null before the element is rendered. */
 export function useElementHeight<Element extends HTMLElement>() {
   const [element, ref] = useState<Element | null>(null);
   const [height, setHeight] = useState<number | null>(null);

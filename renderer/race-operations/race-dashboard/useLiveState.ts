@@ -13,7 +13,7 @@ import { usePushedState } from './usePushedState';
 import { useRaceActivity } from './useRaceActivity';
 import type { useRaceReads } from './useRaceReads';
 
-/** Refetches the race's data after readings, resets and recalculations, and returns its newest state. */
+/** Refetches the race's data after readings, resets and recalculations. */
 export function useLiveState(scope: RaceScope, reads: ReturnType<typeof useRaceReads>) {
   const { classical, timeTrial, shown, state, refetchPage } = reads;
   const { pushedState, clearPushedState } = usePushedState(scope, useRaceActivity(scope, refetchPage));

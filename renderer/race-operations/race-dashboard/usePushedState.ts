@@ -6,7 +6,6 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { LiveStateBuffer } from './LiveStateBuffer';
 import { usableRaceDashboardState, type RaceDashboardState } from './raceDashboardModel';
 
-/** The newest state of the race that the local backend has pushed. */
 export function usePushedState(scope: RaceScope, onMessage: () => void) {
   const [state, setState] = useState<RaceDashboardState | null>(null);
   const [buffer] = useState(() => new LiveStateBuffer(setState));

@@ -18,7 +18,7 @@ const LIVE_TIMING = {
   settleMs: RACE_VIEW_SETTLE_MS,
   refreshDuringActivity: true,
 };
-/** These delays are short, because an operator who has just typed a bib expects to see it in the grid immediately. */
+/** An operator who has just typed a bib expects to see it in the grid immediately. */
 const OPERATOR_TIMING = {
   debounceMs: 50,
   minIntervalMs: RACE_VIEW_BUFFER_MS,
@@ -29,9 +29,8 @@ const OPERATOR_TIMING = {
 const isFromFeed = ({ source }: PassingEvent) => source === 'local' || source === 'cloud';
 
 /**
- * Refetches the race's page when the race changes. While readings arrive, refetches at intervals, and once more after
- * the last reading. After an action of the operator, refetches almost immediately. Call the returned function after any
- * other change to the race.
+ * Refetches the race's page when the race changes: at intervals while readings arrive, and almost immediately after an
+ * action of the operator. Call the returned function after any other change to the race.
  */
 export function useRaceActivity({ event_token, race_token }: RaceScope, refetchPage: () => Promise<unknown>) {
   const refetch = useRef(refetchPage);

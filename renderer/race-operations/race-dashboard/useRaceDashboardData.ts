@@ -20,7 +20,7 @@ interface RaceDashboardDataProps {
   tabId: string;
 }
 
-/** Returns all data of one race's dashboard. To show another race, the dashboard is remounted. */
+/** To show another race, the dashboard is remounted. */
 export function useRaceDashboardData({ eventToken, raceToken, tabId }: RaceDashboardDataProps) {
   const scope = useMemo(() => ({ event_token: eventToken, race_token: raceToken }), [eventToken, raceToken]);
   const { eventConfig } = useAppConfiguration();

@@ -9,7 +9,6 @@ import { useClassicalPage } from './useClassicalPage';
 import { useRaceRecord } from './useRaceRecord';
 import { useTimeTrialPage } from './useTimeTrialPage';
 
-/** The dashboard's queries: the race, its live state, and one page of the grid. */
 export function useRaceReads(scope: RaceScope, tabId: string, view: LiveMapView) {
   const record = useRaceRecord(scope);
   const isTimeTrial = isTimeTrialRace(record.listedRace);

@@ -6,7 +6,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { RACE_VIEW_BUFFER_MS } from '../../domain/stores/passingEvents';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 
-/** One page of a time trial's results, including participants who are still in the race. */
+/** Includes participants who are still in the race. */
 export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: boolean) {
   const { window, ...grid } = usePagedSearch('time trial');
   const { refetch: refetchAnswer, ...reader } = useResultsPage(
@@ -19,8 +19,7 @@ export function useTimeTrialPage(scope: RaceScope, tabId: string, isNeeded: bool
         demographics_mode: null,
         demographics_value: null,
         include_non_finishers: true,
-        // Only the open lap and the lap before it. All laps of a hundred riders are several megabytes, which would
-        // freeze the page.
+        // All laps of a hundred riders are several megabytes, which would freeze the page.
         latest_laps: 2,
       },
       skip: !isNeeded,

@@ -4,7 +4,7 @@ import Remove from '@mui/icons-material/RemoveRounded';
 import Box from '@mui/material/Box';
 import { positionChangeDisplay } from '../../grids/columns/cellParts';
 
-/** The number of positions that a participant has gained or lost. Hidden if it is unknown. */
+/** The number of positions gained or lost. */
 export function PositionChangeBadge({ value }: { value: unknown }) {
   const { available, delta, display } = positionChangeDisplay(value);
   if (!available) return null;

@@ -31,7 +31,6 @@ const frame = {
   border: 1,
 } as const;
 
-/** The leading woman or the leading man, with the last checkpoint that the leader has passed. */
 export function RaceLeaderCard({ leader, targetGender, ...rest }: RaceLeaderCardProps) {
   const { genderMapping, timekeeping, onOpenParticipant } = rest;
   const theme = useTheme();

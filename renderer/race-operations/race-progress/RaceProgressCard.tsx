@@ -17,13 +17,10 @@ import { useProcessPassings } from './useProcessPassings';
 interface RaceProgressCardProps {
   row: RaceProgressRow | null;
   eventToken: string | null | undefined;
-  /** `dashboard` is a larger card, used in the event dashboard and the race dashboard. */
+  /** `dashboard` is a larger card. */
   variant?: 'operations' | 'dashboard';
   showResetAction?: boolean;
-  /**
-   * Collapses the figures while the race does not process passings. The figures expand when the pointer is over the
-   * card.
-   */
+  /** Collapses the figures while the race does not process passings. Hovering over the card expands them. */
   collapseInfoWhenClosed?: boolean;
   collapseInfoByDefault?: boolean;
   /** Shown beside the race's name. */
@@ -33,7 +30,6 @@ interface RaceProgressCardProps {
 
 const surface = { bgcolor: 'custom.menuBackground', border: 1, borderColor: 'divider', borderRadius: 3 };
 
-/** The name, clock and figures of one race, with the switch that turns the processing of passings on and off. */
 export function RaceProgressCard({ row, ...props }: RaceProgressCardProps) {
   const { t } = useTranslation();
   if (!row) {
@@ -111,7 +107,7 @@ const leaderList = {
   listStyle: 'none',
 };
 
-/** Everything on the card except the clock. Memoized, so that it does not render every second. */
+/** Memoized, because the clock on the card renders every second. */
 const RaceFigures = memo(function RaceFigures({ row }: { row: RaceProgressRow }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

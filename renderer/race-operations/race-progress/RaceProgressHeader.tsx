@@ -41,7 +41,7 @@ interface RaceProgressHeaderProps {
 const line = { display: 'flex', alignItems: 'center', gap: 1 };
 const flash = keyframes`50% { opacity: 0.25; }`;
 
-/** The race's name, clock and switches. It renders every second. */
+/** Renders every second. */
 export function RaceProgressHeader({
   row,
   eventToken,

@@ -8,7 +8,6 @@ interface StatusCountTileProps {
   color: string;
 }
 
-/** The number of participants at one stage of the race, such as "not started". */
 export function StatusCountTile({ label, count, percent, color }: StatusCountTileProps) {
   return (
     <Box role="group" aria-label={label} sx={{ flex: 1, minWidth: 0, textAlign: 'center', py: 0.25 }}>

@@ -4,8 +4,8 @@ import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 
 /**
- * Whether the race can distinguish participants who have started from those who have not. A classical race with only a
- * finish checkpoint cannot.
+ * A classical race with only a finish checkpoint cannot distinguish participants who have started from those who have
+ * not.
  */
 function canTrackInRace({ timingFormat, race }: Pick<RaceProgressRow, 'timingFormat' | 'race'>): boolean {
   if (timingFormat?.trim().toUpperCase() !== RACE_TIMING_FORMAT.CLASSICAL) return true;
@@ -42,7 +42,7 @@ export function statusTilesOf(row: RaceProgressRow): StatusTile[] {
   return [tile('NOT_STARTED', NOT_STARTED), tile('IN_RACE', IN_RACE), tile('FINISH', FINISH)];
 }
 
-/** Returns, for example, "Excluded from race: 3 - DNS: 1 • DNF: 2", or null if nobody is excluded. */
+/** Returns, for example, "Excluded from race: 3 - DNS: 1 • DNF: 2". */
 export function excludedText(
   t: (key: string) => string,
   { excludedTotal, excludedCounts }: Pick<RaceProgressRow, 'excludedTotal' | 'excludedCounts'>,

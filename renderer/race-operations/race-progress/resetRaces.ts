@@ -11,10 +11,7 @@ interface ResetOutcome {
   failures: (string | null)[];
 }
 
-/**
- * Resets the races one after the other, and continues if one of them fails. Then clears the page's passings of the
- * races that were reset.
- */
+/** Continues if one of the races cannot be reset. Then clears the page's passings of the races that were reset. */
 export async function resetRaces(
   client: ApolloClient,
   event_token: string,

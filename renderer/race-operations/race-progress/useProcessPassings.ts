@@ -11,10 +11,7 @@ interface ProcessPassingsProps {
   processPassings: boolean;
 }
 
-/**
- * State of the switch that turns the processing of passings on and off for a race. The switch shows the new value while
- * it is being saved.
- */
+/** The switch shows the new value while it is being saved. */
 export function useProcessPassings({ eventToken, raceToken, processPassings }: ProcessPassingsProps) {
   const client = useApolloClient();
   const [saveRace] = useMutation(SaveRaceDocument);
@@ -34,7 +31,7 @@ export function useProcessPassings({ eventToken, raceToken, processPassings }: P
 }
 
 export async function refetchRace(client: ReturnType<typeof useApolloClient>): Promise<void> {
-  // The change is already stored. If only the refetch fails, this must not be reported as an error.
+  // The change is already stored, so a failed refetch is not an error.
   await client
     .refetchQueries({ include: [GetRaceInfoDocument, GetRacesListDocument] })
     .catch(() => undefined);

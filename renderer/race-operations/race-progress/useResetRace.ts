@@ -14,7 +14,6 @@ interface ResetRaceProps {
   onSuccess?: () => unknown;
 }
 
-/** Resets a race after the operator has confirmed it. */
 export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProps) {
   const client = useApolloClient();
   const [isResetting, setIsResetting] = useState(false);
@@ -32,7 +31,7 @@ export function useResetRace({ eventToken, raceToken, onSuccess }: ResetRaceProp
     setIsResetting(false);
     if (failure === undefined) onSuccess?.();
     else reportFailure(eventToken, failure ?? 'Unable to reset race');
-    // If the request failed, the dialog stays open, so that the operator can try again.
+    // If the request failed, the operator can try again.
     if (!failure) setIsAsking(false);
   }
 

@@ -21,7 +21,6 @@ const cover = {
   backdropFilter: 'blur(6px) brightness(60%)',
 };
 
-/** Covers the dialog in the web build, where simulations are not available. */
 export function DesktopOnlyNotice({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   return (

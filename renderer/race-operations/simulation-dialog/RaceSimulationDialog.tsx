@@ -23,17 +23,11 @@ import { SimulationProgress, SimulationStatus } from './SimulationProgress';
 import { SimulationSettings, SimulationSummary } from './SimulationSettings';
 import { useSimulationDialog, type SimulationDialog } from './useSimulationDialog';
 
-/**
- * The operator cannot move the dialog out of the window: an area of at least this size stays visible. Content that does
- * not fit can be scrolled.
- */
+/** An area of at least this size always stays inside the window. */
 const MIN_SIZE = { width: 360, height: 160 };
 const MARGINS = { top: 8, right: 8, bottom: 8, left: 8 };
 
-/**
- * Simulates a race day with generated passings. The dialog floats above the workspace, so that the operator can watch
- * the results at the same time.
- */
+/** Floats above the workspace, so that the operator can watch the results of the simulation. */
 export function RaceSimulationDialog({ eventToken }: { eventToken: string }) {
   const dialog = useSimulationDialog(eventToken);
   return dialog.isOpen && <SimulationPanel dialog={dialog} />;
@@ -115,10 +109,7 @@ function RealPassingsQuestion({ dialog: { question, confirm, dismiss } }: { dial
   );
 }
 
-/**
- * Shows the tooltip of the help button beside the panel. The pointer may be over this button when the panel opens, and
- * the tooltip must not cover the panel.
- */
+/** The tooltip of the help button must not cover the panel when it opens. */
 const besidePanel: Partial<TooltipProps> = {
   placement: 'left-start',
   slotProps: {

@@ -20,7 +20,6 @@ const STATUS_CHIPS: Record<RaceSimulationStatus, ChipProps & { label: string }> 
   failed: { label: 'Simulation failed', color: 'error' },
 };
 
-/** Status and clock of the simulation. */
 export function SimulationStatus() {
   const { t } = useTranslation();
   const chip = STATUS_CHIPS[useRaceSimulation((state) => state.status)];
@@ -37,8 +36,7 @@ export function SimulationStatus() {
 export function SimulationProgress() {
   const { t } = useTranslation();
   const isRunning = useRaceSimulation(({ status }) => status === 'running');
-  // Three separate selectors, so that the component renders only when one of these values changes. The state itself
-  // changes with every frame of the clock.
+  // Three separate selectors, because the state itself changes with every frame of the clock.
   const heading = useRaceSimulation((state) => describeProgress(state, t).heading);
   const text = useRaceSimulation((state) => describeProgress(state, t).text);
   const percent = useRaceSimulation((state) => describeProgress(state, t).percent);

@@ -21,7 +21,7 @@ import type { SimulationDialog } from './useSimulationDialog';
 
 const labelOf = (race: Race) => race.name || race.race_token!;
 
-/** The settings of the next simulation. They are disabled while a simulation is running or paused. */
+/** The settings are disabled while a simulation is running or paused. */
 export function SimulationSettings({ dialog }: { dialog: SimulationDialog }) {
   const { t } = useTranslation();
   const { config, updateConfig, isUnderWay, lastError } = dialog;
@@ -78,7 +78,7 @@ export function SimulationSettings({ dialog }: { dialog: SimulationDialog }) {
   );
 }
 
-/** A short summary of the settings, shown while the dialog is collapsed. */
+/** Shown while the dialog is collapsed. */
 export function SimulationSummary({ dialog: { config, selectedRaces } }: { dialog: SimulationDialog }) {
   const { t } = useTranslation();
   const labels = [

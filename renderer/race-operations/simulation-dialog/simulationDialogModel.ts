@@ -9,10 +9,7 @@ export const SIMULATION_PARTICIPANT_LIMITS = [10, 25, 50, 100];
 export const SIMULATION_SPEED_MULTIPLIERS = [5, 10, 20, 50];
 export const MAX_MISSED_READS_PCT = 25;
 
-/**
- * Returns the stored settings that are valid. The stored races are left out if races are already selected, for example
- * by the welcome guide.
- */
+/** The stored races are left out if races are already selected, for example by the welcome guide. */
 export function restorableConfig(
   stored: Partial<RaceSimulationConfig>,
   current: RaceSimulationConfig,
@@ -33,7 +30,7 @@ export function restorableConfig(
   };
 }
 
-/** Returns the longest time limit of the races. Returns null if no race has a time limit. The clock then counts up. */
+/** Returns null if no race has a time limit. The clock then counts up. */
 export function countdownLimitOf(races: readonly Race[]): number | null {
   const limits = races.map(
     (race) => (race.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL && race.duration_limit_ms) || 0,

@@ -25,7 +25,7 @@ beforeEach(() => {
   getEventDataStore('E').setSlice('races', races);
 });
 
-/** The number of real passings in the fake backend, in addition to the simulated passings. */
+/** The number of real passings, in addition to the simulated passings. */
 let realPassings = 0;
 
 function openDialog() {

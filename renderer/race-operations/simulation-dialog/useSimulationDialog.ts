@@ -13,10 +13,7 @@ import { countdownLimitOf, restorableConfig } from './simulationDialogModel';
 
 const WIDGET = 'raceSimulationDialog';
 
-/**
- * A question that the operator must answer before a simulation changes a race with real passings, or before a reset
- * deletes real passings.
- */
+/** Asked before a simulation changes a race with real passings, or before a reset deletes real passings. */
 interface SimulationQuestion {
   step: 'start' | 'reset';
   realPassings: number;
@@ -24,7 +21,6 @@ interface SimulationQuestion {
 
 export type SimulationDialog = ReturnType<typeof useSimulationDialog>;
 
-/** State and actions of the simulation dialog. */
 export function useSimulationDialog(eventToken: string) {
   const client = useApolloClient();
   const { refreshAllPassings } = usePassingsActions();
@@ -116,7 +112,7 @@ export function useSimulationDialog(eventToken: string) {
   };
 }
 
-/** Stores the settings of the simulation until the page is closed, and deselects deleted races. */
+/** Stores the settings until the page is closed, and deselects deleted races. */
 function useSimulationConfig(eventToken: string) {
   const simulation = useRaceSimulationActions();
   const config = useRaceSimulation((state) => state.config);

@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next';
 import { connector, useConnectorView } from '../../data/connector/connector';
 import { isAuthorized } from '../../data/connector/ConnectorStore';
 
-/** The buttons in the banner and the footer that open the connector's dialogs. */
 export function ConnectorButtons({ onOpen, children }: { onOpen?: () => void; children?: ReactNode }) {
   const { t } = useTranslation();
   const { state, revoking } = useConnectorView();

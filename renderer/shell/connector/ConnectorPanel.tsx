@@ -15,7 +15,7 @@ import { connectionContextKey } from '../../domain/contracts/connectorProtocol';
 import { ConnectorButtons } from './ConnectorButtons';
 import { connectorOrganizationName, connectorStatusKey } from './connectorLabels';
 
-/** The AI assistant's connection on the home page. Before the sign-in, it only describes the feature. */
+/** Before the sign-in, the panel only describes the feature. */
 export function ConnectorPanel({ isAuthenticated }: { isAuthenticated: boolean }) {
   const { t } = useTranslation();
   const { hasDiscoveryFailed, organizations, configuration, state } = useConnectorView();

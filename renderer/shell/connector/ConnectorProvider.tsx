@@ -10,10 +10,7 @@ interface ConnectorProviderProps {
   organizationRevision: string;
 }
 
-/**
- * Updates the AI assistant's connection when the account changes, and shows the dialogs opened from the banner and the
- * footer.
- */
+/** Updates the AI assistant's connection when the account changes, and shows its dialogs. */
 export function ConnectorProvider({
   authenticated,
   authRevision,
@@ -24,8 +21,7 @@ export function ConnectorProvider({
 
   useEffect(() => connector.reset, [authenticated, organizationRevision]);
 
-  // Loading the account's organizations requires the cloud. While offline, the organizations that are already loaded
-  // are kept.
+  // While offline, the organizations that are already loaded are kept.
   useEffect(() => {
     const isKnown = connector.getSnapshot().organizations.length > 0;
     if (authenticated && (online || !isKnown)) void connector.discover();

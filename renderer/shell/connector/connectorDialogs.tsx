@@ -35,7 +35,6 @@ export function ConnectorApprovalDialog() {
 
 interface GrantDialogProps {
   mode: 'details' | 'disconnect';
-  /** The grant as it was when the dialog opened. */
   grant: ConnectorGrant;
 }
 

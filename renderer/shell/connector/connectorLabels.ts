@@ -10,10 +10,7 @@ const PERMISSION_KEYS = {
   manage_cloud_devices: 'MCP_PERMISSION_DEVICES',
 };
 
-/**
- * Names that the service returns for organizations without a name. They are in the language in which the account was
- * created.
- */
+/** The service's names for unnamed organizations, in the language in which the account was created. */
 const UNNAMED = ['', 'Organización sin nombre', 'Organização sem nome', 'Unnamed organization'];
 
 export const connectorPermissionLabels = ({ permissions }: ConnectorGrant, t: TFunction): string =>
@@ -34,10 +31,7 @@ export function formatConnectorDateTime(instant: string): string {
   return new Date(instant).toLocaleString(pageLocale(), parts);
 }
 
-/**
- * Returns the translation key of a short status text, or null if the service does not report whether the account may
- * connect.
- */
+/** Returns a translation key, or null if the service does not report whether the account may connect. */
 export function connectorStatusKey(state: ConnectorStatus): string | null {
   if (!state.grant) return 'MCP_APPROVAL_PENDING';
   if (state.canLink === undefined) return null;

@@ -26,10 +26,9 @@ interface ExitConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Floating docks may cover other dialogs. This one can appear at any time and must be fully visible. */
+/** Floating docks may cover other dialogs, but not this one. */
 const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
-/** Asks the operator to confirm that they want to leave. The button to stay is highlighted. */
 export function ExitConfirmationDialog({
   open,
   action,

@@ -21,7 +21,7 @@ export function useOperatorExitGuard() {
 }
 
 interface OperatorExitGuardProviderProps {
-  /** The open event, or null on the home page. */
+  /** Null on the home page. */
   eventToken: string | null;
   children: ReactNode;
 }
@@ -96,7 +96,6 @@ function useWindowClose(guard: ExitGuard, { hasLiveEventRisk, hasPendingSync }: 
   }, [guard, hasLiveEventRisk, hasPendingSync]);
 }
 
-/** In the web build, the browser asks for confirmation before it closes the page. */
 function useLeavePageQuestion(hasLiveEventRisk: boolean): void {
   useEffect(() => {
     if (isDesktopApp || !hasLiveEventRisk) return;

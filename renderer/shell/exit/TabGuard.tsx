@@ -16,8 +16,7 @@ interface TabGuard {
   /** Shows another tab, and asks first if the current tab has an unsaved course. */
   switchTab: (tabIndex: string) => void;
   /**
-   * Closes all tabs with unsaved work, and asks about each of them first. If the operator keeps one of the tabs open,
-   * `onClosed` is not called.
+   * Asks about each tab with unsaved work, and closes it. If the operator keeps a tab open, `onClosed` is not called.
    */
   closeUnsavedTabs: (onClosed: () => void) => void;
   /** The tab whose course the operator has just discarded. Its screen must unmount. */
@@ -37,15 +36,14 @@ export function useTabGuard(): TabGuard {
   return guard;
 }
 
-/** Asks the operator before unsaved work in a tab is lost. */
 export function TabGuardProvider({ event_token, children }: { event_token: string; children: ReactNode }) {
   const participantChanges = useUnsavedParticipantChanges();
   const [guideQuestion, setGuideQuestion] = useState<Question | null>(null);
   const [courseQuestion, setCourseQuestion] = useState<Question | null>(null);
   const [discardedTab, setDiscardedTab] = useState<WorkspaceTab | null>(null);
 
-  // Clears the tab's flag for unsaved changes only after the course designer has unmounted. Until then, the course
-  // designer would set the flag again.
+  // The flag for unsaved changes is cleared only after the course designer has unmounted. Until then, the course
+  // designer would set it again.
   useEffect(() => {
     if (!discardedTab) return;
     uiOperations.setActiveTabsData({ tabId: discardedTab.tabId, values: { hasUnsavedChanges: false } });

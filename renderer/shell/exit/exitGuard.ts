@@ -2,7 +2,6 @@ import { ValueStore } from '../../domain/stores/storeProtocol';
 
 export type ExitAction = 'app-close' | 'select-event' | 'sign-out';
 
-/** The reason for the question: the event is live, or changes are not synchronized yet. */
 export type ExitStep = 'live' | 'sync';
 
 export interface ExitGuardRequest {
@@ -29,7 +28,7 @@ interface MainProcess {
   closeApplication: () => void;
 }
 
-/** Asks about unsaved work, then calls `proceed`. If the operator chooses to stay, `proceed` is not called. */
+/** Calls `proceed` unless the operator chooses to stay. */
 type UnsavedWorkQuestion = (proceed: () => void) => void;
 
 const proceedAtOnce: UnsavedWorkQuestion = (proceed) => proceed();
@@ -64,7 +63,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     dialog.setSnapshot({ shown: request, displayed: request });
   }
 
-  /** Closes the question. A close request is acknowledged even if its question was never visible. */
+  /** A close request is acknowledged even if its question was never visible. */
   function clearShown(): void {
     dialog.setSnapshot({ ...dialog.getSnapshot(), shown: null });
     acknowledge();
@@ -87,23 +86,19 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     getSnapshot: dialog.getSnapshot,
     subscribe: dialog.subscribe,
 
-    /** Called by screens. Runs `onConfirm` at once, or after the operator has confirmed. */
+    /** Runs `onConfirm` at once, or after the operator has confirmed. */
     guardOperatorExit({ action, onConfirm }: { action: ExitAction; onConfirm: () => void }): void {
       const step = neededStep(action);
       if (step) show({ action, step, onConfirm });
       else onConfirm();
     },
 
-    /**
-     * Lets the open workspace ask about unsaved work before the window closes. Returns a function that removes this
-     * question.
-     */
+    /** Lets the open workspace ask about unsaved work before the window closes. Returns a cleanup function. */
     guardUnsavedWork(ask: UnsavedWorkQuestion): () => void {
       askAboutUnsavedWork = ask;
       return () => (askAboutUnsavedWork = proceedAtOnce);
     },
 
-    /** Called when the operator closes the window. */
     closeRequested(): void {
       let isAsked = true;
       askAboutUnsavedWork(() => {
@@ -114,8 +109,7 @@ export function createExitGuard({ acknowledgeCloseRequest, closeApplication }: M
     },
 
     /**
-     * Called when the reasons for a question change. Updates the open question, or closes it if nothing can be lost any
-     * more. The operator then stays in the event.
+     * Updates the open question, or closes it if nothing can be lost any more. The operator then stays in the event.
      */
     setConditions(next: ExitConditions): void {
       conditions = next;

@@ -19,7 +19,6 @@ export function hasUnsavedParticipant(
   return tabValues(activeTabsData, tab).hasUnsavedParticipantChanges === true;
 }
 
-/** The first open tab whose changes would be lost when the operator leaves the event. */
 export function firstUnsavedTab(tabs: Tabs): WorkspaceTab | undefined {
   return tabs.activeTabs.find((tab) => hasUnsavedCourse(tabs, tab) || hasUnsavedParticipant(tabs, tab));
 }

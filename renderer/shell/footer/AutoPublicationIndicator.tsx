@@ -33,7 +33,6 @@ const iconEffect: Partial<Record<AutoPublicationSummary['effect'], object>> = {
   success: { animation: `${autoPublicationSuccess} 1300ms ease-out` },
 };
 
-/** The state of the open event's automatic publication, with details in a tooltip. */
 export function AutoPublicationIndicator({ event }: { event: EventConfig }) {
   const { t } = useTranslation();
   const { data } = useQuery(GetAutoPublicationStatusDocument, {

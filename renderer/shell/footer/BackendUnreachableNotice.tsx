@@ -4,7 +4,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 
-/** Replaces the footer items that need the local timing backend while it does not respond. */
+/** Replaces the footer items that need the local timing backend. */
 export function BackendUnreachableNotice() {
   const { t } = useTranslation();
   return (

@@ -13,7 +13,7 @@ import { CloudSyncDialog } from './CloudSyncDialog';
 import { SyncStatusChip, syncStatusIcons, syncToneColor } from './SyncStatusChip';
 import { useCloudSyncStatus, type CloudSyncStatusProps } from './useCloudSyncStatus';
 
-/** The synchronization status. Only the desktop application stores data that needs synchronization. */
+/** Only the desktop application stores data that needs synchronization. */
 export function CloudSyncStatus(props: CloudSyncStatusProps) {
   return isDesktopApp ? <CloudSyncControl {...props} /> : null;
 }

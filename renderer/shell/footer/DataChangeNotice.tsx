@@ -15,7 +15,6 @@ type DataChange = Pick<
 
 const TIME_VISIBLE = 5000;
 
-/** Shows the latest change to the event's data for a few seconds. */
 export function DataChangeNotice(change: DataChange) {
   const { t } = useTranslation();
   const text = changeText(change, t);

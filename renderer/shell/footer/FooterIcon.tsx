@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Tooltip from '@mui/material/Tooltip';
 import type { ReactElement } from 'react';
 
-/** An icon with a tooltip that also appears on keyboard focus. */
+/** The tooltip also appears on keyboard focus. */
 export function FooterIcon({ text, children }: { text: string; children: ReactElement }) {
   return (
     <Tooltip title={text}>

@@ -21,7 +21,6 @@ interface PublicationRuntimeCardProps {
   now: number;
 }
 
-/** The publication details of one kind of data, such as the results. */
 export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeCardProps) {
   const { t } = useTranslation();
   const { label, detail, tone } = describePublicationRuntime(kind, now, t);

@@ -12,10 +12,7 @@ const ChipBibReferenceDialog = lazyComponent(
   'ChipBibReferenceDialog',
 );
 
-/**
- * Shows that a reference table is loaded, and opens the table in a dialog. The dialog stays open even after the
- * operator has cleared the table.
- */
+/** Opens the reference table in a dialog, which stays open even after the operator has cleared the table. */
 export function ReferenceTableItem({ event }: { event: EventConfig }) {
   const { t } = useTranslation();
   const [isOpen, setIsOpen] = useState(false);

@@ -25,7 +25,6 @@ const ConnectorStatusButton = lazyComponent(
   'ConnectorStatusButton',
 );
 
-/** Shows the state of the connections, the publication and the synchronization. */
 export const StatusFooter = memo(function StatusFooter(props: StatusFooterProps) {
   const { appVersion, appUpdate, eventConfig } = useAppConfiguration();
   const online = useConnectivity('online');

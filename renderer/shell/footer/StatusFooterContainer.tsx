@@ -9,7 +9,6 @@ interface StatusFooterContainerProps {
   freshSyncError?: boolean;
 }
 
-/** The footer of the home page and the event workspace. */
 export function StatusFooterContainer({
   freshSyncPending = false,
   freshSyncError = false,

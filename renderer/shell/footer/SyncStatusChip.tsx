@@ -18,7 +18,6 @@ interface SyncStatusChipProps {
   surface: 'tooltip' | 'dialog';
 }
 
-/** A coloured synchronization status. Long texts wrap. */
 export function SyncStatusChip({ state, surface }: SyncStatusChipProps) {
   const Icon = syncStatusIcons[state.icon];
   const color = (theme: Theme) => syncToneColor(theme, state.tone, surface);

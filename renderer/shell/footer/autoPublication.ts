@@ -42,8 +42,8 @@ export function autoPublicationKinds(
 }
 
 /**
- * Returns one status for the automatic publication of all kinds of data: the most urgent one. Ignores errors of data
- * that is published manually, because the operator has already seen these errors.
+ * Returns the most urgent status of all kinds of data. Ignores errors of data that is published manually, because the
+ * operator has already seen them.
  */
 export function summarizeAutoPublication(
   kinds: AutoPublicationKind[],
@@ -138,7 +138,6 @@ export function describePublicationRuntime(
   };
 }
 
-/** Whether the latest automatic publication succeeded only a few seconds ago. */
 function isRecentAutoPublication(runtime: AutoPublicationRuntime | null, now: number): boolean {
   if (runtime?.last_publish_source !== 'AUTO' || runtime.last_publish_result !== 'SUCCESS') return false;
   const completedAt = Date.parse(runtime.last_publish_completed_at ?? '');
@@ -159,10 +158,7 @@ export function formatPublicationTime(time: string | null | undefined, t: TFunct
   return isValid(date) ? format(date, 'HH:mm:ss') : time;
 }
 
-/**
- * Returns the names of the races without duplicates. If a race is not in the event, returns its token instead of a
- * name.
- */
+/** Returns the names of the races without duplicates. A race that is not in the event is shown by its token. */
 export function publicationRaceLabels(
   tokens: unknown,
   races: readonly { race_token?: string | null; name?: string | null }[],

@@ -1,10 +1,7 @@
 import type { RealmChange, RealmSyncStatus } from '../../data/live/realmStore';
 import { isLocalOnly } from '../../data/live/syncStatus';
 
-/**
- * Flattens the sync status and the latest data change, so that the memoized footer renders only when one of these
- * values changes.
- */
+/** Flat props, so that the memoized footer renders only when a value changes. */
 export function buildStatusFooterProps(
   syncStatus: RealmSyncStatus | null | undefined,
   realmChange: RealmChange | null | undefined,

@@ -8,7 +8,7 @@ export interface SyncStatusInput {
   online: boolean;
   internetStatus: string;
   sync: RealmSyncStatus;
-  /** True while the home page loads the company's events. If that fails, `freshSyncError` is true. */
+  /** True while the home page loads the company's events. */
   freshSyncPending: boolean;
   freshSyncError: boolean;
   notice: EventDataPreparationNotice | null;
@@ -25,7 +25,7 @@ export interface SyncStatusView {
   busy: boolean;
 }
 
-/** Describes the synchronization status in one line. The first matching rule applies. */
+/** The first matching rule applies. */
 export function describeSyncStatus(t: TFunction, input: SyncStatusInput): SyncStatusView {
   const { sync, notice, friendlyError, errorRequiresAttention, online, internetStatus } = input;
   const queue = sync.upload_queue_count;

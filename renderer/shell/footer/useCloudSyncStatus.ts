@@ -18,7 +18,6 @@ export interface CloudSyncStatusProps extends Omit<
   eventToken: string | null;
 }
 
-/** The texts of the footer's sync control, its tooltip and its dialog. */
 export function useCloudSyncStatus({ eventToken, ...input }: CloudSyncStatusProps) {
   const { t } = useTranslation();
   const notice = usePreparationNotice(eventToken);

@@ -5,7 +5,6 @@ import { isBackendReachableVar } from '../../data/backendConnection';
 /** At startup, the page is often ready a moment before the backend. */
 const GRACE_PERIOD = 3000;
 
-/** Whether the local timing backend has been unreachable for a few seconds. */
 export function useIsBackendUnreachable(): boolean {
   const isReachable = useReactiveVar(isBackendReachableVar);
   const [isOverdue, setIsOverdue] = useState(false);

@@ -21,7 +21,6 @@ interface AutoPublishPanelProps {
   onSwitch: (kind: PublicationKind, on: boolean) => void;
 }
 
-/** One switch for each kind of data that can be published automatically. */
 export function AutoPublishPanel({ settings, active, disabled, onSwitch }: AutoPublishPanelProps) {
   const { t } = useTranslation();
   const count = kinds.filter(({ kind }) => settings[kind]).length;

@@ -27,10 +27,7 @@ interface AutoPublishToggleProps {
   publicationAutoUpdate: StoredAutoUpdate;
 }
 
-/**
- * Turns the automatic publication of a published event on or off. It runs in the local backend, so the web build does
- * not offer it.
- */
+/** Automatic publication runs in the local backend, so the web build does not offer it. */
 export function AutoPublishToggle({
   eventToken,
   eventStatus,

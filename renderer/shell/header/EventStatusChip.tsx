@@ -7,7 +7,7 @@ import { useTranslation } from 'react-i18next';
 /** This animation runs all day, so it changes only the opacity, which needs no repainting. */
 const pulse = keyframes`50% { opacity: 0.65; }`;
 
-/** Shows whether the event is public. If the event is a draft, the chip pulses to remind the operator to publish it. */
+/** The chip of a draft event pulses to remind the operator to publish it. */
 export function EventStatusChip({ status }: { status: string }) {
   const { t } = useTranslation();
   const isPublished = status === 'PUBLISHED';

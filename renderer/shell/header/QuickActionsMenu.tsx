@@ -38,12 +38,12 @@ interface QuickAction {
   label: string;
   icon: SvgIconComponent;
   run: () => void;
-  /** The text of the tooltip, already translated. */
+  /** Already translated. */
   tooltip?: string;
   disabled?: boolean;
 }
 
-/** Actions that are available everywhere in an event. The menu opens briefly when an event opens. */
+/** The menu opens briefly when an event opens. */
 export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager }: QuickActionsMenuProps) {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);

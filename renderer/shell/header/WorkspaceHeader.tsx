@@ -21,9 +21,9 @@ import { useHeaderHeight } from './useHeaderHeight';
 
 interface WorkspaceHeaderProps {
   eventData?: EventConfig | null;
-  /** True while the event is loading and there is no data yet. */
+  /** True only while there is no data yet. */
   loading?: boolean;
-  /** True if loading the event failed and there is no data. */
+  /** True only if there is no data. */
   error?: boolean;
   onRetry?: () => void;
   onOpenScreenManager?: () => void;
@@ -33,7 +33,6 @@ interface WorkspaceHeaderProps {
   hideMenu?: boolean;
 }
 
-/** The top bar, with the open event, its publication status and the quick actions. */
 export function WorkspaceHeader({
   eventData = null,
   loading = false,

@@ -1,4 +1,3 @@
-/** Returns the name and edition of an event, or "" if it has neither. */
 export function eventTitle(event: { name?: string | null; edition?: string | null } | null): string {
   return [event?.name, event?.edition]
     .map((part) => part?.trim())

@@ -2,7 +2,7 @@ import { useLayoutEffect, type RefObject } from 'react';
 
 const VARIABLE = '--tvk-header-height';
 
-/** Sets a CSS variable to the height of the header. The rest of the page starts below it. */
+/** Publishes the header's height as a CSS variable. The rest of the page starts below the header. */
 export function useHeaderHeight(header: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = header.current!;

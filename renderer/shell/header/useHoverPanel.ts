@@ -2,10 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 const CLOSE_DELAY = 180;
 
-/**
- * State of a panel below a control. The panel opens only while it is `available`, and closes shortly after the pointer
- * has left it.
- */
+/** State of a panel that opens on hover while it is `available`, and closes shortly after the pointer has left it. */
 export function useHoverPanel(available: boolean) {
   const [requested, setRequested] = useState(false);
   const pendingClose = useRef<ReturnType<typeof setTimeout>>(undefined);

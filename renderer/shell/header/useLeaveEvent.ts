@@ -19,8 +19,8 @@ async function signOutAtOnce(): Promise<void> {
 }
 
 /**
- * Actions that leave the open event. They first ask about unsaved work, then about a live event, then about changes
- * that are not synchronized yet.
+ * These actions first ask about unsaved work, then about a live event, then about changes that are not synchronized
+ * yet.
  */
 export function useLeaveEvent() {
   const { closeUnsavedTabs } = useTabGuard();

@@ -17,7 +17,7 @@ export function usePeekingMenu(eventToken: string | undefined) {
 
   return {
     open,
-    /** True if the operator opened the menu. The menu takes the keyboard focus only in this case. */
+    /** The menu takes the keyboard focus only if the operator opened it. */
     byOperator,
     toggle: () => {
       clearTimeout(pendingClose.current);

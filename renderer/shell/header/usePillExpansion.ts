@@ -3,10 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 const FIRST_EXPANSION = 120;
 const TIME_EXPANDED = 4200;
 
-/**
- * State of a small control that expands for a few seconds when an event is opened. It collapses again if the operator
- * does not use it.
- */
+/** State of a small control that expands for a few seconds when an event is opened. */
 export function usePillExpansion(visible: boolean, eventToken: string | undefined) {
   const pill = useRef<HTMLDivElement>(null);
   const [expanded, setExpanded] = useState(false);
@@ -38,7 +35,7 @@ export function usePillExpansion(visible: boolean, eventToken: string | undefine
     pill,
     expanded,
     setExpanded,
-    /** Called when the operator uses the control. Keeps the control expanded for a few more seconds. */
+    /** Keeps the control expanded for a few more seconds. */
     markUse: useCallback(() => setLastUse((count) => count + 1), []),
   };
 }

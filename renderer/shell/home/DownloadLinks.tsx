@@ -20,7 +20,6 @@ const labels: Record<InstallerPlatform, string> = {
 };
 const platforms = Object.keys(labels) as InstallerPlatform[];
 
-/** Offers the desktop application to visitors of the web build. */
 export function DownloadLinks({ urls = settings.installerUrls }) {
   const isOffered = !isDesktopApp && platforms.every((platform) => urls[platform] !== '');
   return isOffered ? <Installers urls={urls} /> : null;

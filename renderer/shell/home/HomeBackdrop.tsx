@@ -3,7 +3,6 @@ import { alpha } from '@mui/material/styles';
 
 const LINE = 'rgba(255, 255, 255, 0.045)';
 
-/** Two soft gradients and a faint grid behind the home page. */
 export function HomeBackdrop() {
   return (
     <Box

@@ -33,7 +33,6 @@ const ConnectorPanel = lazyComponent(() => import('../connector/ConnectorPanel')
 
 const cardWidth = { width: 'calc(100% - 48px)', maxWidth: 1180 };
 
-/** Shown while no event is open: the sign-in form, or the company's events. */
 export function HomePage({ credentials }: { credentials: Credentials }) {
   const { t } = useTranslation();
   const { appVersion } = useAppConfiguration();

@@ -7,10 +7,7 @@ interface BrowserFacts {
   userAgentData?: { platform?: string };
 }
 
-/**
- * Returns the desktop installer that most likely fits this computer. On a Mac, the browser gives only hints about the
- * processor.
- */
+/** Returns the most likely platform. On a Mac, the browser gives only hints about the processor. */
 export function detectInstallerPlatform(browser: BrowserFacts = navigator): InstallerPlatform {
   const platform = (browser.platform ?? '').toLowerCase();
   const userAgent = (browser.userAgent ?? '').toLowerCase();

@@ -113,7 +113,6 @@ describe('the list of events', () => {
       }),
   );
 
-  /** The part of the home page that lists the events and starts a resync. */
   function Events() {
     const resync = useResync('C');
     return (

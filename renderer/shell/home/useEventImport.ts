@@ -16,7 +16,6 @@ type EventImport = NonNullable<ImportEventFromFileMutation['importEventFromFile'
 
 const { operations } = authOperations(credentialsVar);
 
-/** Imports an event from a file that the operator chooses. */
 export function useEventImport() {
   const { t } = useTranslation();
   const [imported, setImported] = useState<EventImport | null>(null);

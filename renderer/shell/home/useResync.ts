@@ -4,7 +4,7 @@ import { ResyncPowerSyncDocument } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationResults';
 import { showErrorToast } from '../../ui/toasts/toasts';
 
-/** The reasons for which the backend can refuse a resync. Each reason has its own error message. */
+/** The backend's reasons to refuse a resync. Each reason has its own error message. */
 const REFUSALS = [
   'PENDING_TOKEN',
   'RESYNC_NOT_READY',
@@ -14,7 +14,6 @@ const REFUSALS = [
   'RESYNC_RECOVERY_REQUIRED',
 ];
 
-/** A download that replaces the local data of a company. */
 interface FreshDownload {
   companyKey: string;
   revision: number;
@@ -46,13 +45,12 @@ export function useResync(companyKey: string) {
   return {
     resync,
     resyncLoading,
-    /** Increases with each resync. The list of events uses it as its key, so the list is mounted again. */
+    /** Increases with each resync. Used as the key of the list of events, so that the list is mounted again. */
     revision,
-    /** True if the list of events must wait for the new download. */
     isRequired: download !== null,
     isPending: resyncLoading || download?.displayStatus === 'pending',
     hasFailed: download?.displayStatus === 'failed',
-    /** Called when the list of events has loaded after the download, or could not be loaded. */
+    /** Called when the list of events has loaded, or could not be loaded. */
     settle(hasFailed: boolean): void {
       const status = hasFailed ? 'failed' : 'done';
       setDownload((current) =>

@@ -10,10 +10,7 @@ import { loadTranslationResources, translationResources } from './translationRes
 
 const dateLocales: Record<string, Locale> = { es, pt };
 
-/**
- * Starts the translation library with the texts of the first screen. Dates and numbers are formatted for the selected
- * language.
- */
+/** Starts with the texts of the first screen only. */
 export function startTranslations(): void {
   i18next.on('languageChanged', (language) => {
     document.documentElement.lang = language;
@@ -42,7 +39,7 @@ export function startTranslations(): void {
 
 let textsOfScreens: Promise<void> | undefined;
 
-/** Adds the texts of all other screens. Components that load after the first screen wait for these texts. */
+/** Components that load after the first screen wait for these texts. */
 export function loadScreenTexts(): Promise<void> {
   textsOfScreens ??= loadTranslationResources().then((resources) => {
     for (const [language, { translation }] of Object.entries(resources)) {

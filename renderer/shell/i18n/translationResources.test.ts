@@ -55,7 +55,6 @@ it('defines each key only once, and uses only placeholders that the English text
   }
 });
 
-/** Returns the quoted texts that directly follow a match of the pattern in a source file. */
 function textsAfter(pattern: string, source: string): string[] {
   const text = String.raw`(?:'((?:\\'|[^'\n])+)'|"([^"\n]+)")`;
   return [...source.matchAll(new RegExp(pattern + text, 'g'))].map(

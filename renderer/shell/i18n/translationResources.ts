@@ -9,7 +9,6 @@ export type TranslationResources = Record<Language, { translation: Record<string
 /** The texts of the first screens, the home page and the workspace. */
 export const translationResources = resourcesOf(Object.values(frameAreas));
 
-/** Loads the texts of all other screens. */
 export async function loadTranslationResources(): Promise<TranslationResources> {
   return resourcesOf(await Promise.all(Object.values(screenAreas).map((load) => load())));
 }

@@ -1,14 +1,10 @@
 import type { Language, Texts } from './texts';
 
 const PLURAL_ENDING = '_plural';
-// The library chooses a plural form by the grammar of each language. This page uses the singular only for 1, so all
-// other forms get the plural text.
+// The library chooses a plural form by the grammar of each language. This page uses the singular only for 1.
 const PLURAL_FORMS = ['_zero', '_two', '_few', '_many', '_other'];
 
-/**
- * Combines the texts of all areas in one language. Leaves out keys without a translation, because the English text is
- * then shown.
- */
+/** Leaves out keys without a translation, because the English text is then shown. */
 export function translationTable(areas: Texts[], language: Language): Record<string, string> {
   const table: Record<string, string> = {};
   for (const texts of areas) {

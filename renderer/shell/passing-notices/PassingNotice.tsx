@@ -20,7 +20,6 @@ import { countByFrequency } from './passingNotificationRules';
 
 const MAX_ENTRIES = 3;
 
-/** The content of a toast about one passing. */
 export function PassingNotice({ passing }: { passing: Passing }) {
   const { t } = useTranslation();
   const { race_name, checkpoint_name, device_name, device_token, lap_id } = passing;
@@ -82,7 +81,6 @@ function DeviceIcon({ passing }: { passing: Passing }) {
   return isLocalReader ? <SensorsOutlined fontSize="small" /> : <CloudOutlined fontSize="small" />;
 }
 
-/** The content of a toast that summarizes several passings. */
 export function PassingBatchSummary({ passings }: { passings: readonly Passing[] }) {
   const { t } = useTranslation();
   const unassigned = t('batchPassing.unassignedCheckpoint');

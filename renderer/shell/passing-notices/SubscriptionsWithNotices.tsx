@@ -10,10 +10,6 @@ interface SubscriptionsProps {
   children: ReactNode;
 }
 
-/**
- * Subscribes the workspace to the backend and the cloud. Notices appear for the passings selected in the event's
- * settings.
- */
 export function SubscriptionsWithNotices({
   company_api_token = '',
   event_token,

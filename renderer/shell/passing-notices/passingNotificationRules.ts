@@ -13,9 +13,7 @@ const FLAG_OF_FAMILY = {
 } as const;
 type Family = keyof typeof FLAG_OF_FAMILY;
 
-/**
- * The operator turns notices on or off for each family of statuses. A status without a family never causes a notice.
- */
+/** A status without a family never causes a notice. */
 const familyOfStatus: Record<PassingStatus, Family | null> = {
   VALID: 'valid',
   VALIDATED_BY_POLICY: 'valid',
@@ -44,7 +42,7 @@ function familyOf({ status }: Passing): Family | null {
   return (familyOfStatus as Record<string, Family | null | undefined>)[status ?? ''] ?? null;
 }
 
-/** Returns the reason to show or hide the notice of a passing. It begins with "approved." or "filtered.". */
+/** The reason begins with "approved." or "filtered.". */
 export function notificationReason(passing: Passing, settings: NotificationSettings | null): string {
   if (!settings) return 'filtered.missingEventConfig';
 
@@ -61,10 +59,7 @@ export function notificationReason(passing: Passing, settings: NotificationSetti
   return isWanted ? `approved.${family}` : `filtered.${family}Disabled`;
 }
 
-/**
- * Whether the operator typed a bib and the passing does not count. This always causes a notice. The entry field is
- * cleared as usual, so nothing else reports the problem.
- */
+/** A typed bib that does not count always causes a notice, because the entry field is cleared as usual. */
 function isRejectedTypedBib(passing: Passing): boolean {
   return passing.device_token === DEVICE_TOKEN.MANUAL && familyOf(passing) !== 'valid';
 }
@@ -80,8 +75,7 @@ const MAX_WAIT_MS = 3000;
 
 /**
  * Removes the passings of the next toast from the queue, and returns them. A typed bib that does not count comes first,
- * in a separate toast. If many passings arrive within a second, one toast summarizes them. Otherwise, each passing gets
- * its own toast.
+ * in a separate toast.
  */
 export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   const take = (from: number, count: number) => queue.splice(from, count).map(({ passing }) => passing);
@@ -89,8 +83,7 @@ export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   if (typed >= 0) return take(typed, 1);
 
   const first = queue[0]?.arrivedAt ?? now;
-  // Two or three finishers per second are too few for a summary, but they arrive faster than their toasts disappear. If
-  // the first passing has waited too long, one toast summarizes the whole queue.
+  // Two or three finishers per second are too few for a summary, but they arrive faster than their toasts disappear.
   if (now - first > MAX_WAIT_MS) return take(0, queue.length);
 
   const burstEnd = first + BURST_MS;
@@ -99,7 +92,7 @@ export function takeNextNotice(queue: QueuedPassing[], now: number): Passing[] {
   return take(0, gathered >= BURST_SIZE ? gathered : 1);
 }
 
-/** Counts each value. The most frequent value comes first. */
+/** The most frequent value comes first. */
 export function countByFrequency(values: readonly string[]): [string, number][] {
   const counts = new Map<string, number>();
   for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);

@@ -10,7 +10,6 @@ const MAX_TOASTS = 3;
 const PASSING_MS = 1200;
 const SUMMARY_MS = 1800;
 
-/** Shows live passings as toasts, as selected in the event's settings. */
 export function useShowPassingNotification(): (passings: Passing | readonly Passing[]) => void {
   const { eventConfig } = useAppConfiguration();
   const settings = useRef(eventConfig);

@@ -27,9 +27,7 @@ const colorOfTone: Record<SyncTone, string> = {
   error: 'error.light',
 };
 
-/**
- * The progress of uploads and downloads. In the dialog, the panel also has a switch that pauses the synchronization.
- */
+/** In the dialog, the panel also has a switch that pauses the synchronization. */
 export function CloudSyncStatusPanel({ variant }: { variant: 'dialog' | 'embedded' }) {
   const { t } = useTranslation();
   const { realmSyncStatus } = useSubscription();
@@ -199,7 +197,7 @@ function SyncModeSwitch({ gateMode, paused }: PanelModel) {
   const [setMode, { loading }] = useMutation(SetPowerSyncUploadGateModeDocument);
 
   function choose(mode: string | null): void {
-    // If the change fails, no message is needed, because the switch keeps showing the mode that the backend reports.
+    // If the change fails, the switch keeps showing the mode that the backend reports.
     if (mode && mode !== gateMode && !loading) setMode({ variables: { mode } }).catch(() => {});
   }
 

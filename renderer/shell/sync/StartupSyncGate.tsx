@@ -14,11 +14,11 @@ const NOT_READY_RETRY_MS = 1000;
 const FAILURE_RETRY_MS = 2000;
 
 interface StartupSyncGateProps {
-  /** True while the stored sign-in is restored. Until then, the page cannot know whether to show the sign-in form. */
+  /** True while the stored sign-in is restored. */
   isRestoring: boolean;
   /** The signed-in account, or "". */
   account: string;
-  /** True once the account's company is known. Before that, the page has no data to show. */
+  /** True once the account's company is known. */
   enabled: boolean;
   children: ReactNode;
 }
@@ -26,8 +26,7 @@ interface StartupSyncGateProps {
 /** Shows its children once the local backend has loaded the account's data. */
 export function StartupSyncGate({ isRestoring, account, enabled, children }: StartupSyncGateProps) {
   const { t } = useTranslation();
-  // Starts to check even before the company is known. The data is then usually ready in time, so that the page is not
-  // replaced by the loading text for a moment.
+  // Starts to check before the company is known, so that the loading text does not flash.
   const isReady = useLocalSession(isDesktopApp && account ? account : null);
   const isWaiting = isDesktopApp && enabled && !isReady;
   if (!isRestoring && !isWaiting) return children;
@@ -47,7 +46,6 @@ export function StartupSyncGate({ isRestoring, account, enabled, children }: Sta
   );
 }
 
-/** Returns true once the backend is ready for the account, and then stops checking. */
 function useLocalSession(account: string | null): boolean {
   const client = useApolloClient();
   const [readyAccount, setReadyAccount] = useState<string | null>(null);
@@ -59,7 +57,7 @@ function useLocalSession(account: string | null): boolean {
 
     async function check(): Promise<void> {
       const isReady = await fetchIsReady(client).catch((error: unknown) => {
-        // Marks the backend as unreachable. When it responds again, other failed queries are repeated.
+        // When the backend responds again, other failed queries are repeated.
         if (!isCancelled && !CombinedGraphQLErrors.is(error)) isBackendReachableVar(false);
         return null;
       });
@@ -78,7 +76,7 @@ function useLocalSession(account: string | null): boolean {
   return readyAccount === account;
 }
 
-/** Returns whether the backend is ready, or null if the response is invalid. */
+/** Returns null if the response is invalid. */
 async function fetchIsReady(client: ApolloClient): Promise<boolean | null> {
   const { data } = await client.query({
     query: GetStartupSyncDecisionDocument,

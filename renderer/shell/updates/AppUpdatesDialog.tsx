@@ -10,10 +10,6 @@ import { desktopBridge } from '../../data/desktopBridge';
 import { DesktopAppUpdatesDialog } from './DesktopAppUpdatesDialog';
 import { WebAppUpdatesDialog } from './WebAppUpdatesDialog';
 
-/**
- * Shows the current version in the footer, and the new version if an update is available. Clicking a version opens the
- * dialog.
- */
 export function AppUpdatesDialog({ version, state }: { version: string; state: AppUpdateState | null }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);

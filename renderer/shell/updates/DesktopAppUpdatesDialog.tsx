@@ -40,7 +40,7 @@ export function DesktopAppUpdatesDialog({ bridge, version, state, onClose }: Des
     void call.catch(() => false).then((answer) => setAction(answer === false ? 'failed' : null));
   }
 
-  // Only developers see the example release. Operators must never see a version that does not exist.
+  // Operators must never see the example release.
   const isDemo = isDevelopment && state?.enabled === false;
   const isBusy = action === 'busy';
   const checking = state?.checking ?? false;

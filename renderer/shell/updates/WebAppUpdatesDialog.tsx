@@ -20,7 +20,7 @@ import { detectInstallerTarget, TARGET_LABELS } from './updatesModel';
 
 const outside = { target: '_blank', rel: 'noopener noreferrer' };
 
-/** Fetches the releases whenever the dialog opens. The previous releases and the chosen installer are kept. */
+/** Fetches the releases whenever the dialog opens. The previous releases stay visible. */
 function useWebReleases(open: boolean) {
   const [releases, setReleases] = useState<unknown[] | null>(null);
   const [hasFailed, setFailed] = useState(false);
@@ -42,7 +42,7 @@ function useWebReleases(open: boolean) {
   return { releases, hasFailed, isMac: computer?.mac, target: chosen ?? computer?.target ?? null, choose };
 }
 
-/** Shows the version of the web build, and offers the desktop installer for the visitor's computer. */
+/** Also offers the desktop installer for the visitor's computer. */
 export function WebAppUpdatesDialog({
   version,
   open,

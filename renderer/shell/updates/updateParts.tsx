@@ -11,7 +11,7 @@ import { builtInNoteKeys, publishedNotes } from './updatesModel';
 
 interface FrameProps {
   onClose: () => void;
-  /** A button to the left of "Close". The `download` button is to the right of "Close". */
+  /** A button to the left of "Close". The `download` button is to the right. */
   check?: ReactNode;
   download?: ReactNode;
   children: ReactNode;
@@ -40,7 +40,7 @@ export function AppUpdatesDialogFrame({ onClose, check, download, children }: Fr
   );
 }
 
-/** Shows release notes as plain text, never as HTML. */
+/** Plain text, never HTML. */
 export function ReleaseNotes({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   return (
@@ -66,7 +66,6 @@ interface ReleaseNotesBlockProps {
   web?: boolean;
 }
 
-/** The current version and its release notes. */
 export function ReleaseNotesBlock({ version, release, loading, web }: ReleaseNotesBlockProps) {
   const { t } = useTranslation();
   return (

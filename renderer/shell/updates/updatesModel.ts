@@ -12,7 +12,6 @@ export function platformLabel({ platform, architecture }: AppUpdateState): strin
   return TARGET_LABELS[architecture === 'arm64' ? 'darwin-arm64' : 'darwin-x64'];
 }
 
-/** The message of the dialog when there is no newer release. */
 export function statusLine(
   state: AppUpdateState | null,
   isDemo: boolean,
@@ -51,7 +50,7 @@ export function builtInNoteKeys(version: string): readonly string[] {
   return versionBefore('-', version) === '1.1.2' ? APP_UPDATE_NOTE_KEYS : [];
 }
 
-/** Returns the notes of the release, or "" if they belong to another version. */
+/** Returns "" if the notes belong to another version. */
 export function publishedNotes(version: string, release: InstalledReleaseInfo | null | undefined): string {
   return release && versionBefore('+', release.version) === versionBefore('+', version)
     ? release.notes.trim()
@@ -69,10 +68,7 @@ interface Browser {
   };
 }
 
-/**
- * Detects the installer for the visitor's computer. Returns no target if the browser does not provide enough
- * information.
- */
+/** Returns no target if the browser does not provide enough information. */
 export async function detectInstallerTarget(
   browser: Browser,
 ): Promise<{ target: InstallerTarget | null; mac: boolean }> {

@@ -30,7 +30,6 @@ interface PublicationStep {
   onClick: (click: MouseEvent<HTMLElement>) => void;
 }
 
-/** The steps that publish the event, its participants and the results of a race. */
 export function CloudReadiness({ event_token, facts }: { event_token: string; facts: GuideFacts }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

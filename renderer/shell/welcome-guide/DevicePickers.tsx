@@ -24,7 +24,6 @@ interface DevicePickersProps {
   hasCheckpoints: boolean;
 }
 
-/** Adds a local reader or one of the company's cloud devices to the event. */
 export function DevicePickers({ event_token, company_api_token, hasCheckpoints }: DevicePickersProps) {
   const { t } = useTranslation();
   const { cloudDevices } = useCompanyCloudDevices(company_api_token, true);

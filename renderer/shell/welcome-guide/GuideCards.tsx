@@ -34,7 +34,6 @@ const twoLines = {
   overflowWrap: 'anywhere',
 };
 
-/** One numbered step of the checklist. */
 export function WelcomeGuideStepCard({
   step,
   highlighted,
@@ -68,7 +67,6 @@ export function WelcomeGuideStepCard({
   return <CardFrame {...{ content, emblem, heading, look }}>{children}</CardFrame>;
 }
 
-/** A tool that is useful before or after the start. */
 export function WelcomeGuideToolCard({
   palette = 'accent',
   content,

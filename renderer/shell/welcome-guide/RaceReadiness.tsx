@@ -10,7 +10,6 @@ import type { GuideFacts } from './guideFacts';
 import { Overline, panelStyle, stepIcons } from './guideParts';
 import { areaCounts, describeSteps, nextBestAction, SETUP_AREAS } from './setupStepsModel';
 
-/** Shows which areas of the event are set up, and what to do next. */
 export function RaceReadiness({ facts }: { facts: GuideFacts }) {
   const { t } = useTranslation();
   const { palette } = useTheme();

@@ -48,7 +48,6 @@ interface SetupChecklistProps {
 /** The guide only creates records, so its dialogs have no edited record to reset when they close. */
 const noop = () => {};
 
-/** The six steps from an empty event to a running race. */
 export function SetupChecklist({ event_token, company_api_token, facts }: SetupChecklistProps) {
   const { t } = useTranslation();
   const { has, checkpoints, races, segments, hasAssignedParticipants } = facts;

@@ -43,7 +43,6 @@ interface ToolsProps {
   facts: GuideFacts;
 }
 
-/** Optional tools for the time before the race. */
 export function SetupTools({ event_token, facts }: ToolsProps) {
   const { t } = useTranslation();
   const simulation = useRaceSimulationActions();
@@ -88,7 +87,6 @@ export function SetupTools({ event_token, facts }: ToolsProps) {
   );
 }
 
-/** Tools for a running race. */
 export function LiveTools({ event_token, facts }: ToolsProps) {
   const { t } = useTranslation();
   const tools = describeLiveTools(facts, t);

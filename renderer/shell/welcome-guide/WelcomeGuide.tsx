@@ -17,10 +17,9 @@ interface WelcomeGuideProps {
   company_api_token: string;
 }
 
-/** In pixels. Lets the last buttons scroll clear of the dock and the notices at the bottom of the window. */
+/** In pixels. Lets the last buttons scroll clear of the dock and the notices. */
 const BOTTOM_PADDING = 120;
 
-/** Guides the operator from an empty event to published results, and to the tools of race day. */
 export function WelcomeGuide({ event_token, company_api_token }: WelcomeGuideProps) {
   const { t } = useTranslation();
   const { palette } = useTheme();

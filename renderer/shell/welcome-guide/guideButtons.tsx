@@ -9,7 +9,7 @@ interface GuideButtonProps extends Pick<ButtonProps, 'disabled' | 'onClick' | 'e
   outlined?: boolean;
 }
 
-/** Most buttons of a new event are disabled. The few enabled buttons must stand out. */
+/** Most buttons of a new event are disabled, so the enabled buttons must stand out. */
 const quietWhenDisabled = {
   '&.Mui-disabled': { bgcolor: 'action.disabledBackground', borderColor: 'transparent' },
 };
@@ -23,7 +23,7 @@ export function GuideButton({ label, outlined = false, ...button }: GuideButtonP
 }
 
 interface DialogButtonProps extends GuideButtonProps {
-  /** The dialog. Its code is loaded on the first click. */
+  /** The dialog's code is loaded on the first click. */
   children: (dialog: { open: boolean; handleClose: () => void }) => ReactNode;
 }
 
@@ -37,7 +37,7 @@ export function DialogButton({ children, ...button }: DialogButtonProps) {
   );
 }
 
-/** A button for an action on a race. If there are several races, it opens a menu to choose one. */
+/** If there are several races, the button opens a menu to choose one. */
 export function RaceButton({
   label,
   disabled,

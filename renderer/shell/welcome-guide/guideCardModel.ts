@@ -7,14 +7,13 @@ interface GuideStatus {
   tone: GuideTone;
 }
 
-/** The translated texts of a card. */
 export interface GuideCardContent {
   title: string;
   description: string;
   /** The path on the help site. */
   helpPage: string;
   status: GuideStatus;
-  /** Shown above the buttons: why one of them is disabled, or other useful information. */
+  /** Shown above the buttons, for example why a button is disabled. */
   hint?: string | false;
 }
 

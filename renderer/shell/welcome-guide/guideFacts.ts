@@ -17,12 +17,11 @@ const DASHBOARD_TYPES: string[] = [TAB_TYPE.RACE_DASHBOARD, TAB_TYPE.TT_RACE_DAS
 
 type Counts = readonly ValueCount[] | null | undefined;
 
-/** The data of an event. Data that has not loaded yet counts as empty. */
+/** Data that has not loaded yet counts as empty. */
 export interface GuideSources {
   checkpoints: readonly Checkpoint[];
   /** Does not include the list entry that means "all races". */
   races: readonly Race[];
-  /** Races that can be followed on a map. */
   trackableRaces: readonly Race[];
   segments: readonly Segment[];
   summary: ParticipantsRegistrationSummary | null;
@@ -36,7 +35,6 @@ export interface GuideSources {
 
 export type GuideFacts = ReturnType<typeof deriveGuideFacts>;
 
-/** Determines how far an event is set up, and which tools can be used. */
 export function deriveGuideFacts(sources: GuideSources) {
   const { checkpoints, races, trackableRaces, segments, summary, deviceCount, isPublished } = sources;
   const participantCount = participantsTotal(summary);

@@ -18,7 +18,6 @@ export function paletteColor({ palette }: Theme, name: GuidePalette): string {
   return name === 'accent' ? palette.custom.accent : palette.primary.main;
 }
 
-/** The style of a card or panel, with an optional tint. */
 export function panelStyle(color?: string) {
   return {
     p: 2,
@@ -31,7 +30,7 @@ export function panelStyle(color?: string) {
   };
 }
 
-/** Arranges cards in columns: one column in narrow windows, two in medium windows, and `columns` in wide windows. */
+/** The number of columns is 1 in narrow windows, 2 in medium windows, and `columns` in wide windows. */
 export function CardGrid({ columns, children }: { columns: number; children: ReactNode }) {
   const gridTemplateColumns = { xs: '1fr', sm: '1fr 1fr', lg: `repeat(${columns}, 1fr)` };
   return <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns }}>{children}</Box>;
@@ -68,7 +67,7 @@ export function Overline({ palette = 'accent', children }: { palette?: GuidePale
   );
 }
 
-/** Takes a full line above the buttons, so that the buttons of neighbouring cards line up. */
+/** Takes a full line, so that the buttons of neighbouring cards line up. */
 export function GuideHint({ children }: { children: ReactNode }) {
   return (
     <Typography
@@ -80,7 +79,7 @@ export function GuideHint({ children }: { children: ReactNode }) {
   );
 }
 
-/** A link to a page of the help site. It opens outside the application. */
+/** Opens the help site outside the application. */
 export function HelpButton({ page }: { page: string }) {
   const { t } = useTranslation();
   return (

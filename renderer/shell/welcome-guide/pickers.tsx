@@ -13,7 +13,6 @@ export interface PickerItem {
   onChoose?: () => void;
 }
 
-/** Returns a menu with a title, and the function `open`, which shows the menu below the clicked button. */
 export function usePicker(title: string, items: readonly PickerItem[]) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);
@@ -45,10 +44,7 @@ export interface RaceChoice {
   onChoose: (race: Race) => void;
 }
 
-/**
- * Lets the operator choose a race. If there is only one race, `pick` chooses it immediately. Otherwise, `pick` opens a
- * menu.
- */
+/** If there is only one race, `pick` chooses it immediately. Otherwise, `pick` opens a menu. */
 export function useRacePicker({ title, races, onChoose }: RaceChoice) {
   const items = races.map((race): PickerItem => {
     const Icon = raceIcon(race.timing_format);

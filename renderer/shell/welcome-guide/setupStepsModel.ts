@@ -100,16 +100,13 @@ export function describeSteps(facts: GuideFacts, t: TFunction): Record<SetupStep
   };
 }
 
-/**
- * Returns the first unfinished step. The participants step is finished only when at least one participant is assigned
- * to a race.
- */
+/** The participants step is finished only when at least one participant is assigned to a race. */
 export function highlightedStep({ has, hasAssignedParticipants }: GuideFacts): SetupStep {
   const isDone = { ...has, participants: has.participants && hasAssignedParticipants };
   return SETUP_AREAS.find((area) => !isDone[area]) ?? 'run';
 }
 
-/** Returns the advice at the top of the guide. Areas that are still empty come first. */
+/** Areas that are still empty come first. */
 export function nextBestAction(facts: GuideFacts, t: TFunction): { title: string; description: string } {
   const step = SETUP_AREAS.find((area) => !facts.has[area]) ?? 'run';
   if (step === 'run' && !facts.hasAssignedParticipants) {
@@ -131,7 +128,7 @@ export function nextBestAction(facts: GuideFacts, t: TFunction): { title: string
   return { title: titles[step], description: describeSteps(facts, t)[step].description };
 }
 
-/** Returns, for example, "A, B +1 more". Returns "" if nothing has a name. */
+/** Returns, for example, "A, B +1 more". */
 function summarizeNames(items: readonly { name?: string | null }[], t: TFunction): string {
   const names = items.map(({ name }) => name?.trim()).filter(Boolean);
   const shown = names.slice(0, NAMES_SHOWN).join(', ');

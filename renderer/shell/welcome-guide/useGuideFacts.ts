@@ -24,7 +24,6 @@ import {
 import { useUiState } from '../../tabs/uiState';
 import { deriveGuideFacts, type GuideFacts } from './guideFacts';
 
-/** Collects everything that the guide shows about an event, and keeps it up to date. */
 export function useGuideFacts(event_token: string): GuideFacts {
   const { eventConfig } = useAppConfiguration();
   const { checkpoints } = useEventCheckpoints(event_token);
@@ -59,10 +58,7 @@ export function useGuideFacts(event_token: string): GuideFacts {
   });
 }
 
-/**
- * Returns the passings by status. Also refetches the participants by status, because no other query does so when a
- * participant finishes. Without this refetch, the guide would not offer to publish the results.
- */
+/** Also refetches the participants by status, because no other query does so when a participant finishes. */
 function useTimingFigures(event_token: string) {
   const ofEvent = { variables: { event_token }, fetchPolicy: 'cache-and-network' } as const;
   const passings = useQuery(GetPassingsStatisticsByEventDocument, ofEvent);

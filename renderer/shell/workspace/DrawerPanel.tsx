@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { useUiState } from '../../tabs/uiState';
 import { layout } from '../../ui/theme/layout';
 
-/** The frame of a side menu. A closed menu stays mounted, but pointer and keyboard cannot reach it. */
+/** A closed menu stays mounted, but pointer and keyboard cannot reach it. */
 export function DrawerPanel({ viewName, children }: { viewName: string; children: ReactNode }) {
   const open = useUiState((ui) => ui.drawerOpen);
   return (
@@ -17,7 +17,7 @@ export function DrawerPanel({ viewName, children }: { viewName: string; children
         top: layout.headerHeight,
         bottom: layout.footerHeight,
         left: layout.railWidth,
-        // Above the dock at the bottom of the window. Otherwise, the dock would cover the end of a long menu.
+        // Above the dock at the bottom of the window.
         zIndex: 1202,
         width: open ? '15%' : 0,
         minWidth: open ? 220 : 0,

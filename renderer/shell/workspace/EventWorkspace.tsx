@@ -8,7 +8,6 @@ import { ParticipantDrawerProvider } from '../../participants/drawer/Participant
 import { UnsavedParticipantChangesProvider } from '../../participants/participant-record/UnsavedParticipantChangesProvider';
 import { MainSection } from './MainSection';
 
-/** The workspace of the open event, with the data that its tabs share. */
 export function EventWorkspace({ credentials }: { credentials: Credentials }) {
   const { eventToken } = credentials;
   return (

@@ -11,7 +11,6 @@ import { areaIcons } from '../../tabs/areaIcons';
 import { openAgeGroups, openGroups } from '../../tabs/openTabs';
 import { MenuLoadingPlaceholder } from '../../ui/menus/MenuLoadingPlaceholder';
 
-/** Opens the event's groups and age groups, and shows how many there are. */
 export function GroupsMenu({ event_token }: { event_token: string }) {
   const options = { variables: { event_token }, fetchPolicy: 'cache-and-network' } as const;
   const groups = useQuery(GetGroupsListDocument, options);

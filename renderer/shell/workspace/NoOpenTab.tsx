@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next';
 import { useUiState } from '../../tabs/uiState';
 import { layout } from '../../ui/theme/layout';
 
-/** Points to the navigation rail while neither a tab nor a menu is open. */
 export function NoOpenTab() {
   const { t } = useTranslation();
   const isMenuOpen = useUiState((ui) => ui.drawerOpen);

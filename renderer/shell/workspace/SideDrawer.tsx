@@ -40,7 +40,7 @@ const ParticipantsMenu = lazyComponent(
   'ParticipantsMenu',
 );
 
-/** The menu of each area. Its code is loaded when the menu first opens. */
+/** The code of each menu is loaded when the menu first opens. */
 const menus: Record<MenuRoute, (props: SideDrawerProps & { open: boolean }) => ReactNode> = {
   '/checkpoints': ({ event_token }) => <CheckpointsMenu event_token={event_token} />,
   '/devices': (props) => <DevicesMenu {...props} />,
@@ -54,7 +54,6 @@ const menus: Record<MenuRoute, (props: SideDrawerProps & { open: boolean }) => R
 
 const closeDrawer = () => uiOperations.setDrawerOpen(false);
 
-/** The menu of the selected area, beside the rail. */
 export function SideDrawer(tokens: SideDrawerProps) {
   const { t } = useTranslation();
   const open = useUiState((ui) => ui.drawerOpen);
@@ -62,8 +61,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
-  // Whether the operator has just saved a dialog of the menu. The menu can detect this, because React also sends it the
-  // events of its dialogs.
+  // Whether the operator has just saved a dialog of the menu. React also sends the menu the events of its dialogs.
   const hasJustSaved = useRef(false);
   const noteSaving = ({ type }: SyntheticEvent) => {
     hasJustSaved.current = type === 'submit';
@@ -94,8 +92,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
       {open && (
         <Box
           onClick={closeDrawer}
-          // After a dialog is saved, the menu stays open, so that the operator can open another dialog. After a dialog
-          // is cancelled, the menu closes.
+          // After a dialog is saved, the menu stays open, so that the operator can open another dialog.
           onMouseEnter={() => {
             if (!hasJustSaved.current) releaseDrawer();
           }}

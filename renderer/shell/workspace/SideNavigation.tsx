@@ -14,7 +14,6 @@ import {
   type NavigationEntry,
 } from './navigation';
 
-/** The navigation rail at the left edge, with the areas of an event. Disabled on the home page. */
 export function SideNavigation({ disabled = false }: { disabled?: boolean }) {
   const { t } = useTranslation();
   const openRoute = useUiState((ui) => (ui.drawerOpen ? ui.selectedRoute : ''));
@@ -102,8 +101,7 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    // While the menu is open, there is no tooltip, because the menu's heading shows the same text. The tooltip must not
-    // block the tabs beside it.
+    // The heading of the open menu shows the same text. The tooltip must not block the tabs beside it.
     <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow disableInteractive>
       {button}
     </Tooltip>

@@ -79,7 +79,7 @@ interface TabContentProps<Props = object> {
 
 type Screen<Type extends TabType> = (props: TabContentProps<TabProps<Type>>) => ReactNode;
 
-/** The screen of each tab type. Its code is loaded when the first tab of the type is shown. */
+/** The code of each screen is loaded when its first tab is shown. */
 const screens: { [Type in TabType]: Screen<Type> } = {
   'welcome-guide': ({ event_token, company_api_token }) => (
     <WelcomeGuide event_token={event_token} company_api_token={company_api_token} />

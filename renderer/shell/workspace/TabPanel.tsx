@@ -32,7 +32,6 @@ const spaceOfType: Record<string, object> = {
   [TAB_TYPE.EDIT_PARTICIPANT]: { ...besideRail, p: 2, scrollPaddingBottom: 112 },
 };
 
-/** The scrollable area of one tab. */
 export const TabPanel = memo(function TabPanel({
   tab: { tabIndex, tabId, tabType, tabProps },
   selected,

@@ -13,7 +13,7 @@ interface WorkspaceTabProps extends TabProps {
   onClose: (tab: OpenTab) => void;
 }
 
-/** One tab of the tab bar. The Delete key closes it, like its close button. */
+/** The Delete key closes the tab. */
 export function WorkspaceTab({ tab, shown, onClose, ...tabProps }: WorkspaceTabProps) {
   const Icon = tabIcon(tab.tabType);
   const iconColor = shown ? 'custom.tabActiveIcons' : 'custom.tabInactiveIcons';

@@ -16,7 +16,6 @@ interface WorkspaceTabsProps {
   company_api_token: string;
 }
 
-/** The tab bar, and below it the selected tab. */
 export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsProps) {
   const { t } = useTranslation();
   const tabs = useUiState((ui) => ui.activeTabs);
@@ -36,8 +35,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
         scrollButtons="auto"
         aria-label={t('Filter tab')}
         action={tabBar}
-        // While a large screen opens, the tab library does not notice that the tab bar has scrolled, and shows no
-        // arrows.
+        // While a large screen opens, the tab library does not notice that the tab bar has scrolled.
         slotProps={{ scroller: { onScrollEnd: () => tabBar.current?.updateScrollButtons() } }}
         sx={{
           position: 'sticky',
@@ -47,7 +45,7 @@ export function WorkspaceTabs({ event_token, company_api_token }: WorkspaceTabsP
           height: layout.tabBarHeight,
           pl: `${layout.railWidth}px`,
           bgcolor: 'custom.menuBackground',
-          // Leaves space for both arrows, so that they do not cover a new tab that scrolls into view.
+          // Leaves space for both arrows.
           '& .MuiTabs-scroller': { scrollPaddingRight: '80px' },
         }}
       >

@@ -13,8 +13,7 @@ export function keepDrawer(): void {
 }
 
 /**
- * Called when the focus leaves the rail or the drawer. Closes the drawer after a short delay, unless the pointer is
- * over the rail or the drawer.
+ * Called when the focus leaves the rail or the drawer. The drawer stays open while the pointer is over either of them.
  */
 export function closeDrawerSoon(): void {
   if (zonesWithPointer.size > 0) return;
@@ -39,8 +38,8 @@ export function leaveHoverZone(zone: HoverZone): void {
 }
 
 /**
- * Called when the pointer is beside the drawer, although no event has reported that it left the drawer. This happens
- * when a dialog of the drawer closes.
+ * Called when a dialog of the drawer closes and the pointer is beside the drawer. The browser reports no mouseleave
+ * event then.
  */
 export function releaseDrawer(): void {
   if (zonesWithPointer.has('drawer')) leaveHoverZone('drawer');

@@ -22,7 +22,7 @@ export interface NavigationEntry {
   openTab?: (t: TFunction) => void;
 }
 
-/** The areas of an event, as the rail shows them from top to bottom. */
+/** From top to bottom. */
 export const navigationEntries: NavigationEntry[] = [
   {
     route: '/eventcontrol',
@@ -64,7 +64,6 @@ interface DrawerState {
   selectedRoute: string;
 }
 
-/** Returns the state of the side drawer after a click on an entry. */
 export function drawerAfterClick(
   { drawerOpen, selectedRoute }: DrawerState,
   route: NavigationRoute,

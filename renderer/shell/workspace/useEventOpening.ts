@@ -19,7 +19,6 @@ import { withoutRetiredTabs } from './retiredTabs';
 
 const PREWARM_DELAY = 250;
 
-/** Everything that happens automatically when an event opens. */
 export function useEventOpening(eventToken: string, event: EventConfig | null): void {
   useEffect(() => {
     const state = uiStateVar();
@@ -33,7 +32,6 @@ export function useEventOpening(eventToken: string, event: EventConfig | null): 
   useLeavingWhenDeleted(eventToken);
 }
 
-/** Leaves the event if somebody deletes it in a browser. */
 function useLeavingWhenDeleted(eventToken: string): void {
   const client = useApolloClient();
   async function leaveIfDeleted(): Promise<void> {

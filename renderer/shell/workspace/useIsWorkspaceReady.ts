@@ -3,10 +3,7 @@ import { uiOperations } from '../../tabs/uiState';
 
 let lastEvent = '';
 
-/**
- * Whether the workspace of the open event may be shown. Its tabs are kept after a forced sign-out, but another event
- * must never show them.
- */
+/** The tabs are kept after a forced sign-out, but another event must never show them. */
 export function useIsWorkspaceReady(eventToken: string): boolean {
   const [readyFor, setReadyFor] = useState('');
   useLayoutEffect(() => {

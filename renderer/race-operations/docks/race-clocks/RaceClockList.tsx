@@ -14,7 +14,6 @@ interface RaceClockListProps {
   ambient: boolean;
 }
 
-/** The field for typing passings, and the clocks of all races below it. */
 export function RaceClockList({ eventToken, races, loading, ambient }: RaceClockListProps) {
   const { t } = useTranslation();
   const now = useClockNow();

@@ -22,7 +22,6 @@ interface RaceClockTileProps {
 const breathe = keyframes`50% { transform: scale(1.01); filter: brightness(108%); }`;
 const ambientLook = { boxShadow: 2, transform: 'translateX(4px) scale(0.985)', opacity: 0.94 };
 
-/** The clock of one race, in the colour of its state. */
 export function RaceClockTile({ race, now, ambient, index }: RaceClockTileProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -78,7 +77,7 @@ export function RaceClockTile({ race, now, ambient, index }: RaceClockTileProps)
   );
 }
 
-/** Some race states have a colour name instead of a CSS colour. Converts these names into theme colours. */
+/** Some race states have a colour name instead of a CSS colour. */
 function themeColorOf(color: string, { palette }: Theme): string {
   const words: Partial<Record<string, string>> = {
     green: palette.success.main,

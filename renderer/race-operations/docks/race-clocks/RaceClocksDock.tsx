@@ -29,7 +29,6 @@ const RaceClockList = lazyComponent(() => import('./RaceClockList'), 'RaceClockL
 
 const ambientLook = { bgcolor: 'transparent', borderColor: 'transparent', boxShadow: 'none' };
 
-/** Keeps the clocks of all open races visible everywhere in the workspace. */
 export function RaceClocksDock({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { races: eventRaces, loading } = useEventRaces(eventToken);

@@ -6,7 +6,7 @@ import { layout } from '../../../ui/theme/layout';
 export interface RaceClocksLayout {
   collapsed: boolean;
   detached: boolean;
-  /** Distance from the top of the window while the dock is attached to the edge. 0 centres the dock vertically. */
+  /** Distance from the top of the window. 0 centres the dock vertically. */
   attachedTop: number;
   /** Both coordinates are 0 until the operator moves the detached dock. */
   detachedPosition: Point;

@@ -19,7 +19,6 @@ interface ActionListProps {
   isPulsing: boolean;
 }
 
-/** The actions of one view, or a message that explains why the list is empty. */
 export function ActionList({ read, view, isPulsing }: ActionListProps) {
   const { t } = useTranslation();
   const list = useRef<HTMLDivElement>(null);

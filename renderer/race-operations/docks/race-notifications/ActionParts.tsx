@@ -29,7 +29,7 @@ const ICONS: Record<ActionLook, SvgIconComponent> = {
   GENERAL: BellIcon,
 };
 
-/** The icon of an action. Without an action, it is a grey bell. */
+/** Without an action, the icon is a grey bell. */
 export function ActionBadge({ action }: { action?: PexlaAction }) {
   const theme = useTheme();
   const Icon = ICONS[lookOf(action)];
@@ -73,7 +73,6 @@ export function ActionHeadline({ action, text, hasChip = true, children }: Actio
   );
 }
 
-/** The judge who reported an action, and the judge's checkpoints. */
 export function ActionOrigin({ judge, places }: { judge: string; places: string }) {
   return (
     <Typography variant="caption" component="div" noWrap sx={{ color: 'text.secondary' }}>
@@ -85,7 +84,7 @@ export function ActionOrigin({ judge, places }: { judge: string; places: string 
   );
 }
 
-/** The reason why the judge's action, such as a penalty, could not be applied. Empty if it was applied. */
+/** The reason why the judge's action, such as a penalty, could not be applied. */
 export function ActionFailure({ action }: { action: PexlaAction }) {
   const error = trimmed(action.error);
   if (!error) return null;

@@ -28,7 +28,7 @@ interface AlertSummaryProps {
   onOpen: () => void;
 }
 
-/** The latest alert, shown while the dock is collapsed. */
+/** Shown while the dock is collapsed. */
 export function AlertSummary({ alert, read, view, isPulsing, onOpen }: AlertSummaryProps) {
   const theme = useTheme();
   const glow = alert && isPulsing && alertGlow(pexlaActionColor(alert, theme), 1.015);

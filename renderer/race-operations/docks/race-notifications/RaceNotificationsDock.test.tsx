@@ -9,7 +9,6 @@ import { RaceNotificationsDock } from './RaceNotificationsDock';
 import { useDockPresence } from './useDockPresence';
 import { useRaceActions } from './useRaceActions';
 
-/** Resolves a feed query: returns the newest actions of the requested type. */
 const feedOf =
   (actions: PexlaAction[]) =>
   ({ action_type, limit }: { action_type?: string; limit?: number }) =>

@@ -57,7 +57,7 @@ export function RaceNotificationsDock({ eventToken }: { eventToken: string }) {
         ...(dock.detached ? DETACHED_ANCHOR : { left: ATTACHED_LEFT, bottom: layout.footerHeight }),
         ...(dock.collapsed ? { width: DOCK_SIZES.collapsed.width } : DOCK_SIZES.expanded),
         transition: 'width 220ms ease-in-out',
-        // Dims only the content. The dock's background stays opaque, so that the workspace does not show through.
+        // The dock's background stays opaque, so that the workspace does not show through.
         '& > *': { opacity: dock.isDimmed ? 0.58 : 1, transition: 'opacity 220ms ease-in-out' },
       }}
     >

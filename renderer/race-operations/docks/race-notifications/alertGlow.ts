@@ -1,6 +1,5 @@
 import { alpha } from '@mui/material/styles';
 
-/** The style of a newly arrived alert. */
 export function alertGlow(color: string, scale: number) {
   return {
     '--alert-beat-scale': scale,

@@ -3,8 +3,6 @@ import type { TFunction } from 'i18next';
 import { pageLocale } from '../../../domain/formats/pageLocale';
 import type { PexlaAction } from '../../../domain/generated/records';
 
-/* Texts and colours of judges' actions and chat messages. */
-
 export const trimmed = (text: string | null | undefined): string => text?.trim() ?? '';
 
 /** The judges' apps send types, categories and roles with different letter case and spaces. */
@@ -62,7 +60,7 @@ export type ActionLook = keyof typeof COLOR_OF_LOOK;
 const KINDS = ['TEAM_CHAT', 'PENALTY_BONUS', 'STATUS_CHANGE'] as const;
 const CATEGORIES = ['MEDICAL', 'PARTICIPANT', 'TIMING', 'RACE_FLOW', 'COURSE'] as const;
 
-/** Returns which icon and colour to use. The action's type decides, or its category if the type has no icon. */
+/** The action's type decides, or its category if the type has no icon. */
 export function lookOf(action: PexlaAction | undefined): ActionLook {
   const category = normalizeActionToken(action?.notification_category);
   return (

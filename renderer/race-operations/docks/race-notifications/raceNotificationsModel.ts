@@ -34,7 +34,7 @@ export function viewOf(action: PexlaAction | undefined): RaceNotificationsView |
   return VIEW_OF_KIND.get(normalizeActionToken(action?.action_type));
 }
 
-/** Returns the actions of one view. The chat begins with the oldest message, the other views with the newest action. */
+/** The chat begins with the oldest message, the other views with the newest action. */
 export function actionsOfView(actions: readonly PexlaAction[], view: RaceNotificationsView): PexlaAction[] {
   const shown = actions.filter((action) => viewOf(action) === view);
   const timeOf = ({ timestamp }: PexlaAction) => new Date(timestamp ?? 0).getTime() || 0;
@@ -48,7 +48,7 @@ export function isPexlaDevice({
   return [device_model, device_type].some((text) => normalizeActionToken(text).includes('PEXLA'));
 }
 
-/** Returns the newest action. Chat messages from race control itself do not count. */
+/** Chat messages from race control itself do not count. */
 export function latestAlertOf(actions: readonly PexlaAction[]): PexlaAction | undefined {
   const isOwn = (action: PexlaAction) =>
     isFromRaceControl(action) || normalizeActionToken(action.chat_direction) === 'CONTROL_TO_APP';
@@ -88,14 +88,14 @@ export function summaryText(alert: PexlaAction | undefined, read: RaceActions, t
     : message || t('Team Chat');
 }
 
-/** Returns the translation key of the text for an empty feed. */
+/** Returns a translation key. */
 export function emptyFeedText(read: RaceActions, view: RaceNotificationsView): string {
   if (read.noPexlaDevice) return BIND_PROMPT;
   if (view === 'TEAM_CHAT') return 'No team chat messages yet';
   return read.loadingDevices ? 'Loading alerts...' : 'No alerts yet';
 }
 
-/** Returns the translation key of the text shown instead of the list, or null if the list is shown. */
+/** Returns a translation key, or null if the list is shown. */
 export function placeholderText(read: RaceActions, view: RaceNotificationsView): string | null {
   if (read.failed) return 'Unable to load alerts';
   if (read.loading) return 'Loading alerts...';
@@ -118,14 +118,14 @@ const TEAM_CHAT_SENDER_COLORS = [
   '#FFA726',
 ];
 
-/** Derives the colour from the name, so that a judge has the same colour on every computer. */
+/** Derived from the name, so that a judge has the same colour on every computer. */
 export function senderColor(name: string): string {
   const units = name.trim().toLowerCase().split('');
   const hash = units.reduce((sum, unit) => (31 * sum + unit.charCodeAt(0)) >>> 0, 0);
   return TEAM_CHAT_SENDER_COLORS[hash % TEAM_CHAT_SENDER_COLORS.length]!;
 }
 
-/** Returns the new content of the message field. Text that was typed while the message was being sent is kept. */
+/** Keeps text that was typed while the message was being sent. */
 export function draftAfterSending(field: string, sent: string): string {
   return field.startsWith(sent) ? field.slice(sent.length) : field;
 }
@@ -135,10 +135,7 @@ export const ATTACHED_LEFT = 56;
 export const DETACHED_ANCHOR = { left: 120, bottom: 30 };
 const MARGIN = 16;
 
-/**
- * Keeps a detached dock inside the window. If the window is too small, only the dock's left and bottom edges stay
- * inside.
- */
+/** If the window is too small, only the dock's left and bottom edges stay inside. */
 export function clampDetachedDockPosition({ x, y }: Point, dock: Size, window: Size): Point {
   const { left, bottom } = DETACHED_ANCHOR;
   return {

@@ -14,7 +14,7 @@ import { ATTACHED_LEFT, clampDetachedDockPosition, DETACHED_ANCHOR } from './rac
 const PULSE_MS = 2200;
 const MINIMIZE_AFTER_MS = 90_000;
 
-/** State and position of the dock. A new alert restores the minimized dock. Without activity, it is minimized again. */
+/** A new alert restores the minimized dock. Without activity, the dock is minimized again. */
 export function useDockPresence(alertKey: string) {
   const [{ collapsed, detached, detachedPosition }, change] = useRaceNotificationsDockState();
   const [minimized, setMinimized] = useState(collapsed && !detached);
@@ -76,7 +76,7 @@ export function useDockPresence(alertKey: string) {
   };
 }
 
-/** Publishes the dock's size as CSS variables, so that the dock does not cover the end of a tab or the notices. */
+/** The CSS variables prevent the dock from covering the end of a tab or the notices. */
 function usePublishedSize({ width, height }: Size): void {
   useCssLength('--tvk-bottom-dock-width', width);
   useCssLength('--tvk-bottom-dock-height', height);

@@ -11,17 +11,14 @@ const FEED_LENGTH = 50;
 
 const arrivalOf = ({ processed_at, timestamp }: PexlaAction) => processed_at ?? timestamp ?? '';
 
-/** New actions trigger a refetch. The dock must not show "Loading" during a refetch. */
+/** The dock must not show "Loading" during a refetch. */
 const READ_ONCE = {
   fetchPolicy: 'cache-and-network',
   nextFetchPolicy: 'cache-first',
   notifyOnNetworkStatusChange: false,
 } as const;
 
-/**
- * Reads the newest actions of one type. If all types shared one limited list, many chat messages would push out the
- * alerts.
- */
+/** Each type has its own limited list. Otherwise, many chat messages would push out the alerts. */
 function useFeed(event_token: string, action_type: string) {
   const feed = useQuery(GetPexlaActionsFeedDocument, {
     ...READ_ONCE,

@@ -11,7 +11,6 @@ import { showErrorToast } from '../../../ui/toasts/toasts';
 import { trimmed } from './pexlaActions';
 import { draftAfterSending, MAX_MESSAGE_LENGTH } from './raceNotificationsModel';
 
-/** State of the message that race control is writing to the judges. */
 export function useTeamChat(event_token: string) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState('');

@@ -15,7 +15,6 @@ import { AuthTextField } from './AuthTextField';
 import { GoogleLogo } from './GoogleLogo';
 import { useAuthForm, type AuthFormProps, type AuthMode } from './useAuthForm';
 
-/** The form to sign in, to create an account, and to confirm it with the code from the e-mail. */
 export function AuthForm(props: AuthFormProps) {
   const { credentials, mode } = props;
   const { t } = useTranslation();

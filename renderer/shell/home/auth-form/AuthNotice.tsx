@@ -9,7 +9,6 @@ interface AuthNoticeProps {
   onCreateAccount: () => void;
 }
 
-/** Explains why the last sign-in failed. */
 export function AuthNotice({ credentials, onCreateAccount }: AuthNoticeProps) {
   const { t } = useTranslation();
   const { accountSetupRequiredEmail: email, authErrorMessage } = credentials;

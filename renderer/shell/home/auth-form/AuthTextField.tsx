@@ -10,7 +10,7 @@ interface AuthTextFieldProps {
   label: string;
   icon: ReactNode;
   value: string;
-  /** The translation key of the error message below the field. */
+  /** A translation key. */
   error: string;
   onChange: (value: string) => void;
   type?: 'text' | 'email' | 'password';

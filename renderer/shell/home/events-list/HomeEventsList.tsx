@@ -23,10 +23,9 @@ interface HomeEventsListProps extends Omit<EventsSource, 'companyApiToken'> {
   onOpenNewEvent: () => void;
 }
 
-/** The height that the other parts of the home page leave for the list. Only the list scrolls, not the whole page. */
+/** Only the list scrolls, not the whole page. */
 const LIST_HEIGHT = 'clamp(180px, 100vh - 640px, 440px)';
 
-/** The company's events. Clicking an event opens it. */
 export function HomeEventsList({ credentials, onOpenNewEvent, ...source }: HomeEventsListProps) {
   const { t } = useTranslation();
   const list = useEventsList({ companyApiToken: credentials.companyApiToken, ...source });

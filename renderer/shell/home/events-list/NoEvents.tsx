@@ -5,7 +5,6 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
 
-/** With `onCreate`, a button offers to create the company's first event. */
 export function NoEvents({ onCreate }: { onCreate?: () => void }) {
   const { t } = useTranslation();
   return (

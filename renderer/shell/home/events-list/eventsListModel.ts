@@ -25,7 +25,7 @@ export function upcomingEventLabel(event: EventSummary, now: Date): UpcomingLabe
   return isLaterThisWeek ? 'This week' : null;
 }
 
-/** Returns the company's listed events, the latest first. Events without a date come last. */
+/** Returns the listed events, the latest first. Events without a date come last. */
 export function listEvents(response: readonly (EventSummary | null)[] | null | undefined): EventSummary[] {
   const startTime = (event: EventSummary) => eventStartDate(event)?.getTime() ?? 0;
   return (response ?? [])
@@ -53,7 +53,7 @@ function passesFilter(event: EventSummary, filter: EventFilter): boolean {
   return filter === 'ALL' || eventStatus(event) === filter;
 }
 
-/** Returns the translation keys of the heading and the tagline. Both depend on how soon the next event starts. */
+/** Returns translation keys that depend on how soon the next event starts. */
 export function eventsHeading(
   events: readonly EventSummary[],
   now: Date,

@@ -14,7 +14,7 @@ const { operations } = authOperations(credentialsVar);
 
 export interface EventsSource {
   companyApiToken: string;
-  /** True while a new download replaces the local data. The list then waits for the downloaded events. */
+  /** True while a new download replaces the local data. */
   requireFreshDownload?: boolean;
   onFreshDownloadSettled?: (hasFailed: boolean) => void;
 }
@@ -55,7 +55,7 @@ function useCompanyEvents({
     fetchPolicy: 'network-only',
   });
 
-  // The backend may still be starting, so the request is repeated until it succeeds.
+  // The backend may still be starting.
   const needsRetry = companyApiToken !== '' && !data && !requireFreshDownload;
   useEffect(() => {
     if (!needsRetry) return;
@@ -63,8 +63,8 @@ function useCompanyEvents({
     return () => clearInterval(timer);
   }, [needsRetry, refetch]);
 
-  // Loads the events again when the page starts to receive live changes, because earlier changes may have been missed.
-  // Also loads the events again after a first download.
+  // Loads the events again after a first download, and when the page starts to receive live changes, because earlier
+  // changes may have been missed.
   const syncState = `${isListening}:${initialSyncCompletion}`;
   const loadedInState = useRef(syncState);
   useEffect(() => {
@@ -75,7 +75,7 @@ function useCompanyEvents({
 
   useEventListChanges(() => void refetch().catch(() => {}));
 
-  // On the web, the backend usually refuses a retry too. The message therefore stays visible during the retry.
+  // On the web, a retry is usually refused too, so the message stays visible during the retry.
   const [isRefused, setIsRefused] = useState(false);
   const isRefusedNow = !isDesktopApp && error?.message === 'NotAuthorized';
   if (!loading && isRefused !== isRefusedNow) setIsRefused(isRefusedNow);

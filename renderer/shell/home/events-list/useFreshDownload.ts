@@ -24,7 +24,7 @@ export function useFreshDownload(isExpected: boolean) {
     isPreparing: isPreparingDownloadedData(sync),
     /** True once the page receives the changes that arrive through the cloud. */
     isListening: sync !== DEFAULT_REALM_SYNC_STATUS,
-    /** Increases after each first download. Data that was loaded before the download is then outdated. */
+    /** Increases after each first download, which makes data that was loaded before it outdated. */
     initialSyncCompletion,
   };
 }

@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import { useEffect, useState } from 'react';
 import { readCachedCover } from './newsCache';
 
-/** A cover image, from the cache if possible. An icon replaces a missing or broken image. */
+/** An icon replaces a missing or broken image. */
 export function CachedCoverImage({ src, icon: Icon }: { src: string | undefined; icon: SvgIconComponent }) {
   const [cached, setCached] = useState<{ src: string; url: string }>();
   const [failed, setFailed] = useState<string>();

@@ -37,7 +37,6 @@ const twoLines = {
   overflow: 'hidden',
 };
 
-/** The product news, shown beside the list of events. The panel and the list have the same height. */
 export function NewsPanel() {
   const { t } = useTranslation();
   const { items, loading } = useNews();

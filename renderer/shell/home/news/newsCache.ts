@@ -1,8 +1,6 @@
 import { coverOf, normalizeNewsItems, type NewsItem } from './newsModel';
 
-/*
- * Caches the latest news and their images, for a faster start and for a start without internet. Failures are ignored.
- */
+/* The cache makes the start faster, and provides news without internet. Failures are ignored. */
 
 const HOME_NEWS_CACHE_KEY = 'tvk.home.news.v1';
 const HOME_NEWS_IMAGE_CACHE = 'tvk-home-news-images-v1';

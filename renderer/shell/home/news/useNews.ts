@@ -4,10 +4,10 @@ import { GetPublishedTvkNewsDocument } from '../../../data/generated/graphql';
 import { readNewsCache, writeNewsCache } from './newsCache';
 import { MAX_NEWS, normalizeNewsItems } from './newsModel';
 
-/** Loading is retried, because the backend or the cloud may not be available yet when the page opens. */
+/** The backend or the cloud may not be available yet when the page opens. */
 const RETRY_MS = 5000;
 
-/** Loads the product news. If loading fails, returns the cached news. */
+/** If loading fails, returns the cached news. */
 export function useNews() {
   const { data, error, loading, refetch } = useQuery(GetPublishedTvkNewsDocument, {
     variables: { limit: MAX_NEWS },

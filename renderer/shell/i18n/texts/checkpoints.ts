@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the menu of checkpoints and the dialog for one checkpoint. */
 export const texts: Texts = {
   'No checkpoints defined. Checkpoints are essential in TVK': {
     es: 'No hay puntos de control definidos. Son esenciales en TVK',

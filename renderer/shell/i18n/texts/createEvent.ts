@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the dialog for a new event. */
 export const texts: Texts = {
   'Create a new event from scratch': { es: 'Crear un evento desde cero', pt: 'Criar um evento do zero' },
   'Enter your new event name and date. You can modify this information later.': {

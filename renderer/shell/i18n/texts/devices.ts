@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the timing devices: their menu, cards, dialogs and the Device Spy. */
 export const texts: Texts = {
   'Not Set': { es: 'Sin definir', pt: 'Não definido' },
   'Configuration pending': { es: 'Configuración pendiente', pt: 'Configuração pendente' },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the menus, panels and footer of the data grid. */
 export const texts: Texts = {
   '{{rows}} of {{total}} rows': { es: '{{rows}} de {{total}} filas', pt: '{{rows}} de {{total}} linhas' },
   No_rows: { en: 'No rows', es: 'Sin filas', pt: 'Sem linhas' },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the two kiosks, where participants look up their bib and their result. */
 export const texts: Texts = {
   'Tavik kiosk': { es: null, pt: null },
   'This event runs on Tavik technology': { es: null, pt: null },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the columns of a laps race. */
 export const texts: Texts = {
   'Best lap': { es: 'Mejor vuelta', pt: 'Melhor volta' },
   'Best Lap': { es: 'Mejor vuelta', pt: 'Melhor volta' },

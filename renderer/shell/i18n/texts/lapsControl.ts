@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the control grid of a laps race, its winner and its pauses. */
 export const texts: Texts = {
   'First reading is a full lap': {
     es: 'La primera lectura es una vuelta',

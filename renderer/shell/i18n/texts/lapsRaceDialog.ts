@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the dialog of a laps race. */
 export const texts: Texts = {
   'Laps / TT': { es: 'Vueltas / CR', pt: 'Voltas / CR' },
   'Fixed laps or time-trial': { es: 'Vueltas fijas o contrarreloj', pt: 'Voltas fixas ou contrarrelógio' },

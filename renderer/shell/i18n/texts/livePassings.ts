@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the notices about live passings. */
 export const texts: Texts = {
   'Passings that lose their participant: {{count}}': {
     es: 'Pasadas que se quedan sin participante: {{count}}',

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the clock, the checkpoints and the rankings of a race. */
 export const texts: Texts = {
   Overall: { es: 'General', pt: 'Geral' },
   'Start time is not set': { es: 'Sin hora de salida', pt: 'Sem hora de largada' },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the actions on participants during a race: manual passings, swaps and statuses. */
 export const texts: Texts = {
   'contextMenu.participantActionsSingle': {
     en: 'Participant {{label}}',

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the panel that shows one participant beside the workspace. */
 export const texts: Texts = {
   Participant: { es: 'Participante', pt: 'Participante' },
   'Drag to resize · Double-click to reset': {

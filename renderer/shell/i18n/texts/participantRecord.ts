@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for a participant's record: its form, its actions, and the warnings about unsaved changes. */
 export const texts: Texts = {
   'Unsaved participant changes': {
     es: 'Cambios del participante sin guardar',

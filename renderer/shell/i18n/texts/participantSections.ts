@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for a participant's passings, laps, segments and rankings. */
 export const texts: Texts = {
   Rankings: { es: 'Clasificaciones', pt: 'Classificações' },
   'Participant excluded from rankings': {

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the lists, menus and dialogs of participants. */
 export const texts: Texts = {
   'Time difference': { es: 'Diferencia de tiempo', pt: 'Diferença de tempo' },
   'Excluded from rankings': { es: 'Fuera de las clasificaciones', pt: 'Fora das classificações' },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the controls for a running race: bibs, starts and the control grid. */
 export const texts: Texts = {
   'Add passing': { es: 'Añadir pasada', pt: 'Nova passagem' },
   'Add floating passing': { es: 'Añadir pasada flotante', pt: 'Passagem flutuante' },

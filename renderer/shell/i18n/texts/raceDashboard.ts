@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the dashboard of one race. */
 export const texts: Texts = {
   "This computer's clock will change: {{moment}}.": {
     es: 'El reloj de este ordenador va a cambiar: {{moment}}.',

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the menu of races and the dialog for one race. */
 export const texts: Texts = {
   'Races need checkpoints. Create a checkpoint first': {
     es: 'Las carreras necesitan puntos de control. Crea primero un punto de control',

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the results of a race, its podiums and its competitiveness. */
 export const texts: Texts = {
   NONE: { es: 'NINGUNO', pt: 'NENHUM' },
   'Podium filled': { es: 'Podio completo', pt: 'Pódio completo' },

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the manager of screens and kiosks, and their list on the screens server. */
 export const texts: Texts = {
   'Screens & kiosks manager': { es: 'Gestor de pantallas y kioscos', pt: 'Gestor de telas e quiosques' },
   'Screen & Kiosk Manager runs on Windows and macOS. Your race laptop is the source of truth, serving LAN links locally, publishing cloud snapshots for screens, and enabling cloud links for kiosks.':

@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for the proposed segments of a new race, and the dialog for a segment. */
 export const texts: Texts = {
   'Auto-generate all possible segments for this race': {
     es: 'Generar todos los segmentos posibles de esta carrera',

@@ -35,5 +35,4 @@ const passingStatuses: Texts<PassingStatus> = {
   BLOCKED_MISSING_START: { es: 'FALTA LA SALIDA', pt: 'FALTA A LARGADA' },
 };
 
-/** Texts for the statuses of participants and passings. */
 export const texts: Texts = { ...participantStatuses, ...passingStatuses };

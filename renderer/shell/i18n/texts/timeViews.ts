@@ -1,6 +1,5 @@
 import type { Texts } from '../texts';
 
-/** Texts for segment results, and the charts and grids of segment and lap times. */
 export const texts: Texts = {
   'No participants match the search': {
     es: 'Ningún participante coincide con la búsqueda',

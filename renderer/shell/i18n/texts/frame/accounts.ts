@@ -1,6 +1,5 @@
 import type { Texts } from '../../texts';
 
-/** Texts for signing in, creating an account, and the errors of both. */
 export const texts: Texts = {
   'A password needs at least 8 characters.': {
     es: 'La contraseña necesita al menos 8 caracteres.',

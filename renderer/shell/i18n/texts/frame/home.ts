@@ -1,6 +1,5 @@
 import type { Texts } from '../../texts';
 
-/** Texts for the home page with the company's events. */
 export const texts: Texts = {
   'It’s race day!': { es: '¡Hoy hay carrera!', pt: 'É dia de corrida!' },
   'Open your event to manage live timing, results, and race-day operations.': {

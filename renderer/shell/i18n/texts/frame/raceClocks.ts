@@ -1,6 +1,5 @@
 import type { Texts } from '../../texts';
 
-/** Texts for the dock of the race clocks, and the button that opens the simulator. */
 export const texts: Texts = {
   Simulate: { es: 'Simular', pt: 'Simular' },
   'Race simulation': { es: 'Simulación de carrera', pt: 'Simulação de corrida' },
