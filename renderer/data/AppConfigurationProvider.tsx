@@ -16,9 +16,9 @@ interface AppConfiguration {
   /** Empty until the main process has reported it. */
   appVersion: string;
   appUpdate: AppUpdateState | null;
-  /** The predefined age groups by country; null until loaded and while signed out. */
+  /** Predefined, by country. Null until loaded and while signed out. */
   cloudAgeGroups: CloudAgeGroups | null;
-  /** The open event; null until loaded and on the home screen. */
+  /** Null until loaded and on the home screen. */
   eventConfig: EventConfig | null;
   refetchEventConfig: () => Promise<unknown>;
 }
@@ -41,7 +41,6 @@ interface AppConfigurationProviderProps {
   children: ReactNode;
 }
 
-/** Loads the data that many screens share: version, updates, age groups and the open event. */
 export function AppConfigurationProvider({
   company_api_token,
   event_token,

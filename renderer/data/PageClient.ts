@@ -3,9 +3,8 @@ import { getOperationAST } from 'graphql';
 import type * as documents from './generated/graphql';
 
 /**
- * The name of a generated operation, checked by the compiler. Code of the first screen refers to operations by name,
- * because importing their documents would load the documents of all other screens too. Lists for `refetchQueries`
- * contain documents instead.
+ * The name of a generated operation. Code of the first screen uses names, because importing the documents would load
+ * those of all other screens too.
  */
 export type OperationName = NameOf<keyof typeof documents>;
 type NameOf<Export> = Export extends `${infer Name}Document` ? Name : never;

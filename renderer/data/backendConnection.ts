@@ -7,10 +7,10 @@ const { backendPort, launch } = settings;
 export const backendGraphqlUrl = withLaunch(`http://localhost:${backendPort}/graphql`, launch);
 export const backendSocketUrl = withLaunch(`ws://localhost:${backendPort}/subscriptions`, launch);
 
-/** False while the local timing backend is unreachable. Always true in the web build. */
+/** Always true in the web build. */
 export const isBackendReachableVar = makeVar(true);
 
-/** Resolves when the backend becomes unreachable, which includes a backend that hangs. */
+/** Also resolves when the backend hangs. */
 export async function waitForBackendLoss(): Promise<void> {
   if (isBackendReachableVar()) await new Promise((resolve) => isBackendReachableVar.onNextChange(resolve));
 }

@@ -9,10 +9,7 @@ import { keepNewerReadModel } from '../domain/contracts/readModels';
 
 type FeedRecord = StoreObject | Reference;
 
-/**
- * Merges the pages of a passings feed into one list, newest first, with the newest copy of each passing. If the request
- * has `before`, the incoming page contains older passings.
- */
+/** Merges the pages of a passings feed, newest first. If the request has `before`, the incoming page is older. */
 const mergePassingsFeed: FieldMergeFunction<readonly FeedRecord[] | null> = (
   existing,
   incoming,
@@ -58,10 +55,7 @@ interface ProgressPage {
   items?: readonly { participant_token?: string | null }[] | null;
 }
 
-/**
- * The live standings of a race are refetched often. Unchanged rows keep their objects, so that screens do not render
- * them again.
- */
+/** The live standings are refetched often. Unchanged rows keep their objects, so that they are not rendered again. */
 const raceProgress: FieldPolicy<ProgressPage | null> = {
   merge(_, incoming, { existingData }) {
     const newest = keepNewerReadModel(existingData as ProgressPage | null | undefined, incoming);
@@ -92,11 +86,10 @@ export function createGraphqlCache(): InMemoryCache {
   });
 }
 
-/** Shared by all GraphQL clients of the page. */
 export const graphqlCache = createGraphqlCache();
 
 const GC_INTERVAL_MS = 60_000;
 
-// The cache also remembers the rows of every list that it has returned, even after the list is replaced. A grid that
-// reloads every few seconds would fill the memory within a race day.
+// The cache also remembers the rows of replaced lists. A grid that reloads every few seconds would fill the memory
+// within a race day.
 setInterval(() => graphqlCache.gc({ resetResultCache: true }), GC_INTERVAL_MS);

@@ -13,10 +13,7 @@ const standIn = new ValueStore('StandIn', { isReachable: true });
 let watchers = 0;
 let isWatching = false;
 
-/**
- * Whether the cloud is reachable. If a stand-in replaces the cloud, only its own responses count, because it runs on
- * this computer and needs no internet.
- */
+/** If a stand-in replaces the cloud, only its own responses count, because it needs no internet. */
 function isCloudOnline(): boolean {
   return settings.usesStandIn ? standIn.getSnapshot().isReachable : getConnectivity().online;
 }

@@ -2,13 +2,12 @@ import { ValueStore } from '../domain/stores/storeProtocol';
 import { settings } from '../settings';
 import { mergeRendererContext } from './incidents';
 
-/** Whether the internet is reachable, not just the local network. Each change publishes a new record. */
+/** Whether the internet is reachable, not just the local network. */
 export interface ConnectivityState extends LinkInformation {
-  /** Whether the last probe reached the internet. */
   online: boolean;
   internetStatus: 'online' | 'local-only' | 'offline' | 'checking';
   linkOnline: boolean;
-  /** When `online` last changed, as local date and time. */
+  /** Local date and time of the last change of `online`. */
   since?: string;
   lastCheckedAt?: string;
 }
@@ -45,14 +44,14 @@ let isMonitoring = false;
 
 export const getConnectivity = store.getSnapshot;
 
-/** Calls the listener after each change. The first subscription starts the monitor, which never stops. */
+/** The first subscription starts the monitor, which never stops. */
 export function subscribeConnectivity(listener: () => void): () => void {
   const unsubscribe = store.subscribe(listener);
   if (!isMonitoring) startMonitor();
   return unsubscribe;
 }
 
-/** Checks whether the internet is reachable. Concurrent callers share one probe. */
+/** Concurrent callers share one probe. */
 export function probeConnectivity(): Promise<boolean> {
   runningProbe ??= runProbe();
   return runningProbe;

@@ -4,7 +4,7 @@ import { createWebLink } from './links/webLink';
 import { PageClient } from './PageClient';
 import { isDesktopApp } from './runMode';
 
-/** The page's GraphQL client. It connects to the local timing backend in the desktop build, otherwise to the cloud. */
+/** Connects to the local timing backend in the desktop build, otherwise to the cloud. */
 export const graphqlClient = new PageClient({
   cache: graphqlCache,
   link: isDesktopApp ? createDesktopLink() : createWebLink(),

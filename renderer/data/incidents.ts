@@ -7,10 +7,7 @@ const MIN_PUSH_INTERVAL_MS = 1000;
 // Weak references, so that a remembered report does not keep its error in memory.
 const reports = new WeakMap<object, Promise<string | null>>();
 
-/**
- * Reports an error in the page to the main process. Returns the incident code, or null if it was not recorded. Each
- * error object is reported only once, however often it is caught.
- */
+/** Returns the incident code, or null if it was not recorded. Each error object is reported only once. */
 export function reportRendererIncident(
   kind: string,
   error: unknown,
@@ -72,7 +69,6 @@ let context: Details = {};
 let lastPushAt = -Infinity;
 let pendingPush: ReturnType<typeof setTimeout> | undefined;
 
-/** Adds fields to the context that is sent with every incident, and sends the context soon. */
 export function mergeRendererContext(members: Details): void {
   context = { ...context, ...members };
   if (pendingPush !== undefined) return;
@@ -84,7 +80,6 @@ export function mergeRendererContext(members: Details): void {
   }, delay);
 }
 
-/** Sends the page's diagnostic context to the main process immediately. */
 export function pushRendererContext(): void {
   lastPushAt = performance.now();
   desktopBridge?.updateDiagnosticContext({

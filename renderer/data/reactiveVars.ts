@@ -1,24 +1,20 @@
 import { makeVar } from '@apollo/client';
 
-/**
- * The signed-in account. Only the account operations and the session refresh change it. They store a changed copy of
- * the record.
- */
+/** Changed only by the account operations and the session refresh, which store a changed copy. */
 export interface Credentials {
   isAuthenticated: boolean;
-  /** True while the user is signing in, signing up or confirming an account. */
+  /** Also true while the user is signing up or confirming an account. */
   isAuthenticating: boolean;
   email: string;
   idToken: string;
   accessToken: string;
   refreshToken: string;
   authProvider: AuthProvider | '';
-  /** The e-mail address for which the user must first create a cloud account. */
+  /** The user must first create a cloud account for this address. */
   accountSetupRequiredEmail: string | null;
-  /** Why the account could not be loaded. The sign-in form shows `authErrorMessage`. */
   authErrorCode: AuthErrorCode | null;
   authErrorMessage: string | null;
-  /** Key of the user's company; empty until the user's record is loaded. */
+  /** Empty until the user's record is loaded. */
   companyApiToken: string;
   userType: string;
   isPlatformAdmin: boolean;
@@ -27,7 +23,7 @@ export interface Credentials {
   company: string;
   preferredLanguage: string;
   imageUrl: string;
-  /** The event that the user works on; empty on the home screen. */
+  /** Empty on the home screen. */
   eventToken: string;
 }
 
@@ -73,7 +69,7 @@ export interface WorkspaceTab {
   tabId: string;
   tabType: string;
   tabProps: Record<string, unknown>;
-  /** The number given when the tab was opened, as text. Numbers are never reused. */
+  /** The number of the tab, as text. Numbers are never reused. */
   tabIndex: string;
 }
 
@@ -83,12 +79,11 @@ export interface WorkspaceTabData {
   values: Record<string, unknown>;
 }
 
-/** The workspace of this page. Changed only through `createUiOperations`. */
+/** Changed only through `createUiOperations`. */
 export interface UiState {
   drawerOpen: boolean;
   activeTabs: WorkspaceTab[];
   activeTabsData: WorkspaceTabData[];
-  /** The number that the next new tab receives. */
   tabIndex: number;
   /** The `tabIndex` of the visible tab. */
   activeTabIndex: string;

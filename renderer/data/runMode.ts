@@ -1,2 +1,2 @@
-/** True in the page of the desktop application; false in the web build and on live screens. */
+/** False in the web build and on live screens. */
 export const isDesktopApp = import.meta.env.MODE !== 'web' && import.meta.env.MODE !== 'screens';

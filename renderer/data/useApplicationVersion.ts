@@ -4,7 +4,6 @@ import { desktopBridge } from './desktopBridge';
 import { isDesktopApp } from './runMode';
 import { WEB_VERSION } from './webVersion';
 
-/** Returns the application's version and, in the desktop build, the state of its updates. */
 export function useApplicationVersion() {
   const [appVersion, setAppVersion] = useState(isDesktopApp ? '' : WEB_VERSION);
   const [appUpdate, setAppUpdate] = useState<AppUpdateState | null>(null);
@@ -31,7 +30,7 @@ export function useApplicationVersion() {
   return { appVersion, appUpdate };
 }
 
-/** Responses can arrive out of order. The higher revision is newer. */
+/** Responses can arrive out of order. */
 function newerState(held: AppUpdateState | null, received: AppUpdateState): AppUpdateState {
   return held && received.revision < held.revision ? held : received;
 }

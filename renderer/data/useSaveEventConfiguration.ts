@@ -6,10 +6,7 @@ import {
 } from './generated/graphql';
 import { isSaved, succeeds } from './mutationResults';
 
-/**
- * Saves fields of the event and reloads its configuration. `save` returns whether it succeeded. After a failure, it has
- * already shown the operator the error or the fallback text.
- */
+/** `save` returns whether it succeeded. After a failure, the operator has already seen the error. */
 export function useSaveEventConfiguration() {
   const [mutate, { loading }] = useMutation(SaveEventConfigurationDocument, {
     refetchQueries: [GetEventConfigurationDocument],

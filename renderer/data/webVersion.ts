@@ -1,2 +1,2 @@
-/** The version shown in a web browser. The desktop application reports its own. */
+/** The desktop application reports its own version. */
 export const WEB_VERSION = '1.1.8';

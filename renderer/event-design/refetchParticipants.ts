@@ -6,7 +6,7 @@ import {
 } from '../data/generated/graphql';
 import { emitPassingEvent } from '../domain/stores/passingEvents';
 
-/** Refetches participants and results. Called after a change that affects many participants. */
+/** Refetches participants and results after a change that affects many participants. */
 export function refetchParticipants(client: ApolloClient, event_token: string): void {
   const include = [
     GetParticipantInfoDocument,

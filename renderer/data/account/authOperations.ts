@@ -30,21 +30,19 @@ import {
 import { clearPasswordSession, passwordSessionSaved } from '../session/passwordSession';
 import { openHostedSignOut, registerCloudUser, registerLoginMetadata } from './cloudAccount';
 
-/** Loaded on demand, because the user pool's client is large and only signing in or up needs it. */
+/** Loaded on demand, because the user pool's client is large. */
 const loadUserPool = () => import('../session/userPool');
 
 export interface SignUpResult {
   email: string;
   needsConfirmation: boolean;
-  /** Set if no account was created, because an account with this e-mail already exists. */
   existingAccount?: true;
 }
 
 const noAccountError = { accountSetupRequiredEmail: null, authErrorCode: null, authErrorMessage: null };
 
 function createOperations(credentialsVar: ReactiveVar<Credentials>) {
-  // The number of the latest attempt to sign in or out. An operation changes nothing if a newer attempt has started
-  // since.
+  // The number of the latest attempt to sign in or out. Older attempts must not change anything.
   let attempt = 0;
   let googleSignInCompletion: { attempt: number; url: string | undefined; result: Promise<boolean> } | null =
     null;
@@ -139,10 +137,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     }
   }
 
-  /**
-   * Called if the account already exists. Requests a new code, which shows whether the account still has to be
-   * confirmed.
-   */
+  /** Requests a new code, which shows whether the existing account still has to be confirmed. */
   async function signUpAgain(email: string, signUpError: unknown): Promise<SignUpResult | null> {
     try {
       await (await loadUserPool()).resendConfirmationCode(email);
@@ -263,7 +258,6 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     setAccountLoadError(error, step);
   }
 
-  /** Runs the step with the current session, or signs out if there is none. */
   async function whileSignedIn(step: (session: AuthSession) => void): Promise<void> {
     const ownAttempt = attempt;
     const session = await getAuthSession();
@@ -272,7 +266,6 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     else signOut();
   }
 
-  /** Restores the sign-in from the last time the application ran. */
   function getSession(): Promise<void> {
     return whileSignedIn(applySession);
   }
@@ -294,7 +287,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     );
   }
 
-  /** Opens an event. Null returns to the home screen. */
+  /** Null returns to the home screen. */
   function setEventToken(eventToken: string | null): Promise<void> {
     return whileSignedIn(() => update({ eventToken: eventToken ?? '' }));
   }
@@ -319,7 +312,6 @@ export type AuthOperations = ReturnType<typeof createOperations>;
 
 const created = new WeakMap<ReactiveVar<Credentials>, AuthOperations>();
 
-/** Returns the operations that change the signed-in account. All callers share them. */
 export function authOperations(credentialsVar: ReactiveVar<Credentials>): { operations: AuthOperations } {
   const operations = created.get(credentialsVar) ?? createOperations(credentialsVar);
   created.set(credentialsVar, operations);

@@ -10,7 +10,6 @@ import { WEB_VERSION } from '../webVersion';
 
 const REGISTRATION_TIMEOUT_MS = 15_000;
 
-/** Registers the signed-in user with the timing service, unless they are registered already. */
 export async function registerCloudUser(email: string, idToken: string): Promise<void> {
   const { graphqlUrl } = settings.cloudApi;
   if (!graphqlUrl || !idToken) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
@@ -33,7 +32,7 @@ export async function registerCloudUser(email: string, idToken: string): Promise
   throw new Error(error?.message || 'Account setup failed. Please try signing in again.');
 }
 
-/** Records the sign-in in the cloud. Never rejects, because nothing depends on it. */
+/** Never rejects, because nothing depends on this record. */
 export async function registerLoginMetadata(email: string): Promise<void> {
   try {
     const metadata = loginMetadata(await appVersion());
@@ -47,7 +46,7 @@ async function appVersion(): Promise<string> {
   return (await desktopBridge?.getAppVersion().catch(() => null)) || WEB_VERSION;
 }
 
-/** Signs the user out of the hosted sign-in page too. Never rejects. */
+/** Never rejects. */
 export async function openHostedSignOut({ redirectWeb = false } = {}): Promise<void> {
   try {
     const address = getSignOutUrl();

@@ -20,7 +20,6 @@ export interface ConnectorStatus extends Omit<ConnectorStatusAnswer, 'kind'> {
 type ConnectorDialog = { mode: 'approval' } | { mode: 'details' | 'disconnect'; grant: ConnectorGrant };
 
 export interface ConnectorView {
-  /** The organisations could not be loaded. */
   hasDiscoveryFailed: boolean;
   organizations: readonly ConnectorOrganization[];
   configuration: ConnectorOrganization | null;
@@ -42,10 +41,7 @@ const INITIAL_VIEW: ConnectorView = { hasDiscoveryFailed: false, organizations: 
 export const isAuthorized = ({ kind, canLink }: ConnectorStatus): boolean =>
   kind === 'linked' && canLink === true;
 
-/**
- * Stores whether an AI assistant is linked to the signed-in account. Only one request runs at a time: a new request
- * aborts the previous one.
- */
+/** Stores whether an AI assistant is linked to the account. A new request aborts the previous one. */
 export class ConnectorStore extends ObservableStore<ConnectorView> {
   #request = new AbortController();
   #expiry: ReturnType<typeof setTimeout> | undefined;
@@ -57,15 +53,14 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     super('ConnectorStore', INITIAL_VIEW);
   }
 
-  /** Called at sign-out. */
   readonly reset = (): void => {
     this.#newRequest();
     this.replace(INITIAL_VIEW);
   };
 
   /**
-   * Loads the account's organisations, and chooses the organisation if there is only one. Does nothing while a
-   * revocation is running or unconfirmed, because the operator must see that the assistant may still have access.
+   * Does nothing while a revocation is running or unconfirmed, because the operator must see that the assistant may
+   * still have access.
    */
   readonly discover = async (): Promise<void> => {
     const { revoking, isRevokeUncertain } = this.getSnapshot();
@@ -103,7 +98,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     else this.write({ state: { kind: 'error' } });
   };
 
-  /** Revokes the grant that the open dialog shows, if it is still the current grant. */
+  /** Revokes only the grant that the open dialog shows. */
   readonly revoke = async (): Promise<void> => {
     const { configuration, state, revoking, dialog } = this.getSnapshot();
     const grantId = state.grant?.id;
@@ -151,7 +146,7 @@ export class ConnectorStore extends ObservableStore<ConnectorView> {
     return this.#request.signal;
   }
 
-  /** Closes a dialog whose grant has changed or is gone. Marks a linked grant as expired when its time is up. */
+  /** Closes a dialog whose grant has changed or is gone. */
   #show(status: ConnectorStatusAnswer): void {
     const timeLeft = status.kind === 'linked' ? Date.parse(status.grant?.expiresAt ?? '') - Date.now() : null;
     const state: ConnectorStatus =

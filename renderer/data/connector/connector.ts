@@ -3,7 +3,7 @@ import { settings } from '../../settings';
 import { ConnectorStore, type ConnectorView } from './ConnectorStore';
 import { connectorTransport } from './connectorTransport';
 
-/** Shared by the whole page. `ConnectorProvider` keeps it in sync with the account. */
+/** `ConnectorProvider` keeps it in sync with the account. */
 export const connector = new ConnectorStore(connectorTransport(), settings.connector);
 
 export function useConnectorView(): ConnectorView {

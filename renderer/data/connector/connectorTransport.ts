@@ -10,7 +10,7 @@ import { getIdToken } from '../session/authSession';
 
 const BRIDGE_MEMBERS = { bootstrap: 'mcpBootstrap', status: 'mcpStatus', revoke: 'mcpRevoke' } as const;
 
-/** Sends a request with the signed-in account's token. Returns the response without checking it. */
+/** Sends a request with the account's token. The response is not checked. */
 export type ConnectorTransport = (
   operation: keyof typeof BRIDGE_MEMBERS,
   body: Record<string, unknown>,
@@ -29,7 +29,7 @@ const overBridge: ConnectorTransport = async (operation, body, signal) => {
 const overHttp: ConnectorTransport = async (operation, body, signal) =>
   postConnectionsRequest(fetch, settings.connector, { operation, token: await getIdToken(), body, signal });
 
-/** Returns null on a web page from another origin, because such a page must not call the service. */
+/** Null on a web page from another origin, because such a page must not call the service. */
 export function connectorTransport(): ConnectorTransport | null {
   if (isDesktopApp) return desktopBridge ? overBridge : null;
   return window.location.origin === settings.webOrigin ? overHttp : null;

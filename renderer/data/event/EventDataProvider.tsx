@@ -14,10 +14,7 @@ import {
 
 type EventToken = string | null | undefined;
 
-/**
- * Loads an event's configuration lists once for all screens. Screens read the lists with the hooks in
- * `useEventData.ts`.
- */
+/** Loads an event's configuration lists once for all screens, which read them with the hooks in `useEventData.ts`. */
 export function EventDataProvider({
   event_token,
   children,
@@ -82,7 +79,7 @@ function useRaces(eventToken: EventToken): void {
   );
 }
 
-/** Copies each result of a query into the event's store. After an error, the store keeps its data. */
+/** Copies the results of a query into the event's store. After an error, the store keeps its data. */
 function useSlice<Slice extends keyof EventData>(
   eventToken: EventToken,
   slice: Slice,

@@ -32,7 +32,7 @@ type PassingsContextValue = {
 
 const PassingsContext = createContext<PassingsContextValue | null>(null);
 
-/** Provides an event's passings to its children. They are loaded only while a screen needs all of them. */
+/** Loads an event's passings only while a screen needs all of them. */
 export function PassingsProvider({
   event_token,
   children,
@@ -119,16 +119,12 @@ interface ScopeOptions {
   enabled?: boolean;
   consumerName?: string;
   registerFullConsumer?: boolean;
-  /**
-   * Minimum time between updates of the list, because each update copies the list. The counts are updated with every
-   * batch.
-   */
+  /** Minimum time between updates of the list, because each update copies the list. */
   delayMs?: number;
 }
 
 /**
- * Returns the passings of the event, or only those of a race, a checkpoint, or both. The counts always cover the whole
- * event.
+ * Returns the passings of the event, or only those of a race or checkpoint. The counts always cover the whole event.
  */
 export function usePassingsScope(
   scope?: PassingScope | null,
@@ -168,7 +164,6 @@ export function usePassingsScope(
   };
 }
 
-/** Identifies a screen and its scope in the performance metrics. */
 function useConsumerKey(
   consumerName: string | undefined,
   raceToken: string | null,

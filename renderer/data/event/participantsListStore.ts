@@ -7,19 +7,16 @@ import { GetParticipantsListDocument } from '../generated/graphql';
 
 type ParticipantsListSnapshot = {
   participants: readonly Participant[];
-  /** True until the first response or error. */
   loading: boolean;
-  /** Increases when the list is cleared and has to be loaded again. */
+  /** Increases when the list is cleared. */
   generation: number;
 };
 
 /**
- * The participants of one race from the backend, shared by all screens of the race. The list is reloaded every few
- * seconds while passings arrive. It bypasses the client cache, which takes seconds to process thousands of
- * participants.
+ * The participants of one race, shared by all its screens. Bypasses the client cache, which takes seconds to process
+ * thousands of participants.
  */
 class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
-  /** Shared, so that all screens of the race use the same objects. */
   merged = new RaceParticipants();
   #refetch: Promise<void> | null = null;
 
@@ -30,7 +27,7 @@ class ParticipantsListStore extends ObservableStore<ParticipantsListSnapshot> {
     super('ParticipantsListStore', { participants: [], loading: true, generation: 0 });
   }
 
-  /** Only one request runs at a time. Concurrent callers share it. */
+  /** Concurrent callers share one request. */
   refetch(client: ApolloClient): Promise<void> {
     if (!this.eventToken || !this.raceToken) return Promise.resolve();
     if (this.#refetch) return this.#refetch;

@@ -4,10 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { GetPassingsCountDocument, type GetPassingsCountQueryVariables } from '../generated/graphql';
 
-/**
- * Counts the passings that an action would affect. Returns undefined after an error, which the operator has already
- * been shown.
- */
+/** Returns undefined after an error, which the operator has already been shown. */
 export async function countPassings(client: ApolloClient, variables: GetPassingsCountQueryVariables) {
   try {
     const query = { query: GetPassingsCountDocument, variables, fetchPolicy: 'no-cache' as const };
@@ -18,15 +15,12 @@ export async function countPassings(client: ApolloClient, variables: GetPassings
   }
 }
 
-/**
- * Returns the last sentence of a confirmation dialog, which says how many passings will be deleted. Pass null while the
- * dialog is closed.
- */
+/** The last sentence of a confirmation dialog. Pass null while the dialog is closed. */
 export function useDeletedPassingsText(deleted: GetPassingsCountQueryVariables | null): string {
   return usePassingsText('Passings to be deleted: {{count}}', deleted);
 }
 
-/** Returns the last sentence of a confirmation dialog, which says how many passings will lose their participant. */
+/** The last sentence of a confirmation dialog: how many passings will lose their participant. */
 export function useOrphanedPassingsText(event_token: string, deletedParticipants: readonly string[]): string {
   return usePassingsText(
     'Passings that lose their participant: {{count}}',

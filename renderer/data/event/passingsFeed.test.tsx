@@ -15,7 +15,7 @@ const passing = (token: number, fields: Partial<Passing> = {}): Passing => ({
   ...fields,
 });
 
-/** A backend that returns its passings after one second, newest first. */
+/** Returns its passings after one second, newest first. */
 class FakeBackend {
   passings: Passing[] = [];
   isDown = false;

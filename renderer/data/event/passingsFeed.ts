@@ -14,13 +14,12 @@ const PASSINGS_FULL_REFRESH_MS = 300_000;
 const CATCH_UP_INTERVAL_MS = 15_000;
 
 /**
- * The highest known passing token of each event. It is kept when the screens close, so that a new feed can continue
- * from it.
+ * The highest known passing token of each event. Kept when the screens close, so that a new feed can continue from it.
  */
 const cursors = new Map<string, string>();
 const openFeeds = new Set<PassingsFeed>();
 
-/** Called after a reset, or when live messages may have been missed. Every open feed reloads its event. */
+/** Makes every open feed reload its event. */
 export function clearPassingsFeedCursors(): void {
   cursors.clear();
   graphqlCache.evict({ id: 'ROOT_QUERY', fieldName: 'getPassingsFeed' satisfies keyof Query });
@@ -28,9 +27,8 @@ export function clearPassingsFeedCursors(): void {
 }
 
 /**
- * Keeps the store of one event in sync with the backend. It loads all passings at the start and then at long intervals.
- * In between, it requests new passings every few seconds. The requests bypass the client cache, which takes seconds to
- * process the passings of a large event.
+ * Keeps an event's store in sync with the backend. Loads all passings at long intervals, and new passings every few
+ * seconds. Bypasses the client cache, which takes seconds to process a large event.
  */
 export class PassingsFeed {
   /** Increases with each load, so that responses to earlier requests are ignored. */
@@ -67,7 +65,7 @@ export class PassingsFeed {
     this.store.clear();
   }
 
-  /** Requests the passings after a cursor, by default after the newest known passing. */
+  /** By default, requests the passings after the newest known passing. */
   async refreshFromCursor(cursor = cursors.get(this.eventToken)): Promise<Passing[]> {
     if (!cursor) return this.refreshAllPassings();
 
@@ -85,7 +83,7 @@ export class PassingsFeed {
     }
   }
 
-  /** Reloads all passings, and removes passings that the backend no longer has. */
+  /** Also removes passings that the backend no longer has. */
   refreshAllPassings(): Promise<Passing[]> {
     cursors.delete(this.eventToken);
     return this.#load(greatestPassingToken(this.store.getPassingsByScope()));

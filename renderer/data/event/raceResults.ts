@@ -24,7 +24,7 @@ import {
 import { participantsLists } from './participantsListStore';
 import { usePassingsScope } from './PassingsProvider';
 
-/** Minimum time between updates of the results while passings arrive. */
+/** Minimum time between updates while passings arrive. */
 export const PASSINGS_DELAY_MS = 200;
 const NO_SEGMENTS: Segment[] = [];
 
@@ -36,7 +36,7 @@ type RaceResultsOptions = DerivedOptions & {
   consumerName?: string;
 };
 
-/** Returns the live results of a race of the open event, with the records that they are built from. */
+/** Returns the live results of a race, with the records that they are built from. */
 export function useRaceResults(raceToken: RaceToken, options: RaceResultsOptions = {}) {
   const { includePassings = true, includeResults, includeProgress, includeTimeTrialResults } = options;
   const { eventToken, ...records } = useRaceRecords(raceToken || null, includePassings, options.consumerName);
@@ -78,7 +78,6 @@ export function useRaceResults(raceToken: RaceToken, options: RaceResultsOptions
   };
 }
 
-/** Loads the records from which a race's results are built, and keeps them up to date. */
 function useRaceRecords(raceToken: string | null, includePassings: boolean, consumerName?: string) {
   const { eventConfig } = useAppConfiguration();
   const eventToken = eventConfig?.event_token ?? null;
@@ -190,9 +189,7 @@ function useRaceInfo(eventToken: string | null, raceToken: string | null) {
   return { info: data?.getRaceInfo ?? null, loading, refetch };
 }
 
-/**
- * Returns the leader's laps and the details of a time trial. Works only while another screen shows the race's results.
- */
+/** Works only while another screen shows the race's results. */
 export function useTimeTrialRaceDetails(raceToken: RaceToken, raceDetails: Race | null = null) {
   const eventToken = useAppConfiguration().eventConfig?.event_token ?? null;
   const { store, snapshot } = useRaceResultsStore(eventToken, raceToken || null);

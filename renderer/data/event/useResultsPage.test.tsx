@@ -12,7 +12,7 @@ type Page = {
   read_request_id?: unknown;
 };
 
-/** Renders a grid whose backend first returns `firstAnswer`, then the page that is passed to `refetch`. */
+/** The backend first returns `firstAnswer`, then the page that is passed to `refetch`. */
 function renderGrid(firstAnswer: Page, bufferMs = 0) {
   const answer = { current: firstAnswer };
   const backend = new FakeBackend({

@@ -18,10 +18,7 @@ function newRequestId(scopeKey: string): string {
   return `results-page-${scopeKey.length}-${requestCount}`;
 }
 
-/**
- * Loads one page of a race's results. The last complete page stays visible until the next page is complete. The row
- * count stays visible while the operator changes pages.
- */
+/** Loads one page of a race's results. The last complete page stays visible until the next page is complete. */
 export function useResultsPage<Variables extends OperationVariables>(
   query: TypedDocumentNode<ResultsPageAnswer, Variables>,
   options: Omit<useQuery.Options<ResultsPageAnswer, Variables>, 'fetchPolicy'> & { variables: Variables },
@@ -33,7 +30,7 @@ export function useResultsPage<Variables extends OperationVariables>(
     /** True if each response contains the ID of its request, as in the desktop application. */
     requireRequestId?: boolean;
     selectionKey?: string;
-    /** How long an update of the visible rows is delayed, so that quick successive updates appear as one. */
+    /** Delay for updates of the visible rows, so that quick successive updates appear as one. */
     bufferMs?: number;
   } = {},
 ) {
@@ -53,8 +50,7 @@ export function useResultsPage<Variables extends OperationVariables>(
   const result = useQuery(query, {
     ...options,
     variables: sentVariables,
-    // Bypasses the cache. Every request has a new ID, so the cache would keep every page in memory but never use it
-    // again.
+    // Every request has a new ID, so the cache would keep every page in memory but never use it again.
     ...(requireRequestId
       ? { fetchPolicy: 'no-cache', nextFetchPolicy: undefined }
       : { fetchPolicy: 'cache-and-network' }),
@@ -101,8 +97,7 @@ function countRows(page: ResultsPage): number {
 }
 
 /**
- * Returns the page to show. A page with other rows, or an empty page, appears immediately. An update of the visible
- * rows is delayed by the buffer time.
+ * Delays updates of the visible rows by the buffer time. A page with other rows, or an empty page, appears immediately.
  */
 function useBufferedPage({
   scopeKey,

@@ -8,7 +8,6 @@ import { getIdToken } from '../session/authSession';
 import { createRenewalLink } from './renewalLink';
 import { createSocketLink } from './socketLink';
 
-/** Sends operations to the local timing backend, each with the current ID token. */
 export function createDesktopLink(): ApolloLink {
   const identity = new SetContextLink(async ({ headers }) => ({
     headers: { ...(headers as object), ...identityHeaders(await getIdToken()) },

@@ -4,8 +4,8 @@ import { sendToBackend } from '../session/sendToBackend';
 const INTERVAL_MS = 30_000;
 
 /**
- * Regularly sends the signed-in user's ID token to the backend, even while no screen sends requests. Errors are
- * ignored, because the next heartbeat follows soon.
+ * Regularly sends the user's ID token to the backend, even while no screen sends requests. Errors are ignored, because
+ * the next heartbeat follows soon.
  */
 export function startIdentityHeartbeat(): void {
   let isSending = false;

@@ -2,16 +2,12 @@ type Listener = () => void;
 
 const listeners = new Set<Listener>();
 
-/**
- * Calls the listener when live messages may have been lost during a disconnect. The listener should reload the data
- * that live messages normally keep up to date.
- */
+/** Calls the listener when live messages may have been lost. It should reload the data that they keep up to date. */
 export function onMissedMessages(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
 
-/** Called by a link when its connection is restored. */
 export function reportMissedMessages(): void {
   for (const listener of listeners) listener();
 }
@@ -22,7 +18,7 @@ const CHECK_MS = 30_000;
  */
 const SLEEP_MS = 120_000;
 
-/** Calls the listener after the computer has slept. A connection may then look open although it is dead. */
+/** After a sleep, a connection may look open although it is dead. */
 export function onWake(listener: Listener): () => void {
   let lastCheck = Date.now();
   const timer = setInterval(() => {

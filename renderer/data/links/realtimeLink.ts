@@ -11,7 +11,6 @@ interface ServiceMessage {
 
 const RECONNECT_DELAY = 2000;
 
-/** Returns the service's address for subscriptions, given its address for queries. */
 export function realtimeUrl(graphqlUrl: string): string {
   const url = new URL(graphqlUrl);
   const isOwnDomain = !url.hostname.includes('.appsync-api.');
@@ -21,10 +20,7 @@ export function realtimeUrl(graphqlUrl: string): string {
   return url.href;
 }
 
-/**
- * Sends subscriptions to the cloud service. Each subscription has its own socket, which reconnects automatically and
- * requests a new authorisation each time.
- */
+/** Each subscription has its own socket, which requests a new authorisation for every connection. */
 export function createRealtimeLink(
   graphqlUrl: string,
   authorize: (operationName: string | undefined) => Promise<AuthorizationHeaders>,

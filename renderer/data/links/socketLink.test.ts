@@ -15,7 +15,6 @@ const SUBSCRIPTION = gql`
 `;
 
 let backend: WebSocketServer;
-/** How the backend responds to each subscription, in order. */
 let answers: ((socket: WebSocket, id: string) => void)[];
 let isHanging: boolean;
 let greet: (socket: WebSocket) => void;
@@ -68,7 +67,7 @@ it('subscribes again after any kind of disconnect, and reports that messages may
   stop();
 });
 
-/** Opens a subscription and returns the backend's end of the socket. Uses fake timers. */
+/** Returns the backend's end of the socket. Uses fake timers. */
 async function connectOnce() {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const subscribed = new Promise<WebSocket>((resolve) => (answers = [resolve]));

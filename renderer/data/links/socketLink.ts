@@ -6,14 +6,14 @@ import { createClient, type ClientOptions } from 'graphql-ws';
 import { isBackendReachableVar } from '../backendConnection';
 import { onWake, reportMissedMessages } from './missedMessages';
 
-/** Short, because the backend is on this computer or the same network, and every second counts on race day. */
+/** Short, because the backend is nearby and every second counts on race day. */
 const RETRY_MS = 1000;
 const CLOSED_BY_PAGE = 1000;
 const PING_MS = 3000;
 /** Longer than any single task that can keep the backend from responding. */
 const MAX_SILENCE_MS = 5000;
 
-/** Sends subscriptions to a timing backend over one socket, which always reconnects. */
+/** Sends all subscriptions over one socket, which always reconnects. */
 export function createSocketLink(
   url: string,
   connectionParams?: ClientOptions['connectionParams'],
@@ -58,8 +58,8 @@ export function createSocketLink(
 }
 
 /**
- * Detects a backend that hangs with its socket open. When the backend recovers, it sends the queued messages, so none
- * are missed.
+ * Detects a backend that hangs with its socket open. No messages are missed, because the backend sends them when it
+ * recovers.
  */
 function watchSilence() {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -10,7 +10,6 @@ const { graphqlUrl, apiKey, authenticationType } = settings.cloudApi;
 
 const userPoolOperations = new Set(['RegisterUser', 'GetUserInfoByEmail']);
 
-/** Returns the headers that authorise an operation at the cloud service. The headers depend on the operation's name. */
 async function cloudAuthorization(operationName: string | undefined): Promise<Record<string, string>> {
   if (operationName && userPoolOperations.has(operationName)) {
     const idToken = await getIdToken();

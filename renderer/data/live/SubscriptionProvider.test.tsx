@@ -33,7 +33,7 @@ afterEach(() => void vi.useRealTimers());
 
 const toasts = () => screen.queryAllByRole('alert').map((toast) => toast.textContent);
 
-/** Waits until closed toasts have disappeared. Returns all toasts that appear from then on. */
+/** Waits until old toasts have disappeared. Returns the toasts that appear from then on. */
 function collectNextToasts() {
   // Advances the time in small steps, because each timer of the toast library starts the next.
   const wait = () => act(() => void vi.advanceTimersByTime(50));

@@ -13,9 +13,8 @@ import { useLocalReaders, type LocalDeviceUpdate } from './useLocalReaders';
 import { useSyncStatus, type SyncState } from './useSyncStatus';
 
 interface LiveState extends SyncState {
-  /** The latest message from a reader on this computer; null at first. */
   localDeviceUpdated: LocalDeviceUpdate | null;
-  /** How much of the open event the desktop application has uploaded. Set only in the web build. */
+  /** How much of the event the desktop application has uploaded. Set only in the web build. */
   syncActivityStatus: SyncActivity | null;
 }
 
@@ -27,19 +26,18 @@ export function useSubscription(): LiveState {
   return state;
 }
 
-/** Returns the latest change to the local data. Also works outside the provider. */
+/** Also works outside the provider. */
 export function useRealmChange(): RealmChange {
   return useSyncExternalStore(realmChangeStore.subscribe, realmChangeStore.getSnapshot);
 }
 
-/** Maintains the live subscriptions of the whole workspace. */
 export function SubscriptionProvider({
   event_token,
   onPassings,
   children,
 }: {
   event_token: string;
-  /** Receives each batch of live passings before the stores do. */
+  /** Called before the stores are updated. */
   onPassings?: (passings: readonly Passing[]) => void;
   children: ReactNode;
 }) {

@@ -2,9 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import type { ParticipantStatusUpdate, PassingEvent } from '../../domain/stores/passingEvents';
 
-/**
- * Live passings are processed in batches. A busy race sends many per second, and each update costs time in every view.
- */
+/** A busy race sends many passings per second, and each update costs time in every view. */
 export const PASSINGS_BATCH = { batchWindowMs: 250, maxBatchSize: 250 };
 
 interface BatchQueueOptions<Item> {
@@ -20,8 +18,8 @@ interface BatchQueue<Item> {
 }
 
 /**
- * Collects items and delivers them together. A batch is delivered `batchWindowMs` after its first item, or immediately
- * when it has `maxBatchSize` items. Waiting items are dropped when the component unmounts.
+ * Delivers items together: `batchWindowMs` after the first item, or when there are `maxBatchSize` items. Waiting items
+ * are dropped when the component unmounts.
  */
 export function useBatchQueue<Item>({
   batchWindowMs = 0,
@@ -74,7 +72,6 @@ function createBatchQueue<Item>(
   return { enqueue: (item) => enqueueMany([item]), enqueueMany, flush, drop: () => void takeAll() };
 }
 
-/** Returns the events that notify the views of a batch of passings: one for each race and checkpoint. */
 export function groupPassingEvents(passings: readonly Passing[] = []): PassingEvent[] {
   const groups = new Map<string, Passing[]>();
   for (const passing of passings) {

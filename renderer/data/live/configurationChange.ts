@@ -1,7 +1,6 @@
 import { parseJsonText } from '../../domain/formats/parseJsonText';
 import type { OperationName } from '../PageClient';
 
-/** What changed in an event's configuration, and which records are affected. */
 export interface EventConfigurationChange {
   eventToken: string;
   /** Paths such as "races.R1.start_timestamp". The first part is the area of the configuration. */
@@ -25,7 +24,6 @@ const TOKEN_LISTS = {
   deviceTokens: 'device_tokens',
 } as const;
 
-/** Converts a message about a change, from the backend or the cloud. */
 export function normalizeEventConfigurationChange(
   message: object | null | undefined,
 ): EventConfigurationChange {
@@ -144,7 +142,6 @@ export function configurationRefetchGroups(change: EventConfigurationChange): Se
   return operations;
 }
 
-/** Returns the distinct, trimmed texts of a list. Returns an empty list for any other value. */
 function uniqueTrimmedList(value: unknown): string[] {
   if (!Array.isArray(value)) return [];
   return [...new Set(value.map((entry) => String(entry || '').trim()))].filter(Boolean);

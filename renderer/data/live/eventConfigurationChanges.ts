@@ -14,10 +14,7 @@ interface PendingChange {
 
 const pendingOfClient = new WeakMap<ApolloClient, Map<string, PendingChange>>();
 
-/**
- * Reloads the data that a change of an event's configuration affects. Several changes within the delay cause only one
- * reload.
- */
+/** Reloads the affected data. Several changes within the delay cause only one reload. */
 export function fanOutEventConfigurationChange(client: ApolloClient, message: object, delay = 100): void {
   const received = normalizeEventConfigurationChange(message);
   const { eventToken } = received;
@@ -41,10 +38,7 @@ export function fanOutEventConfigurationChange(client: ApolloClient, message: ob
 
 type ChangedScope = Pick<EventConfigurationChange, 'eventToken' | 'raceTokens' | 'checkpointTokens'>;
 
-/**
- * Refetches the active queries of the given operations, except those for events, races and checkpoints that the change
- * does not affect.
- */
+/** Skips queries for events, races and checkpoints that the change does not affect. */
 export function refetchAffectedQueries(
   client: ApolloClient,
   operations: ReadonlySet<OperationName>,

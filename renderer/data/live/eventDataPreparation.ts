@@ -1,4 +1,3 @@
-/** Progress of recalculating or preparing an event's data, as reported by the backend or a screen. */
 export interface EventMaintenanceStatus {
   event_token?: string;
   status?: 'idle' | 'running' | 'started' | 'ready' | 'failed';
@@ -36,7 +35,6 @@ export interface EventMaintenanceStatus {
   cloud_accepted?: boolean;
   cloud_completed?: boolean;
   error?: string | null;
-  /** False if the failure will not be retried. */
   retryable?: boolean;
 }
 
@@ -47,7 +45,6 @@ export interface EventDataPreparationLocalStatus {
   status: EventMaintenanceStatus;
 }
 
-/** Called by a screen before an action that makes the backend recalculate. */
 export function reportLocalRecalculationStarted({
   eventToken,
   stage = 'action_applying_changes',
@@ -67,7 +64,7 @@ export function reportLocalRecalculationStarted({
 
 const stagesOnOpening = new Map<string, string>();
 
-/** Reports work on an event that is about to be opened. The report waits until the event's workspace is loaded. */
+/** The report waits until the event's workspace is loaded. */
 export function reportAfterOpening(eventToken: string, stage: string): void {
   stagesOnOpening.set(eventToken, stage);
 }
@@ -79,7 +76,6 @@ export function sendWaitingReport(eventToken: string): void {
   if (stage) reportLocalRecalculationStarted({ eventToken, stage });
 }
 
-/** Called by a screen when its action has ended. */
 export function reportLocalRecalculationFinished({
   eventToken,
   stage = 'action_ready',
@@ -95,7 +91,7 @@ export function reportLocalRecalculationFinished({
   dispatchLocalStatus(eventToken, { status, stage, in_flight: false, completed_at_ms: Date.now(), error });
 }
 
-/** Reports a recalculation while an action runs. The action returns whether it changed anything. */
+/** The action returns whether it changed anything. */
 export async function reportLocalRecalculation(
   eventToken: string | null | undefined,
   stage: string,
@@ -120,11 +116,10 @@ function dispatchLocalStatus(eventToken: string, status: EventMaintenanceStatus)
   globalThis.window?.dispatchEvent(new CustomEvent(LOCAL_STATUS_EVENT, { detail }));
 }
 
-/** What the operator sees about the preparation of an event's data. */
 export interface EventDataPreparationNotice {
   title: string;
   detail: string;
-  /** 0 to 100; null if unknown. */
+  /** In percent; null if unknown. */
   progress: number | null;
   failed: boolean;
   ready: boolean;
@@ -132,7 +127,7 @@ export interface EventDataPreparationNotice {
   needsAttention: boolean;
   maintenancePhase?: string;
   localReady: boolean;
-  /** Whether the readings are stored on this computer. This does not depend on the cloud. */
+  /** Whether the readings are stored on this computer, regardless of the cloud. */
   localReadingsSaved: boolean;
 }
 

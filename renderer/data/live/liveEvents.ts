@@ -2,15 +2,11 @@ import { useSyncExternalStore } from 'react';
 import type { Passing } from '../../domain/generated/records';
 import { ValueStore } from '../../domain/stores/storeProtocol';
 
-/*
- * Forwards live messages to views that load their passings in pages, because only the workspace subscribes to these
- * messages.
- */
+/* For views that load their passings in pages. Only the workspace subscribes to the live messages. */
 
 type PassingsListener = (passings: readonly Passing[]) => void;
 const listeners = new Set<PassingsListener>();
 
-/** Calls the listener with each batch of the open event's live passings. */
 export function subscribeLivePassings(listener: PassingsListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -22,15 +18,12 @@ export function notifyLivePassings(passings: readonly Passing[]): void {
 
 const resets = new ValueStore<{ event_token: string; race_token: string | null }[]>('Resets', []);
 
-/** Reports a reset. Without a race, the whole event was reset. */
+/** Without a race, the whole event was reset. */
 export function notifyReset(event_token: string, race_token: string | null): void {
   resets.setSnapshot([...resets.getSnapshot(), { event_token, race_token }]);
 }
 
-/**
- * Returns how many times the race has been reset. Without a race, counts all resets in the event. A hidden tab uses the
- * count to detect outdated data.
- */
+/** Counts the resets of the race, or all resets in the event. A hidden tab uses the count to detect outdated data. */
 export function useResetCount(eventToken: string, raceToken?: string | null): number {
   return useSyncExternalStore(
     resets.subscribe,

@@ -12,13 +12,12 @@ import { notifyLivePassings, notifyReset } from './liveEvents';
 
 interface LivePassingsOptions {
   event_token: string;
-  /** Identifies the page in the performance metrics. */
   name: 'Main' | 'Screen';
-  /** Receives each batch before the stores and the views do. */
+  /** Called before the stores and the views are updated. */
   onBatch?: (passings: Passing[]) => void;
 }
 
-/** Delivers an event's live passings, in batches, and its resets to the stores and the views. */
+/** Delivers an event's live passings and resets to the stores and the views. */
 export function useLivePassings({ event_token, name, onBatch }: LivePassingsOptions): void {
   const { enqueueMany, flush } = useBatchQueue<Passing>({
     ...PASSINGS_BATCH,
@@ -51,7 +50,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
           ...options,
           onData: ({ data }) => {
             const passings = data.data?.passingsAdded?.passings ?? [];
-            // An empty batch means that a large file was imported. The views reload the passings that they show.
+            // An empty batch means that a large file was imported.
             if (passings.length === 0) emitPassingEvent({ source: 'local', event_token });
             measure(`passingsAdded${name}Batch`, passings.length, () => enqueueMany(passings));
           },
@@ -64,7 +63,7 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
       ? {
           ...options,
           onData: ({ data }) => {
-            // Delivers the waiting passings first. They are older than the reset and must not be added after it.
+            // The waiting passings are older than the reset and must not be added after it.
             flush();
             const race_token = data.data?.raceReset?.race_token ?? null;
             clearPassingStores(event_token, race_token);
@@ -75,7 +74,6 @@ export function useLivePassings({ event_token, name, onBatch }: LivePassingsOpti
   );
 }
 
-/** Adds a batch of live passings to the event's store, and notifies the views. */
 export function distributePassings(
   event_token: string,
   passings: Passing[],
@@ -85,7 +83,7 @@ export function distributePassings(
   for (const event of groupPassingEvents(passings)) emitPassingEvent({ ...event, source });
 }
 
-/** Clears the stores after a reset. If some passings of the race still exist, the open feeds reload them. */
+/** If some passings of the race still exist, the open feeds reload them. */
 export function clearPassingStores(event_token: string, race_token: string | null): void {
   clearPassingsFeedCursors();
   // Clears the whole event, because the store of a single race would permanently reject its cleared passings.

@@ -8,5 +8,4 @@ interface ReaderOutage {
   until: string;
 }
 
-/** Outages that the operator has not dismissed yet. */
 export const readerOutages = new ValueStore<readonly ReaderOutage[]>('ReaderReturns', []);

@@ -66,7 +66,7 @@ async function startRace() {
   return startBackendProcess(dataFolder);
 }
 
-/** Starts a proxy between the pages and the backend. The proxy can break or freeze their connections. */
+/** A proxy that can break or freeze the connections between the pages and the backend. */
 async function startNetwork(backendPort: number) {
   const connections = new Set<{ page: Socket; upstream: Socket }>();
   let bytesUntilCut = Infinity;
@@ -102,7 +102,7 @@ async function startNetwork(backendPort: number) {
     cutAfter(bytes: number) {
       bytesUntilCut = bytes;
     },
-    /** The current connections stay open but deliver nothing more. */
+    /** The connections stay open but deliver nothing more. */
     killSilently() {
       for (const { page, upstream } of connections) upstream.unpipe(page).resume();
     },
@@ -110,10 +110,7 @@ async function startNetwork(backendPort: number) {
   };
 }
 
-/**
- * Opens a page with its own stores and a screen that shows all passings. Returns a function that reads the page's
- * passings.
- */
+/** Returns a function that reads the page's passings. */
 async function openPage() {
   vi.resetModules();
   const [{ graphqlClient }, { ApolloProvider }, live, passings, { getPassingsStore }] = await Promise.all([
@@ -141,7 +138,7 @@ async function openPage() {
 
 type Page = Awaited<ReturnType<typeof openPage>>;
 
-/** Adds readings at the finish, one per second, starting an hour after the start of the race. */
+/** One reading per second at the finish, starting an hour after the start of the race. */
 async function read(from: number, count: number): Promise<void> {
   const passings = Array.from({ length: count }, (_, index) => ({
     bib: String(from + index),
@@ -162,7 +159,7 @@ async function deletePassings(...bibs: string[]): Promise<void> {
   expect(await backend.call('DeletePassings', deletion)).toBe('SUCCESS');
 }
 
-/** Waits until the pages have the same passings as the backend, in the same state and without duplicates. */
+/** Waits until the pages have the same passings as the backend. */
 async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   const stored = await feed();
   expect(stored).toHaveLength(count);

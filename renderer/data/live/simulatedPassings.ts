@@ -3,7 +3,6 @@ import type { Passing } from '../../domain/generated/records';
 type Listener = (passings: readonly Passing[]) => void;
 const listeners = new Set<Listener>();
 
-/** Calls the listener with live passings from a simulation, which contain its progress. */
 export function subscribeSimulatedPassings(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

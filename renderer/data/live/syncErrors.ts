@@ -27,7 +27,6 @@ const otherErrors = {
 
 export type SyncDirection = keyof typeof otherErrors;
 
-/** Explains a sync error to the operator. Returns null without an error. */
 export function describeSyncError(
   error: unknown,
   t: Translate,
@@ -39,7 +38,7 @@ export function describeSyncError(
   return t(known ? known[1] : otherErrors[direction]);
 }
 
-/** Whether the operator must act. All other failures are retried automatically. */
+/** All other failures are retried automatically. */
 export function syncErrorNeedsAttention(error: unknown): boolean {
   const text = String(error ?? '').toLowerCase();
   return [DISK_ERROR, UNAUTHORIZED, REJECTED, /authentication failed/].some((pattern) => pattern.test(text));
@@ -53,7 +52,6 @@ const SUPPORT_CODE = new RegExp(
     '(?: request_id=([0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}))?\\)$',
 );
 
-/** Returns the code that the operator can give to customer support, or null if the error has none. */
 export function formatUploadSupportCode(error: unknown): string | null {
   const match = SUPPORT_CODE.exec(String(error ?? '').trim());
   if (!match) return null;

@@ -8,7 +8,7 @@ import { classifySyncStatus, formatByteSize, isFiniteNumber, isPreparingDownload
 export type SyncTone = 'none' | 'info' | 'success' | 'warning' | 'error';
 
 interface TransferBar {
-  /** 0 to 100. */
+  /** In percent. */
   value: number;
   /** The transfer is running, but its progress is unknown. */
   moving: boolean;
@@ -16,15 +16,15 @@ interface TransferBar {
 
 interface Transfer {
   bar: TransferBar;
-  /** Status text for the dialog. */
+  /** For the dialog. */
   state: string;
-  /** Status text for the small panel. */
+  /** For the small panel. */
   summary: string;
   detail: string;
   tone: SyncTone;
 }
 
-/** Returns what the sync panel shows. `peak` is the maximum number of queued changes in this batch. */
+/** `peak` is the maximum number of queued changes in this batch. */
 export function syncPanelModel(sync: RealmSyncStatus, peak: number | null, t: TFunction) {
   const gateMode = sync.upload_gate_mode?.trim().toUpperCase() === 'PAUSED' ? 'PAUSED' : 'LIVE';
   const state: PanelState = {
@@ -58,7 +58,6 @@ interface PanelState {
   summary: ReturnType<typeof classifySyncStatus>;
 }
 
-/** Returns how long ago the last synchronization was completed, as text. */
 export function timeSince(time: string | null | undefined, t: TFunction): string {
   const date = new Date(time ?? '');
   return isValid(date) ? formatDistanceToNow(date, { addSuffix: true }) : t('Never');

@@ -14,7 +14,6 @@ export interface SyncStatusSummary {
   downloadComplete: boolean;
   /** Both directions are complete. */
   confirmed: boolean;
-  /** Some changes have not been transferred yet. */
   pending: boolean;
 }
 
@@ -66,7 +65,7 @@ export function classifySyncStatus(status: RealmSyncStatus | null = {}): SyncSta
   };
 }
 
-/** Whether the first download has arrived, but the local replica is still processing it. */
+/** The first download has arrived, but the local replica is still processing it. */
 export function isPreparingDownloadedData(status: RealmSyncStatus | null): boolean {
   if (!status?.connected || status.connecting || status.has_synced || status.sync_disabled) return false;
   if (status.upload_gate_mode === 'PAUSED') return false;

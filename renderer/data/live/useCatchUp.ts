@@ -4,10 +4,7 @@ import { emitPassingEvent } from '../../domain/stores/passingEvents';
 import { clearPassingsFeedCursors } from '../event/passingsFeed';
 import { onMissedMessages } from '../links/missedMessages';
 
-/**
- * Gives all subscriptions time to reconnect before the data is reloaded. Otherwise, changes between the reload and the
- * reconnect would be missed.
- */
+/** Time for all subscriptions to reconnect. Changes between an earlier reload and the reconnect would be missed. */
 const SETTLE_MS = 500;
 
 /** Reloads all visible data after live messages may have been missed. */

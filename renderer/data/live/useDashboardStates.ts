@@ -8,10 +8,7 @@ interface PushedState {
   race_token?: string;
 }
 
-/**
- * Calls `onState` with each dashboard state that the local backend sends after a change of an event. No other message
- * reports a deletion or a checkpoint reset in another window.
- */
+/** No other message reports a deletion or a checkpoint reset in another window. */
 export function useDashboardStates<State extends PushedState>(
   event_token: string,
   onState: (state: State) => void,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { realmChangeStore } from './realmStore';
 
-/** Calls `onChange` when an event was added, changed or deleted through the cloud. */
+/** Reports events that were added, changed or deleted through the cloud. */
 export function useEventListChanges(onChange: (action: string | null | undefined) => void): void {
   const look = useEffectEvent(() => {
     const change = realmChangeStore.getSnapshot().changes?.find(({ table }) => table === 'events');

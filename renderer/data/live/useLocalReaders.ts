@@ -22,9 +22,8 @@ const GOOD_STATES = ['CONNECTED', 'READING'];
 const timeOfDay = (wallClock: string) => wallClock.slice(11, 19);
 
 /**
- * Tells the operator that a reader is back and its missed readings are being fetched. Readings are not fetched
- * automatically for a period in which the reader was on standby or was used by another event. Such a period is added to
- * `readerOutages` instead.
+ * Missed readings are fetched automatically, except for a period in which the reader was on standby or was used by
+ * another event. Such a period is added to `readerOutages` instead.
  */
 function reportReturn(name: string, missingSince: string, lastUpdate: LocalDeviceUpdate) {
   const wasOnStandby = lastUpdate.device_status === 'STAND_BY';
@@ -45,7 +44,7 @@ function reportReturn(name: string, missingSince: string, lastUpdate: LocalDevic
   showMessage(text, 'success', lastUpdate.device_token);
 }
 
-/** Notifies the operator when a reader on this computer changes its state or fails. Returns the latest message. */
+/** Notifies the operator when a reader changes its state or fails. Returns the latest message. */
 export function useLocalReaders(): LocalDeviceUpdate | null {
   const { t } = useTranslation();
   const [latest, setLatest] = useState<LocalDeviceUpdate | null>(null);
@@ -62,7 +61,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
     const isGood = GOOD_STATES.includes(device_status ?? '');
     const hasNewError = error !== old?.error;
     const hasNewStatus = !error && device_status !== old?.device_status;
-    // Each reader has only one message, because an older message could contradict the current state.
+    // An older message could contradict the reader's current state.
     if (hasNewError || hasNewStatus) withdrawMessage(device_token);
     if (error && hasNewError)
       showMessage(t('DEVICE_ERROR', { name, error: errorText(error) }), 'error', device_token);

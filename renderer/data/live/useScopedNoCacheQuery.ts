@@ -12,8 +12,7 @@ interface ScopedRead<Data, Variables> {
 }
 
 /**
- * Runs a query without the cache, for live views that must know when each request was sent. The query is also refetched
- * when the page refetches all active queries.
+ * For live views that must know when each request was sent. Also refetches when the page refetches all active queries.
  */
 export function useScopedNoCacheQuery<Data, Variables extends OperationVariables>(
   read: ScopedRead<Data, Variables>,
@@ -48,16 +47,13 @@ export function useScopedNoCacheQuery<Data, Variables extends OperationVariables
     return () => subscription.unsubscribe();
   }, [client, key]);
 
-  /** Runs the query again. Resolves when the new request has succeeded or failed. */
+  /** Resolves when the new request has succeeded or failed. */
   const refresh = useCallback(async () => reread.current?.(), []);
   const { isLoading, hasFailed } = status.key === key ? status : { isLoading: true, hasFailed: false };
   return { isLoading, hasFailed, refresh };
 }
 
-/**
- * Never runs the work twice at the same time. All calls during a run share one more run, which starts when the current
- * run ends.
- */
+/** All calls during a run share one more run, which starts when the current run ends. */
 function oneAtATime(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let isRequested = false;

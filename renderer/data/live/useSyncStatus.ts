@@ -13,20 +13,18 @@ import {
 import { useSyncActivityReports } from './sync-activity/useSyncActivityReports';
 
 export interface SyncState {
-  /** Contains default values until the local backend reports its status. The web build never receives one. */
+  /** Default values until the local backend reports its status, and always in the web build. */
   realmSyncStatus: RealmSyncStatus;
   /** Increases each time a first download of the account's data is complete. */
   initialSyncCompletion: number;
 }
 
-/** Follows the synchronization of the local backend's data with the cloud. */
 export function useSyncStatus(event_token: string): SyncState {
   const [realmSyncStatus, setRealmSyncStatus] = useState(DEFAULT_REALM_SYNC_STATUS);
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
-  // Must come before the subscription to the status. The backend sends the status immediately, so its arrival shows
-  // that the subscription to changes is active too.
+  // Must come before the subscription to the status, whose first message shows that this subscription is active too.
   useSubscription(RealmChangedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),

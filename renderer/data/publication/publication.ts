@@ -1,7 +1,7 @@
 import type { PublicationKind } from '../../domain/contracts/publicLists';
 import { settings } from '../../settings';
 
-/** Which kinds of data the backend publishes automatically after each change. */
+/** Which kinds of data are published automatically after each change. */
 export type PublicationAutoUpdate = Record<PublicationKind | 'enabled', boolean>;
 
 export type StoredAutoUpdate =
@@ -20,10 +20,7 @@ export function hasAnyPublication({ participants, results, progress }: Publicati
   return participants || results || progress;
 }
 
-/**
- * Returns the settings after a click on the main switch. Turning it on selects the default kinds if no kind is
- * selected.
- */
+/** Turning the main switch on selects the default kinds if no kind is selected. */
 export function switchAutoPublication(
   current: PublicationAutoUpdate,
   enabled: boolean,
@@ -32,10 +29,7 @@ export function switchAutoPublication(
   return { enabled, participants: true, results: true, progress: false };
 }
 
-/**
- * Returns the settings after a click on the switch of one kind. Turning off the last kind also turns off automatic
- * publication.
- */
+/** Turning off the last kind also turns off automatic publication. */
 export function switchPublicationKind(
   current: PublicationAutoUpdate,
   kind: PublicationKind,
@@ -45,13 +39,12 @@ export function switchPublicationKind(
   return { ...next, enabled: hasAnyPublication(next) };
 }
 
-/** The public link of an event, or "" when there is none. */
 export function publicEventUrl(slug: string | null | undefined, base = settings.publicEventsUrl): string {
   if (!slug || !base) return '';
   return `${base.replace(/\/+$/, '')}/event/${encodeURIComponent(slug)}`;
 }
 
-/** Returns the address of a page in the operator's cloud account, given a path such as "/event/…". */
+/** Expects a path such as "/event/…". */
 export function cloudAccountUrl(path: string): string {
   return settings.cloudAccountUrl.replace(/\/+$/, '') + path;
 }

@@ -15,21 +15,20 @@ export function cooldownKey({ eventToken, raceToken, domain }: PublicationTarget
   );
 }
 
-/** Returns when the cooldown ends, or null if none is stored. */
 export function readCooldownEnd(key: string): number | null {
   const stored = localStorage.getItem(key);
   const end = Number(stored);
   return stored && Number.isFinite(end) ? end : null;
 }
 
-/** Starts a cooldown for all buttons with the same target. The cooldown continues after the page is reloaded. */
+/** Applies to all buttons with the same target, even after the page is reloaded. */
 export function storeCooldown(key: string, now: number): number {
   const end = now + COOLDOWN_MS;
   localStorage.setItem(key, String(end));
   return end;
 }
 
-/** Returns a text such as "20s", or "2:05" for a minute or more. */
+/** Returns a text such as "20s" or "2:05". */
 export function formatCooldown(milliseconds: number): string {
   const seconds = Math.ceil(milliseconds / 1000);
   if (seconds < 60) return `${seconds}s`;

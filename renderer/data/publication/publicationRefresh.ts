@@ -6,7 +6,7 @@ import { succeeds } from '../mutationResults';
 /** Gives the backend time to process the change first. */
 const PUBLICATION_REFRESH_DELAY_MS = 2000;
 
-/** Updates the public copy of a published event, even if the calling screen has closed. */
+/** Updates the public copy of an event, even if the calling screen has closed. */
 export function refreshPublicationSoon(client: ApolloClient, event_token: string): void {
   showSuccessToast('Refreshing event publication...');
   setTimeout(() => void refreshPublication(client, event_token), PUBLICATION_REFRESH_DELAY_MS);

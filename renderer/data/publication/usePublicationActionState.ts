@@ -12,7 +12,7 @@ import {
   type PublicationTarget,
 } from './publicationCooldown';
 
-/** Returns the state of a manual "Publish" button: cooling down, locked by an automatic publication, or ready. */
+/** The state of a manual "Publish" button: cooling down, locked by an automatic publication, or ready. */
 export function usePublicationActionState(target: PublicationTarget) {
   const { t } = useTranslation();
   const { eventConfig } = useAppConfiguration();
@@ -30,7 +30,6 @@ export function usePublicationActionState(target: PublicationTarget) {
 
   return {
     autoEnabled,
-    /** Publishing is automatic, so the button can be small. */
     compact: autoEnabled && cooldownLabel === null,
     disabled: isAutoPublishing || cooldownLabel !== null,
     disabledReason,

@@ -5,7 +5,7 @@ import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
 import { isMutationSuccess, succeeds } from '../mutationResults';
 import { usePublicationActionState } from './usePublicationActionState';
 
-/** Publishes the results of a race to the public pages. The given settings determine the podiums. */
+/** The given settings determine the podiums. */
 export function useResultsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 
@@ -21,7 +21,6 @@ export function useResultsPublication(event_token: string) {
   return { loading, publish };
 }
 
-/** Publishes the results of one race from a button with a cooldown. */
 export function usePublishResults(event_token: string, race_token: string) {
   const state = usePublicationActionState({
     eventToken: event_token,

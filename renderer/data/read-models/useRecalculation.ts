@@ -12,11 +12,9 @@ interface Recalculation {
   status: string | null;
   error: string | null;
   state: { startPolling: (intervalMs: number) => void; stopPolling: () => void };
-  /** Loads the recalculated data. */
   onReady: () => unknown;
 }
 
-/** Polls the backend while it recalculates the race, and reports the progress to the operator. */
 export function useRecalculation({ eventToken, status, error, state, onReady }: Recalculation): void {
   const wasRecalculating = useRef(false);
   const isRebuilding = READ_MODEL_REFRESH_STATUSES.includes(status);
@@ -49,7 +47,7 @@ export function useRecalculation({ eventToken, status, error, state, onReady }: 
     }
   }, [eventToken, isRebuilding, status]);
 
-  // If the view closes during a recalculation, ends the notice, which would otherwise stay open.
+  // If the view closes during a recalculation, its notice would otherwise stay open.
   useEffect(
     () => () => {
       if (!wasRecalculating.current) return;

@@ -12,7 +12,7 @@ interface Reload {
   refetch: () => Promise<unknown>;
 }
 
-/** Reloads the race after it was reset in this window or another one. Returns whether the race is still loading. */
+/** Also reloads after a reset in another window. Returns whether the race is still loading. */
 export function useReloadAfterReset(
   { event_token, race_token }: RaceScope,
   { staleQueries, forget, refetch }: Reload,

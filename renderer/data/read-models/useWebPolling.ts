@@ -14,13 +14,10 @@ const POLL_MS = 1_000;
 const QUIET_MS = 60_000;
 
 interface PollingOptions {
-  /** The latest response for the state of the race. */
   state: unknown;
   refetchState: () => Promise<unknown>;
   page: unknown;
-  /** Resolves with the new page. */
   refetchPage: () => Promise<unknown>;
-  /** Identifies what the page shows. */
   pageKey: string;
   /** How long polling continues after the last passing. */
   quietMs?: number;
@@ -28,7 +25,7 @@ interface PollingOptions {
 
 /**
  * The web build is not notified of changes. While passings arrive, it polls the state of the race, and reloads the page
- * until its version matches the state. Returns a function that reloads the page for a given state.
+ * until its version matches the state.
  */
 export function useWebPolling(scope: RaceScope, options: PollingOptions) {
   const { event_token, race_token } = scope;

@@ -14,7 +14,6 @@ function getAccessChannel(): 'app' | 'web' {
   return isDesktopApp ? 'app' : 'web';
 }
 
-/** Sent with each sign-in. */
 export function loginMetadata(appVersion?: string) {
   return { product: 'tvk', ...accessOrigin(appVersion) };
 }
@@ -33,7 +32,7 @@ export function trackAnalyticsEvent(name: string, parameters: Record<string, unk
   globalThis.gtag?.('event', name, { product: 'korvel', channel: getAccessChannel(), ...parameters });
 }
 
-/** Lets the desktop application open the data of the account that has just signed in. Returns null in a web browser. */
+/** Lets the desktop application open the data of the new account. Returns null in a web browser. */
 export async function prepareNativeAccountProfile(
   idToken: string,
 ): Promise<AccountProfilePreparation | null> {
@@ -56,7 +55,6 @@ export async function commitNativeAccountProfile(
 
 const PROFILE_ERRORS = ['IDENTITY_REVIEW_REQUIRED', 'RELEASE_PROFILE_', 'STAGE_PROFILE_', 'ACCOUNT_PROFILE_'];
 
-/** Whether an error says that the account's local data could not be opened. */
 export function isAccountProfileError(error: unknown): boolean {
   const text = errorMessage(error);
   return PROFILE_ERRORS.some((code) => text.includes(code));

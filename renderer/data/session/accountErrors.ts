@@ -4,7 +4,7 @@ import type { AuthErrorCode } from '../reactiveVars';
 const GOOGLE_OWNERSHIP_TEXT =
   'Google could not verify ownership of this email address. Use a verified Gmail or Google Workspace account, or contact TAVIK support.';
 
-/** Replaces errors from the user pool and the registration with texts for the user. Returns other errors unchanged. */
+/** Returns unknown errors unchanged. */
 export function mapAccountError(error: unknown): unknown {
   const text = errorMessage(error);
   if (isExistingAccountError(error)) {
@@ -34,7 +34,6 @@ export function isExistingAccountError(error: unknown): boolean {
 export type GoogleSignInStep =
   'google-callback' | 'tvk-registration' | 'native-account-profile' | 'native-account-restart';
 
-/** Returns the reason why an account could not be opened, as the sign-in form shows it. */
 export function accountLoadError(
   error: unknown,
   step?: GoogleSignInStep,
@@ -77,7 +76,7 @@ export function accountLoadError(
 const REPORTED_CODE =
   /\b(?:IDENTITY_REVIEW_REQUIRED|VERIFIED_SIGN_IN_REQUIRED|GOOGLE_EMAIL_OWNERSHIP_PROOF_REQUIRED|(?:ACCOUNT_PROFILE|OAUTH|RELEASE_PROFILE)_[A-Z_]*)\b/;
 
-/** Describes a failed sign-in for a diagnostic report, without any token or the error's own text. */
+/** Contains neither tokens nor the error's own text. */
 export function describeAuthFailure(error: unknown): { code: string; errorType: string } {
   const text = errorMessage(error);
   const name = error instanceof Error ? error.name : '';

@@ -12,7 +12,7 @@ export interface AuthSelection {
 const KEY = 'tavikKvAuthSessionSelection';
 const SIGNED_OUT: AuthSelection = { provider: 'signed-out' };
 
-/** Returns null if nobody has ever signed in or out here. An unreadable selection counts as signed out. */
+/** Null if nobody has ever signed in or out here. An unreadable selection counts as signed out. */
 export function readAuthSelection(): AuthSelection | null {
   const text = localStorage.getItem(KEY);
   if (text === null) return null;
@@ -25,7 +25,6 @@ export function readAuthSelection(): AuthSelection | null {
   }
 }
 
-/** Whether an account is signed in, according to the stored selection. */
 export function isAccountSelected(): boolean {
   const selection = readAuthSelection();
   return selection !== null && selection.provider !== 'signed-out';

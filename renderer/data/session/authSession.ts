@@ -30,7 +30,7 @@ let isProviderUnreachable = false;
 
 const hasJustChecked = () => performance.now() - lastRefreshCheck < MIN_CHECK_INTERVAL_MS;
 
-/** Returns the ID token to send, or an empty text if nobody is signed in. Never rejects. */
+/** Returns an empty text if nobody is signed in. Never rejects. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   const session = await getAuthSession(option);
   const idToken = session?.idToken || credentialsVar().idToken;
@@ -39,11 +39,10 @@ export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   return isAllowed && isSelectedAccount(selection, idToken) ? idToken : '';
 }
 
-/** Renews an ID token that a server refused. Returns whether there is a different token now. */
+/** Returns whether there is a different token now. */
 export async function replaceRefusedToken(refused: string): Promise<boolean> {
   if (!refused) return false;
-  // If a token is refused right after a renewal, another renewal would not help: either the account itself was refused,
-  // or the provider is unreachable.
+  // If a token is refused right after a renewal, another renewal would not help.
   const mayRenew = sharedRefresh !== null || !hasJustChecked();
   if (mayRenew && credentialsVar().idToken === refused) await getAuthSession({ forceRefresh: true });
   const { idToken } = credentialsVar();
@@ -51,8 +50,8 @@ export async function replaceRefusedToken(refused: string): Promise<boolean> {
 }
 
 /**
- * Returns the tokens of the signed-in account, renewed if its provider is reachable. Returns null if nobody is signed
- * in or the provider refuses the account. Never rejects.
+ * Renews the tokens if the provider is reachable. Returns null if nobody is signed in or the provider refuses the
+ * account. Never rejects.
  */
 export async function getAuthSession({
   forceRefresh = false,
@@ -73,7 +72,7 @@ export async function getAuthSession({
   return isProviderUnreachable ? known : withTimeLimit(refresh, MAX_WAIT_MS).catch(() => known);
 }
 
-/** Stores the account that has just signed in. With `isRestarting`, this page returns no more tokens. */
+/** With `isRestarting`, this page returns no more tokens. */
 export function selectAuthProvider(
   provider: AuthProvider,
   idToken: string,
@@ -88,7 +87,7 @@ export function markSignedOut(): void {
   changeSelection({ provider: 'signed-out' }, true);
 }
 
-/** Ends the session at the backend, which would otherwise continue to accept an expired token from this page. */
+/** The backend would otherwise continue to accept an expired token from this page. */
 function invalidateAtBackend(idToken: string): void {
   if (isDesktopApp && idToken) sendToBackend(idToken, 'mutation { signOut }').catch(() => {});
 }
@@ -122,7 +121,7 @@ async function refreshSession(
   forceRefresh: boolean,
 ): Promise<AuthSession | null> {
   const generation = selectionGeneration;
-  // Also compares the stored selection, because another window may have changed it.
+  // Another window may have changed the stored selection.
   const isCurrent = () =>
     generation === selectionGeneration &&
     !isSignedOut &&

@@ -8,7 +8,6 @@ const KEYWORDS: [Platform, string[]][] = [
   ['linux', ['linux']],
 ];
 
-/** Returns the operating system according to the browser, or null if it is unknown. */
 export function detectPlatform(userAgent = globalThis.navigator?.userAgent ?? ''): Platform | null {
   const text = userAgent.toLowerCase();
   return KEYWORDS.find(([, keywords]) => keywords.some((keyword) => text.includes(keyword)))?.[0] ?? null;

@@ -42,15 +42,14 @@ export function storeGoogleSession(sealedSession: GoogleSession): void {
   localStorage.setItem(SESSION_KEY, JSON.stringify(sealedSession));
 }
 
-/** Removes the session and any pending sign-in. */
 export function clearGoogleSession(): void {
   localStorage.removeItem(SESSION_KEY);
   localStorage.removeItem(PENDING_SIGN_IN_KEY);
 }
 
 /**
- * Returns the stored Google session, renewed if it is about to expire. While the provider is unreachable, returns it
- * unchanged. Returns null if there is no session or the provider refuses it.
+ * Renews the session if it is about to expire and the provider is reachable. Returns null if there is no session or the
+ * provider refuses it.
  */
 export async function getGoogleSession(forceRefresh = false): Promise<GoogleSession | null> {
   const stored = readStoredSession();

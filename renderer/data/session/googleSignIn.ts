@@ -11,7 +11,6 @@ import {
 
 export type GoogleSignInMode = 'signin' | 'signup';
 
-/** A sign-in that is waiting for its callback. */
 interface PendingGoogleSignIn {
   state: string;
   startedAt: number;
@@ -68,7 +67,7 @@ export async function getGoogleSignInAvailability(): Promise<GoogleSignInAvailab
   }
 }
 
-/** Stores a new pending sign-in, replacing any earlier one. Returns the address of the hosted page. */
+/** Replaces any earlier pending sign-in. Returns the address of the hosted page. */
 export async function startGoogleSignIn(mode: GoogleSignInMode, linkRetryCount: number): Promise<string> {
   const pending: PendingGoogleSignIn = {
     state: randomBase64Url(32),
@@ -94,10 +93,7 @@ export async function startGoogleSignIn(mode: GoogleSignInMode, linkRetryCount: 
   return `${hostedSignInUrl}/oauth2/authorize?${query}`;
 }
 
-/**
- * Completes the sign-in with the result in a callback address, by default the page's own address. Returns null if the
- * address contains no result.
- */
+/** By default, reads the page's own address. Returns null if the address contains no result. */
 export async function handleOAuthCallback(
   address?: string,
 ): Promise<(GoogleSession & { mode: GoogleSignInMode }) | null> {
@@ -134,7 +130,7 @@ export async function handleOAuthCallback(
   return { ...session, mode: pending.mode };
 }
 
-/** Returns the code of the first failed check, or null if the callback belongs to the pending sign-in. */
+/** Returns the code of the first failed check. */
 function findCallbackProblem(callback: URL, pending: PendingGoogleSignIn): string | null {
   const age = Date.now() - pending.startedAt;
   const expected = new URL(pending.redirectUri);
@@ -158,7 +154,7 @@ function clearPendingSignIn(): void {
   clearOAuthCallbackParams();
 }
 
-/** Removes the result from the web page's address, so that a reload does not process it again. */
+/** Otherwise, a reload would process the result again. */
 function clearOAuthCallbackParams(): void {
   if (isDesktopApp) return;
   const url = new URL(window.location.href);

@@ -9,9 +9,7 @@ export const hostedSignInUrl = settings.hostedSignInUrl;
 export const appClientId = settings.userPool.clientId;
 export const isHostedSignInConfigured = hostedSignInUrl !== '' && appClientId !== '';
 
-/**
- * Returns the address to which the hosted page redirects the browser. Throws if this page's address is not registered.
- */
+/** Throws if this page's address is not registered. */
 export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'): string {
   if (isDesktopApp) return purpose === 'signOut' ? settings.signedOutUrl : DESKTOP_CALLBACK;
 
@@ -23,7 +21,6 @@ export function resolveOAuthRedirectUri(purpose: 'signIn' | 'signOut' = 'signIn'
   return callbackUrl;
 }
 
-/** Returns the hosted sign-out address, or null without a hosted sign-in. */
 export function getSignOutUrl(): string | null {
   if (!isHostedSignInConfigured) return null;
   const query = new URLSearchParams({

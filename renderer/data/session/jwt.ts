@@ -1,4 +1,4 @@
-/** Returns the claims of a token without verifying its signature, or null if the text is not a token. */
+/** Does not verify the signature. Returns null if the text is not a token. */
 export function readClaims(token: string): Record<string, unknown> | null {
   try {
     const payload = token.split('.')[1]!.replace(/-/g, '+').replace(/_/g, '/');
@@ -15,15 +15,12 @@ export function claimText(token: string, claim: string): string {
   return typeof value === 'string' ? value : '';
 }
 
-/**
- * This computer's time, except that it never goes back while the page is open. Otherwise, a token could seem valid for
- * too long.
- */
+/** Never goes back while the page is open. Otherwise, a token could seem valid for too long. */
 const now = () => Math.max(Date.now(), performance.timeOrigin + performance.now());
 
 const CLOCK_KEY = 'tavikKvUserPoolClock';
 
-/** Stores how far the user pool's clock is ahead of this computer's clock. Call it with a newly signed token. */
+/** Stores how far the user pool's clock is ahead of this computer's clock. Needs a newly signed token. */
 export function storePoolClockOffset(newToken: string): void {
   const signedAt = readClaims(newToken)?.iat;
   if (typeof signedAt === 'number') localStorage.setItem(CLOCK_KEY, String(signedAt * 1000 - now()));

@@ -14,12 +14,9 @@ const REFUSALS = new Set([
   'UserNotFoundException',
 ]);
 
-/**
- * The storage keys of the user-pool client. They are read directly, because the client is large and loaded on demand.
- */
+/** Read directly, because the user-pool client is large and loaded on demand. */
 const STORAGE_PREFIX = `CognitoIdentityServiceProvider.${settings.userPool.clientId}.`;
 
-/** Resolves when the tokens of the last sign-in are stored. */
 export const passwordSessionSaved = () => poolStorage.saved();
 
 export function clearPasswordSession(): void {
@@ -28,8 +25,8 @@ export function clearPasswordSession(): void {
 }
 
 /**
- * Returns the session of a password account, renewed if it is about to expire. While the provider is unreachable,
- * returns the stored session. Returns null if there is no session or the provider refuses it.
+ * Renews the session if it is about to expire and the provider is reachable. Returns null if there is no session or the
+ * provider refuses it.
  */
 export async function getPasswordSession(
   forceRefresh = false,

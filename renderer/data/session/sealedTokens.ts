@@ -3,7 +3,7 @@ import { desktopBridge } from '../desktopBridge';
 
 const SEAL = 'sealed:';
 
-/** Encrypts a token for storage with the system's key store. Returns it unchanged if there is no key store. */
+/** Encrypts a token with the system's key store. Returns it unchanged if there is no key store. */
 export async function sealToken(token: string): Promise<string> {
   const sealed = token && (await desktopBridge?.encryptText(token).catch(() => null));
   return sealed ? SEAL + sealed : token;
@@ -22,7 +22,7 @@ export class PoolStorage implements ICognitoStorage {
   private readonly refreshTokens = new Map<string, string>();
   private saving: Promise<unknown> = Promise.resolve();
 
-  /** Decrypts the refresh tokens of earlier runs. Call it first, because the client reads its storage synchronously. */
+  /** Must be called first, because the client reads its storage synchronously. */
   async unseal(): Promise<void> {
     for (const key of Object.keys(localStorage).filter(isRefreshToken)) {
       if (this.refreshTokens.has(key)) continue;
@@ -31,7 +31,6 @@ export class PoolStorage implements ICognitoStorage {
     }
   }
 
-  /** Resolves when all values are stored on disk. */
   async saved(): Promise<void> {
     await this.saving;
   }

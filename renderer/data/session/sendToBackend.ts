@@ -2,7 +2,7 @@ import { backendGraphqlUrl } from '../backendConnection';
 
 const TIMEOUT_MS = 5000;
 
-/** Sends a GraphQL document with the given token. The GraphQL client would use the current token instead. */
+/** The GraphQL client would use the current token instead of the given token. */
 export async function sendToBackend(idToken: string, query: string): Promise<void> {
   await fetch(backendGraphqlUrl, {
     method: 'POST',

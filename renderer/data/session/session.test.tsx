@@ -51,7 +51,7 @@ function token(subject: string, secondsLeft: number): string {
   return `e30.${btoa(JSON.stringify(claims))}.signature`;
 }
 
-/** Stores what an earlier run leaves behind: the tokens of the user pool's client and the selected account. */
+/** Stores the tokens and the selected account of an earlier run. */
 function storeSignIn(subject: string, secondsLeft: number): string {
   const idToken = token(subject, secondsLeft);
   const prefix = `CognitoIdentityServiceProvider.${settings.userPool.clientId}`;
@@ -67,7 +67,7 @@ function signedInWith(idToken: string) {
   credentialsVar({ ...signedOutCredentials, isAuthenticated: true, idToken, email: 'ada@example.com' });
 }
 
-/** A response from a user pool whose clock is ahead of this computer's clock by `seconds`. */
+/** The user pool's clock is ahead of this computer's clock by `seconds`. */
 const renewed = (subject = 'ada', seconds = 0): Answer => {
   const signed = token(subject, 3600 + seconds);
   return { status: 200, body: { AuthenticationResult: { IdToken: signed, AccessToken: signed } } };

@@ -55,7 +55,7 @@ export function signInWithPassword(
   });
 }
 
-/** Creates an account. Returns whether it is already confirmed, so that the user needs no code. */
+/** Returns whether the account is already confirmed, so that the user needs no code. */
 export async function signUpWithPassword(email: string, password: string): Promise<boolean> {
   const attributes = [new CognitoUserAttribute({ Name: 'email', Value: email })];
   const result = await callPool<{ userConfirmed: boolean }>((done) =>
@@ -72,10 +72,7 @@ export async function resendConfirmationCode(email: string): Promise<void> {
   await callPool((done) => cognitoUserFor(email).resendConfirmationCode(done));
 }
 
-/**
- * Renews a session before its token expires. The client's own `getSession` renews only expired tokens, so a token could
- * expire while a request is on its way.
- */
+/** The client's own `getSession` renews only expired tokens, so a token could expire while a request is on its way. */
 export async function renewSession(username: string, refreshToken: string): Promise<AuthSession> {
   const token = new CognitoRefreshToken({ RefreshToken: refreshToken });
   return toAuthSession(await callPool((done) => cognitoUserFor(username).refreshSession(token, done)));
@@ -99,7 +96,7 @@ function callPool<T>(call: (done: (error: unknown, result?: unknown) => void) =>
   );
 }
 
-/** Reports a request without a response as a network error, with the same text as the client. */
+/** Uses the client's own text for network errors. */
 function withNetworkTimeout<T>(work: ConstructorParameters<typeof Promise<T>>[0]): Promise<T> {
   return withTimeLimit(new Promise(work), REQUEST_TIMEOUT_MS, 'Network error');
 }

@@ -1,4 +1,4 @@
-/** Rejects if the work does not settle in time. The work itself continues. */
+/** Rejects after the time limit. The work itself continues. */
 export async function withTimeLimit<T>(
   work: Promise<T>,
   milliseconds: number,

@@ -5,7 +5,6 @@ import { RaceSimulation } from './RaceSimulation';
 
 vi.mock('../runMode', () => ({ isDesktopApp: true }));
 
-/** Functions that end the started runs, in order. */
 let runs: ((status: string) => void)[];
 let cancel: (variables: object) => unknown;
 let simulation: RaceSimulation;

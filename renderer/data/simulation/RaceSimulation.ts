@@ -12,7 +12,6 @@ import { credentialsVar } from '../reactiveVars';
 import { isDesktopApp } from '../runMode';
 import { raceClockSnapshots, SimulatedTime, type RaceClockSnapshot } from './simulationClock';
 
-/** The settings of the next run. */
 export interface RaceSimulationConfig {
   participantLimit: number;
   missingReadingsPct: number;
@@ -27,11 +26,10 @@ export interface RaceSimulationState {
   isDialogOpen: boolean;
   status: RaceSimulationStatus;
   config: RaceSimulationConfig;
-  /** Completed share of the run, from 0 to 1. */
+  /** From 0 to 1. */
   progress: number;
   progressCount: number;
   totalPassings: number;
-  /** Simulated duration of the run; 0 until it is known. */
   raceDurationMs: number;
   /** A text or its translation key. */
   lastError: string | null;
@@ -88,15 +86,12 @@ const RESUME = {
   failed: 'Failed to resume simulation.',
 } as const;
 
-/**
- * Simulates a race day as a rehearsal. The backend generates the passings, and this class runs the race clocks in
- * simulated time.
- */
+/** Simulates a race day as a rehearsal. The backend generates the passings, and this class runs the race clocks. */
 export class RaceSimulation extends ObservableStore<RaceSimulationState> {
-  /** Identifies the current run, so that responses to earlier runs are ignored. */
+  /** Increases with each run, so that responses to earlier runs are ignored. */
   #run = 0;
   #frame = 0;
-  /** The event and races of the current run, even if the operator opens or selects others. */
+  /** Kept even if the operator opens another event. */
   #eventToken = '';
   #raceTokens: readonly string[] = [];
   readonly #time = new SimulatedTime();
@@ -121,7 +116,6 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     this.#change({ config: { ...config, ...patch }, lastError: isErrorResolved ? null : lastError });
   };
 
-  /** With a time limit, the clock counts down instead of up. */
   readonly setCountdownLimit = (limit: number | null | undefined) => {
     const countdownLimitMs = limit && Number.isFinite(limit) && limit > 0 ? limit : null;
     const { status, isDialogOpen } = this.getSnapshot();
@@ -132,7 +126,6 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     }
   };
 
-  /** The event and races that contain the passings of the last run. */
   get lastRun() {
     return { event_token: this.#eventToken, race_tokens: this.#raceTokens };
   }
@@ -212,7 +205,6 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     );
   };
 
-  /** Updates the progress and the race clocks from simulated passings. */
   readonly followPassings = (passings: readonly Passing[]) => {
     const counted = passings.findLast(
       ({ progress_count, total_passings }) => progress_count != null && total_passings != null,
@@ -242,7 +234,6 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     if (raceClocks) this.write({ raceClocks });
   }
 
-  /** Resets the state. Later responses to the previous run are ignored. */
   #begin(status: 'idle' | 'running'): void {
     this.#run += 1;
     this.#time.reset();
@@ -296,7 +287,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
     this.updateRaceClockSnapshots(result);
   }
 
-  /** Updates the state, and starts or stops the clock to match. */
+  /** Also starts or stops the clock to match the state. */
   #change(changes: Partial<RaceSimulationState>): void {
     const before = this.getSnapshot();
     this.write(changes);

@@ -2,7 +2,6 @@ import type { RaceSimulationClock } from '../../domain/generated/records';
 import { clamp } from '../../domain/rules/clamp';
 import { toFiniteNumberOrNull, trimToNull } from '../../domain/rules/recordValues';
 
-/** When a race takes place within the simulated time of a run. */
 export interface RaceClockSnapshot {
   raceToken: string;
   raceName: string | null;
@@ -18,11 +17,10 @@ export interface RaceClockDisplay {
   ms: number;
   countdown: boolean;
   formatted: string;
-  /** False once the race has no more simulated passings. */
   isActive: boolean;
 }
 
-/** Formats a time as HH:MM:SS. When a countdown has ended, it counts up with a leading "+". */
+/** HH:MM:SS. After the end of a countdown, counts up with a leading "+". */
 export function formatSimulationClock(ms: number, countdown = false): string {
   const isOvertime = countdown && ms < 0;
   const magnitude = countdown ? Math.abs(ms) : Math.max(0, ms);
@@ -31,9 +29,7 @@ export function formatSimulationClock(ms: number, countdown = false): string {
   return (isOvertime ? '+' : '') + parts.map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/**
- * Returns the races of a run by token. Returns null while the start is unknown, so that the previous clocks stay valid.
- */
+/** Returns null while the start is unknown, so that the previous clocks stay valid. */
 export function raceClockSnapshots(
   clocks: readonly RaceSimulationClock[] | null | undefined,
   simulationStart: number | null | undefined,
@@ -61,7 +57,6 @@ export function raceClockSnapshots(
   return snapshots;
 }
 
-/** Returns the clock of a race at the given simulated time of the whole run. */
 export function getRaceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs: number): RaceClockDisplay {
   const elapsed = simulationElapsedMs - race.startOffsetMs;
   const limit = race.durationLimitMs ?? 0;
@@ -71,7 +66,6 @@ export function getRaceClockDisplay(race: RaceClockSnapshot, simulationElapsedMs
   return { ms, countdown, formatted: formatSimulationClock(ms, countdown), isActive: elapsed < end };
 }
 
-/** A clock that can run faster than real time and can be stopped. */
 export class SimulatedTime {
   #passed = 0;
   #since: number | null = null;
@@ -83,7 +77,6 @@ export class SimulatedTime {
       : this.#passed + (performance.now() - this.#since) * this.#speed;
   }
 
-  /** Continues from the current simulated time at a new speed. */
   run(speed: number): void {
     this.halt();
     this.#since = performance.now();

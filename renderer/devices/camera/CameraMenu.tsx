@@ -8,10 +8,9 @@ import { useTranslation } from 'react-i18next';
 import { vistrelCameraPageUrl } from './service/vistrelAddresses';
 
 interface CameraMenuProps {
-  /** The translated tooltip of the button. */
   label: string;
   cameraId: string;
-  /** Menu entries that are shown above "Open in Cloud". The children are shown below it. */
+  /** Shown above "Open in Cloud". The children are shown below it. */
   first?: ReactNode;
   children: ReactNode;
 }

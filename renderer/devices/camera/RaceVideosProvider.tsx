@@ -17,10 +17,7 @@ interface Watched {
 interface RaceVideosWatchState extends Watched {
   eventToken: string;
   source: VistrelClient;
-  /**
-   * Opens the dock and shows a camera. Playback starts at the given moment, or where it last stopped if no moment is
-   * given.
-   */
+  /** Without a moment, playback continues where it last stopped. */
   watch: (cameraId: string, moment?: FootageMoment) => void;
   setMode: (mode: RaceVideosDockMode) => void;
   sessionFor: (cameraId: string) => CameraSession;
@@ -47,9 +44,7 @@ interface RaceVideosProviderProps {
   children: ReactNode;
 }
 
-/**
- * Provides the cameras of one event, and the camera that the operator is watching. Each event needs its own provider.
- */
+/** Each event needs its own provider. */
 export function RaceVideosProvider({
   eventToken,
   source = vistrelClient,
@@ -64,8 +59,7 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // A JSON text, because texts are easy to compare. If the text has not changed, the grids of passings do not have to
-  // render again.
+  // An equal text does not render the grids of passings again.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

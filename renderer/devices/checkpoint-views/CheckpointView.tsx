@@ -6,7 +6,7 @@ import { SplitProgressPanel } from '../../passings/split-progress/SplitProgressP
 import { useFocusInView } from '../../ui/useFocusInView';
 import { useCheckpointView, type CheckpointScope } from './useCheckpointView';
 
-/** Shows the progress and all passings at one checkpoint, either for one race or for all races. */
+/** Without a race, shows the passings of all races. */
 export function CheckpointView({
   tabId,
   event_token,

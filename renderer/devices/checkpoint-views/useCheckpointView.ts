@@ -38,7 +38,6 @@ const TIMING = isDesktopApp
     }
   : { debounceMs: REFETCH_DEBOUNCE_MS, minIntervalMs: REFETCH_MIN_INTERVAL_MS, settleMs: REFETCH_SETTLE_MS };
 
-/** Keeps the passings and the counts of a checkpoint up to date. */
 export function useCheckpointView(scope: CheckpointScope) {
   const { event_token, checkpointToken, raceToken } = scope;
   const { t } = useTranslation();
@@ -79,10 +78,7 @@ export function useCheckpointView(scope: CheckpointScope) {
   };
 }
 
-/**
- * Loads the counts of a checkpoint. They are null until the first response, and again after the event or the race was
- * reset.
- */
+/** The counts are null until the first response, and again after a reset. */
 function useCheckpointFigures({ event_token, checkpointToken, raceToken }: CheckpointScope) {
   const resetCount = useResetCount(event_token, raceToken);
   const [stored, store] = useTabState<{ resetCount: number; answer: unknown } | null>(

@@ -49,7 +49,7 @@ const MENU_ENTRIES: Record<DeviceMenuAction, { label: string; Icon: SvgIconCompo
   spy: { label: 'Device Spy', Icon: TerminalOutlined },
 };
 
-/** The commands for devices that contain two readers. */
+/** For devices that contain two readers. */
 const UNIT_COMMANDS = {
   start: {
     START_READER_1: 'Start reader 1',
@@ -75,7 +75,7 @@ export function DeviceActions(props: Props) {
 
 function MainButton({ device, handlers }: Props) {
   const { t } = useTranslation();
-  // The entries of the open menu. They stay the same if the reader's state changes while the menu is open.
+  // The entries of the open menu. They stay the same if the reader's state changes.
   const [units, setUnits] = useState<{ anchor: HTMLElement; mode: 'start' | 'stop' } | null>(null);
   const action = mainAction(device, isDesktopApp);
   if (action === null) return null;

@@ -35,7 +35,6 @@ interface DeviceCardProps {
   handlers: DeviceHandlers;
 }
 
-/** Shows a timing device with its status, number of passings and actions. */
 export function DeviceCard({ device, checkpointsOptions, handlers }: DeviceCardProps) {
   const { t } = useTranslation();
   const checkpoints = (device.checkpoints ?? []).map(

@@ -10,7 +10,6 @@ import type { Choice } from '../../ui/dialogs/ChoiceField';
 const NAMED_CHECKPOINTS = 2;
 
 interface DeviceCardLayoutProps {
-  /** The accessible name of the card. */
   label: string;
   identity: ReactNode;
   metrics: ReactNode;
@@ -19,7 +18,7 @@ interface DeviceCardLayoutProps {
   borderColor: string;
 }
 
-/** The card layout that timing devices and cameras share. */
+/** Shared by timing devices and cameras. */
 export function DeviceCardLayout({ label, identity, metrics, actions, borderColor }: DeviceCardLayoutProps) {
   return (
     <Card

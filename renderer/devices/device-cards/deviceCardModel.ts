@@ -49,7 +49,6 @@ const DEVICE_STATUS_DISPLAY: Record<string, [label: string, color: ChipColor]> =
   READERNOTOK: ['Reader Error', 'error'],
 };
 
-/** Returns null for a device that reports no status. */
 export function statusChip(device: EventDevice): { label: string; color: ChipColor } | null {
   if (!isLocalReader(device) && !isDrelixCloudBox(device) && !device.isOptimistic) return null;
   const status = isDeviceConfigPending(device) ? 'CONFIG_PENDING' : deviceCode(device.device_status);
@@ -103,7 +102,7 @@ export function hasPowerChips(device: EventDevice): boolean {
   return isLocalReader(device) || device.device_model === DRELIX_MODEL;
 }
 
-/** Returns the colour for a value. Uses the first limit whose minimum the value reaches. */
+/** Uses the first limit whose minimum the value reaches. */
 const colorFrom = (value: number, limits: [min: number, color: ChipColor][]) =>
   limits.find(([min]) => value >= min)?.[1] ?? 'error';
 
@@ -138,7 +137,7 @@ function readerCan(device: EventDevice, ability: Ability): boolean {
   return ABILITIES.get(device.device_model)?.includes(ability) ?? false;
 }
 
-/** Returns the action of the main button. Only the desktop application can control readers on the local network. */
+/** Only the desktop application can control readers on the local network. */
 export function mainAction(device: EventDevice, isDesktop: boolean): 'configure' | 'start' | 'stop' | null {
   if (isDeviceConfigPending(device)) return isDesktop ? 'configure' : null;
   const canStart = isLocalReader(device)
@@ -153,11 +152,11 @@ export type DeviceMenuAction =
 
 const CONNECTED_STATUSES = ['CONNECTING', 'CONNECTED', 'LISTENING', 'READING', 'READER_ERROR'];
 
-/** Whether the backend is connected to the device or is trying to connect. */
+/** Also true while the backend is trying to connect. */
 const hasConnection = ({ device_status, error }: EventDevice) =>
   CONNECTED_STATUSES.includes(deviceCode(device_status)) || Boolean(error);
 
-/** Returns the entries of the "More" menu, in groups that are separated by dividers. */
+/** The groups are separated by dividers. */
 export function deviceMenuActions(device: EventDevice, isDesktop: boolean): DeviceMenuAction[][] {
   const isReader = isLocalReader(device) && isDesktop;
   const isControllable = isReader && !isDeviceConfigPending(device);

@@ -4,7 +4,6 @@ import { deviceCode } from '../../domain/rules/deviceRecord';
 
 type Shared = Pick<Device, 'access_mode' | 'share_state' | 'share_expires_at' | 'shared_owner_name'>;
 
-/** Describes how a cloud device is shared between accounts. Returns null if it is not shared. */
 export function describeDeviceSharing(device: Shared) {
   const expiry = new Date(device.share_expires_at ?? NaN);
   const timeLeft = isValid(expiry) ? formatDistanceToNow(expiry) : null;

@@ -3,7 +3,6 @@ import InsertDriveFileOutlined from '@mui/icons-material/InsertDriveFileOutlined
 import RouterOutlined from '@mui/icons-material/RouterOutlined';
 import VideocamOutlined from '@mui/icons-material/VideocamOutlined';
 
-/** One icon for each way to connect a device. */
 export const interfaceIcons = {
   cloud: CloudOutlined,
   local: RouterOutlined,

@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { useEventCheckpoints } from '../../domain/stores/useEventData';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
 
-/** Returns the event's checkpoints as options, for assigning a device to a checkpoint. */
 export function useCheckpointOptions(eventToken: string): Choice[] {
   const { checkpoints } = useEventCheckpoints(eventToken);
   return useMemo(

@@ -36,7 +36,6 @@ const KINDS = {
 
 type Editing = Pick<ReturnType<typeof useDeviceDialog>, 'form' | 'problems' | 'change'>;
 
-/** Adds a timing device to the event, or changes the settings of a reader. */
 export function DeviceDialog(props: DeviceDialogProps) {
   const { t } = useTranslation();
   const { deviceToAdd, isLocal, isEditing } = props;

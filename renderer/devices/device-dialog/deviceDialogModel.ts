@@ -3,8 +3,7 @@ import type { DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
 import { MAX_PORT, isDeviceConfigPending, LLRP_MODEL, readIpAddress } from '../../domain/rules/deviceRecord';
 
 /**
- * A device that the operator can add: from the catalogue, or one of the company's cloud devices. When settings are
- * edited, it is a device of the event.
+ * A device from the catalogue, or one of the company's cloud devices. When settings are edited, a device of the event.
  */
 export type DeviceToAdd = Device &
   Partial<Pick<DeviceCatalogEntry, 'device_beta' | 'default_ip_address' | 'default_port'>>;
@@ -64,7 +63,7 @@ export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceFor
   };
 }
 
-/** Returns the ports in ascending order, or null if the text is invalid. Port 0 means all antennas. */
+/** Sorted; null if the text is invalid. Port 0 means all antennas. */
 export function parseAntennaPorts(text: string): number[] | null {
   const parts = text.split(',').map(collapseSpaces).filter(Boolean);
   if (parts.length === 0 || !parts.every((part) => /^\d+$/.test(part))) return null;
@@ -103,7 +102,6 @@ export function validateDeviceForm(form: DeviceForm, device: DeviceToAdd, isLoca
   return problems;
 }
 
-/** Removes the error messages of the changed fields. */
 export function remainingProblems(problems: DeviceProblems, changes: Partial<DeviceForm>): DeviceProblems {
   const solved = Object.keys(changes);
   if ('isPending' in changes) solved.push('ipAddress', 'port');
@@ -117,7 +115,7 @@ function resolveLlrpReader({ llrpReader, llrpReaderOther }: DeviceForm) {
   return { device_brand: brand, reader_model: model, device_name: label };
 }
 
-/** Returns the fields that every device has. The form must be valid. */
+/** The form must be valid. */
 export function toDeviceInput(form: DeviceForm, device: DeviceToAdd) {
   const { device_name, device_model, device_type, device_interface } = device;
   return {

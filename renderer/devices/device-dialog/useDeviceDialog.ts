@@ -26,7 +26,7 @@ export interface DeviceDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** The device whose settings the form shows. The form is reset when the device changes. */
+  /** The form is reset when the device changes. */
   deviceToAdd: DeviceToAdd;
   isLocal: boolean;
   checkpointsOptions: readonly Choice[];
@@ -53,7 +53,7 @@ export function useDeviceDialog(props: DeviceDialogProps) {
     setProblems((current) => remainingProblems(current, changes));
   }
 
-  /** Saves the reader. Returns the success message, or false after a failure. */
+  /** Returns the success message, or false after a failure. */
   async function saveReader(): Promise<string | false> {
     const device = toReaderInput(form, deviceToAdd, isEditing);
     const refetchQueries = [GetEventDevicesListDocument];

@@ -17,12 +17,12 @@ export function useDeviceSpy() {
 const labelOf = (device: EventDevice) =>
   device.device_name?.trim() || device.device_model?.trim() || device.device_token;
 
-/** Provides the Device Spy, which stays open when the operator changes tabs. */
+/** The Device Spy stays open when the operator changes tabs. */
 export function DeviceSpyProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const [deviceSpyDevice, setDeviceSpyDevice] = useState<EventDevice | null>(null);
   const [isRecording, setIsRecording] = useState(false);
-  /** The device to show next. It is waiting until the operator agrees to stop the current recording. */
+  /** Waits until the operator agrees to stop the current recording. */
   const [next, setNext] = useState<EventDevice | null>(null);
 
   function spyOn(device: EventDevice | null) {

@@ -14,7 +14,7 @@ import { useWindowSize } from '../../ui/docks/useWindowSize';
 import { useSpyConsole, type SpyLine } from './useSpyConsole';
 
 const WIDTH = 720;
-/** The window cannot be moved so far that this part leaves the screen. */
+/** This part of the window always stays on the screen. */
 const TITLE_SIZE = { width: WIDTH, height: 56 };
 const NO_MARGINS = { top: 0, right: 0, bottom: 0, left: 0 };
 const LINES_PER_BLOCK = 100;
@@ -26,7 +26,7 @@ interface DeviceSpyWindowProps {
   onRecordingChange: (isRecording: boolean) => void;
 }
 
-/** Shows the raw traffic between the backend and one reader in a floating window. */
+/** Shows the raw traffic between the backend and one reader. */
 export function DeviceSpyWindow({ deviceToken, label, onClose, onRecordingChange }: DeviceSpyWindowProps) {
   const { t } = useTranslation();
   const { lines, isRecording, clear, toggleRecording } = useSpyConsole(deviceToken, label, onRecordingChange);
@@ -79,8 +79,7 @@ function SpyConsole({ lines, height }: { lines: readonly SpyLine[]; height: numb
     area.current!.scrollTop = area.current!.scrollHeight;
   }, [lines]);
 
-  // The lines are rendered in blocks. New lines change only the first and the last block, so the browser has little to
-  // lay out again.
+  // New lines change only the first and the last block, so the browser has little to lay out again.
   const blocks = new Map<number, string>();
   for (const { id, text } of lines) {
     const block = Math.floor(id / LINES_PER_BLOCK);

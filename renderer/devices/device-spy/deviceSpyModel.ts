@@ -22,10 +22,7 @@ export function shortenLogPath(path: string): string {
 const FLUSH_MS = 300;
 const FLUSH_LENGTH = 16_384;
 
-/**
- * Writes lines to a log file in batches. Each batch waits until the previous batch is written, so that the lines stay
- * in order.
- */
+/** Each batch waits until the previous batch is written, so that the lines stay in order. */
 export class SpyRecording {
   #buffer = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -43,7 +40,6 @@ export class SpyRecording {
     else this.#timer ??= setTimeout(() => void this.flush(), FLUSH_MS);
   }
 
-  /** Resolves when all lines added so far have been written. */
   flush(): Promise<unknown> {
     clearTimeout(this.#timer);
     this.#timer = undefined;

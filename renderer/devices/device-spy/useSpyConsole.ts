@@ -9,10 +9,7 @@ import { formatDeviceSpyLine, SpyRecording } from './deviceSpyModel';
 import { showRecordingStarted, showRecordingStopped } from './spyNotices';
 
 const MAX_LINES = 5000;
-/**
- * The interval at which the console is updated. Updating it for every line would be too slow, because a reader may send
- * hundreds of lines per second.
- */
+/** Updating the console for every line would be too slow, because a reader may send hundreds of lines per second. */
 const DRAW_MS = 200;
 
 export interface SpyLine {
@@ -20,10 +17,6 @@ export interface SpyLine {
   text: string;
 }
 
-/**
- * Collects the traffic of one reader while the component is mounted. Records the traffic if the operator starts a
- * recording.
- */
 export function useSpyConsole(
   device_token: string,
   label: string,
@@ -103,10 +96,7 @@ export function useSpyConsole(
   return { lines, isRecording, clear, toggleRecording: isRecording ? stopRecording : startRecording };
 }
 
-/**
- * Registers the device, because the backend sends only the traffic of registered devices. Registers it again when the
- * backend has restarted.
- */
+/** The backend sends only the traffic of registered devices, and forgets them when it restarts. */
 function useSpyRegistration(device_token: string) {
   const client = useApolloClient();
   useEffect(() => {

@@ -22,7 +22,6 @@ const nameBeforeChip = { display: 'flex', gap: 1, flex: 'auto', maxWidth: 1 };
 
 interface CloudDeviceListProps {
   devices: readonly (CompanyCloudDevice | VistrelDeviceRow)[];
-  /** True if the last refresh of the cameras failed. */
   areCamerasStale: boolean;
   event_token: string;
   onChoose: (device: CompanyCloudDevice | VistrelDeviceRow) => void;

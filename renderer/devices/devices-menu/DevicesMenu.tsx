@@ -26,11 +26,9 @@ import { useDevicePicker } from './useDevicePicker';
 interface DevicesMenuProps {
   company_api_token: string;
   event_token: string;
-  /** Whether the side drawer is open. */
   open: boolean;
 }
 
-/** Shows the devices that the operator can add to the event. Part of the side drawer. */
 export function DevicesMenu({ company_api_token, event_token, open }: DevicesMenuProps) {
   const { t } = useTranslation();
   const { checkpoints, loading } = useEventCheckpoints(event_token);

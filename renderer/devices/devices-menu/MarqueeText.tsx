@@ -9,10 +9,9 @@ const MIN_PASS_SECONDS = 8;
 const slide = keyframes`to { transform: translateX(var(--distance)); }`;
 const fadingEdges = 'linear-gradient(to right, transparent, #000 14px, #000 calc(100% - 14px), transparent)';
 
-/** A single line of text. Text that does not fit is truncated, and scrolls while the pointer is over it. */
+/** Text that does not fit is truncated, and scrolls while the pointer is over it. */
 export function MarqueeText({ text }: { text: string }) {
-  // By how much the text is too long, in pixels. Measured only when the pointer enters, because it is not needed
-  // before.
+  // In pixels. Measured when the pointer enters.
   const [overflow, setOverflow] = useState(0);
   const isSliding = overflow > 1;
   const distance = overflow + GAP;

@@ -5,7 +5,6 @@ import type { VistrelDeviceRow } from '../camera/inventory/cameraRows';
 import { describeVistrelError } from '../camera/service/vistrelErrors';
 import { isSharedIn } from '../device-cards/deviceSharing';
 
-/** Returns the chip that shows whether a cloud device can be added to the event. */
 export function cloudDeviceShareChip(
   device: CompanyCloudDevice,
   eventToken: string,
@@ -19,7 +18,6 @@ export function cloudDeviceShareChip(
   return { label: 'Available', color: 'success' };
 }
 
-/** Returns the reason why a cloud device cannot be added to the event, or null if it can. */
 export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: string): string | null {
   const shareState = deviceCode(device.share_state);
   if (device.event_token === eventToken) return 'Selected device is in use in this event (In event).';
@@ -30,8 +28,7 @@ export function cloudDeviceRefusal(device: CompanyCloudDevice, eventToken: strin
 }
 
 /**
- * Returns the reason why a camera cannot be added to the event, or null if it can. `error` is set if the list of
- * cameras could not be refreshed.
+ * Why the camera cannot be added to the event, or null if it can. `error` is set if the cameras could not be refreshed.
  */
 export function cameraRefusal(row: VistrelDeviceRow, eventToken: string, error: unknown): string | null {
   if (error || !row.camera.canManage)

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql';
 import { realmChangeStore } from '../../data/live/realmStore';
 
-/** Loads the company's cloud devices. Reloads them whenever the list is shown or one of the devices has changed. */
+/** Reloads the devices whenever the list is shown or one of them has changed. */
 export function useCompanyCloudDevices(company_api_token: string, isShown: boolean, onReload?: () => void) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetCompanyCloudDevicesListDocument,
@@ -11,7 +11,7 @@ export function useCompanyCloudDevices(company_api_token: string, isShown: boole
   );
   const reload = () => {
     if (!company_api_token) return;
-    // The failure is not reported here. The caller shows it, based on `hasFailed`.
+    // The caller shows the failure, based on `hasFailed`.
     refetch().catch(() => {});
     onReload?.();
   };

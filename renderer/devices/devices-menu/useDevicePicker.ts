@@ -9,10 +9,7 @@ import { cloudDeviceRefusal } from './devicePickerModel';
 
 type Chosen = Pick<DeviceDialogProps, 'open' | 'deviceToAdd' | 'isLocal'>;
 
-/**
- * Lets the operator choose a device to add. `dialog` contains the props for `DeviceDialog`, or null if no device has
- * been chosen yet.
- */
+/** `dialog` contains the props for `DeviceDialog`, or null if no device has been chosen yet. */
 export function useDevicePicker(event_token: string) {
   const checkpointsOptions = useCheckpointOptions(event_token);
   const [chosen, setChosen] = useState<Chosen | null>(null);

@@ -33,16 +33,13 @@ const QUESTIONS = {
   },
 };
 
-/**
- * The state of a dialog. The device is kept while the dialog fades out, so that the dialog's content does not change.
- */
+/** The device is kept while the dialog fades out, so that its content does not change. */
 interface DeviceDialogState {
   kind: 'configure' | 'rewind' | 'remove' | 'purge';
   device: EventDevice;
   open: boolean;
 }
 
-/** Shows a card for each device and camera of the event. Also contains the dialogs that the menus of the cards open. */
 export function DeviceCardList({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices, initialLoadingDevices, refreshingDevices, devicesUnavailable, getEventDevices } =

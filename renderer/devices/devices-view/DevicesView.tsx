@@ -8,7 +8,6 @@ import { useDevices } from '../provider/DevicesProvider';
 import { DeviceCardList } from './DeviceCardList';
 import { countDevices, DEVICES_HELP } from './devicesViewModel';
 
-/** Shows the event's timing devices and cameras in a tab. */
 export function DevicesView({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { cameras, error, load } = useEventCameraInventory();

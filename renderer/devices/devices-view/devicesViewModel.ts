@@ -8,8 +8,8 @@ export const DEVICES_HELP = `${settings.helpUrl}/timing-devices-integration/intr
 const byName = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 /**
- * Sorts devices by name. Backup files all have the same name, so rows with equal names are sorted by checkpoint.
- * `course` lists the checkpoint tokens in the order of the course.
+ * Backup files all have the same name, so rows with equal names are sorted by checkpoint. `course` lists the checkpoint
+ * tokens in course order.
  */
 export function sortedByName<Row extends Pick<Device, 'device_name' | 'device_token' | 'checkpoints'>>(
   rows: readonly Row[],

@@ -45,9 +45,7 @@ function snapshotOf(device: EventDevice) {
   };
 }
 
-/**
- * Provides the operator's actions on the event's devices. After each action, the operator is notified of the result.
- */
+/** After each action, the operator is notified of the result. */
 export function useDeviceCommands(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -94,7 +92,7 @@ export function useDeviceCommands(event_token: string) {
     await getEventDevices();
   }
 
-  /** Asks the backend to remove the device. Returns the success message, or false after a failure. */
+  /** Returns the success message, or false after a failure. */
   async function requestRemoval(device: EventDevice): Promise<string | false> {
     const variables = { event_token, device_token: device.device_token };
     if (isLocalReader(device)) {
@@ -130,7 +128,7 @@ export function useDeviceCommands(event_token: string) {
     const request = client.mutate({ mutation: PurgeLocalDevicePassingsDocument, variables });
     if (!(await succeeds(request, 'purgeLocalDevicePassings'))) return false;
     reportLocalRecalculationStarted({ eventToken: event_token, stage: 'action_device_purge_queued' });
-    // Removes the passings from this window, because the backend sends no event for them.
+    // The backend sends no event for the removed passings.
     clearPassingStores(event_token, null);
     emitPassingEvent({ source: 'manual-delete', event_token });
     void getEventDevices();

@@ -21,10 +21,6 @@ interface StepProps {
 const nameAmong = (options: readonly Choice[], token: string) =>
   options.find(({ value }) => value === token)?.label ?? token;
 
-/**
- * Imports readings from files that devices have written, and from the operator's own lists. The dialog is open while it
- * is mounted.
- */
 export function PassingsImportDialog({ event_token, onClose }: { event_token: string; onClose: () => void }) {
   const { t } = useTranslation();
   const wizard = usePassingsImport(event_token, onClose);

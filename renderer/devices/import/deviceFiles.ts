@@ -11,7 +11,6 @@ const readTimestamp = timestampReader(DEVICE_PATTERNS);
 const FEIBOT_ROW_PATTERN = /^([^:]+):(\d{4}-\d\d-\d\d_\d\d:\d\d:\d\d\.\d{3})$/;
 const SKIPPED_ROWS = '{{file}}: {{count}} row(s) without a passing were left out.';
 
-/** Returns the passing of a line, or null if the line contains none. */
 type LineReader = (line: string, file_name: string, line_number: number) => ImportedPassing | null;
 
 const drelixLine: LineReader = (line, file_name, line_number) => {
@@ -119,16 +118,13 @@ export const PASSINGS_FILE_FORMATS: readonly PassingsFileFormat[] = [
   { label: 'TAVIK Chronel file', type: 'CHRONEL', kind: 'CSV', read: byLines(chronelLine) },
 ];
 
-/** Returns the typed bounce time in seconds, or 0 if it is not a positive number. */
+/** Returns 0 if the text is not a positive number. */
 export function bounceSeconds(text: string): number {
   const seconds = Number(text);
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/**
- * Removes repeated readings of a chip. A reading is removed if it is within the bounce time after the last reading of
- * the same chip that was kept.
- */
+/** Removes each reading within the bounce time after the last reading of the same chip that was kept. */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];
@@ -142,7 +138,7 @@ async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): 
   return kept;
 }
 
-/** Reads files that devices have written. If a file cannot be used, it is skipped and reported. */
+/** Files that cannot be used are skipped and reported. */
 export async function readDeviceFiles(
   { type, read }: PassingsFileFormat,
   files: readonly File[],
@@ -151,7 +147,7 @@ export async function readDeviceFiles(
   const results = read ? await Promise.all(files.map(read)) : [];
   const passings = inTimeOrder(results.flatMap((result) => result.passings));
   return {
-    // FEIBOT files contain every reading of a chip while it is on the mat, so repeated readings are removed.
+    // FEIBOT files contain every reading of a chip while it is on the mat.
     passings: type === 'FEIBOT' ? await filterBouncedReads(passings, bounce) : passings,
     problems: results.flatMap((result) => result.problems),
   };

@@ -7,7 +7,7 @@ import { forEachInSlices } from '../../ui/files/inSlices';
 export interface ImportedPassing {
   chip: string | null;
   bib: string | null;
-  /** The local time as it is in the file, such as "2024-05-01T10:15:30.250Z". Despite the "Z", this is not UTC. */
+  /** Local time, such as "2024-05-01T10:15:30.250Z". Despite the "Z", this is not UTC. */
   timestamp: string;
   /** A JSON text. */
   device_metadata?: string;
@@ -32,7 +32,7 @@ export const PASSING_COLUMN_TARGETS = [
   { value: 'datetime4', label: '[Date] [Time]' },
 ];
 
-/** The separator between date and time, for each kind of column. */
+/** Between date and time, for each kind of column. */
 const SEPARATORS = new Map([
   ['datetime1', ''],
   ['datetime2', ';'],
@@ -45,15 +45,12 @@ export interface Patterns {
   time: string;
 }
 
-/**
- * Returns a function that parses texts with a date and a time. Time zones are ignored. For an invalid text, the
- * function returns an empty text.
- */
+/** Time zones are ignored. For an invalid text, the returned function returns an empty text. */
 export function timestampReader(patterns: Patterns): (text: string, separator: string) => string {
   const readDate = dateReader(patterns.date);
   const readTime = timeReader(patterns.time);
   const timePieces = patterns.time.split(' ').length;
-  // The date that was parsed last. It is reused, because nearly all rows of a file have the same date.
+  // Reused, because nearly all rows of a file have the same date.
   let last = { text: '', date: null as string | null };
 
   function split(text: string, separator: string): (string | undefined)[] {
@@ -72,14 +69,11 @@ export function timestampReader(patterns: Patterns): (text: string, separator: s
   };
 }
 
-/**
- * Sorts passings by time. Their timestamps have the same format, so they can be compared as texts. Passings with equal
- * times keep their order.
- */
+/** The timestamps have the same format, so they can be compared as texts. */
 export const inTimeOrder = (passings: ImportedPassing[]): ImportedPassing[] =>
   passings.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 
-/** Returns the passings of the operator's own list. Rows without a valid time are skipped and counted. */
+/** Rows without a valid time are skipped and counted. */
 export async function buildPassingListPassings(
   { columns, rows }: FileTable,
   matching: ColumnMatching,
@@ -108,7 +102,6 @@ export async function buildPassingListPassings(
   return { passings: inTimeOrder(passings), problems };
 }
 
-/** Returns the reason why the matched columns cannot be imported, or null if they can. */
 export function passingColumnsProblem(matching: ColumnMatching): string | null {
   const targets = new Set(matching.values());
   if (!targets.has('bib') && !targets.has('chip'))

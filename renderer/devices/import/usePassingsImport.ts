@@ -30,7 +30,7 @@ export type PassingsImport = ReturnType<typeof usePassingsImport>;
 export function usePassingsImport(event_token: string, onClose: () => void) {
   const { t } = useTranslation();
   const [step, setStep] = useState<number>(STEP.files);
-  /** True after the operator has clicked "Next" in this step. From then on, missing fields are marked. */
+  /** True after the operator has clicked "Next". From then on, missing fields are marked. */
   const [wasTried, setWasTried] = useState(false);
   const [form, setForm] = useState(FIRST_FORM);
   const { format, checkpoints, files, date, time } = form;

@@ -15,7 +15,7 @@ import type { ImportedPassing } from './passingList';
 
 /** Larger files are sent in several requests. A single request would block the window and delay live readings. */
 const PASSINGS_PER_REQUEST = 5000;
-/** If an import contains more passings than this, they are not shown one by one like live readings. */
+/** Larger imports are not shown one by one like live readings. */
 const MAX_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
@@ -29,7 +29,7 @@ const FILE_DEVICE = {
 
 const newDeviceToken = () => `bkp${10_000 + Math.floor(Math.random() * 90_000)}`;
 
-/** Imports the files as one new device. Their passings become the readings of this device. */
+/** Imports the files as one new device. */
 export function useSendPassings(event_token: string) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -71,7 +71,7 @@ export function useSendPassings(event_token: string) {
     return true;
   }
 
-  /** Shows the status of each imported reading. Includes readings that had already been stored before the import. */
+  /** Includes readings that had already been stored before the import. */
   async function showStatuses(device_token: string): Promise<void> {
     const query = GetImportedPassingsStatisticsDocument;
     const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });
@@ -84,10 +84,7 @@ export function useSendPassings(event_token: string) {
     showInfoToast('Status of the imported readings: {{statuses}}', { statuses: figures.join(', ') });
   }
 
-  /**
-   * Sends the passings. Returns false if the import was refused or interrupted. In this case, the operator has already
-   * been notified.
-   */
+  /** Returns false if the import was refused or interrupted. The operator has already been notified. */
   function send(device: NewFileDeviceInput, passings: readonly ImportedPassing[]): Promise<boolean> {
     setProgress({ processed: 0, total: passings.length });
     return store(device, passings).finally(() => setProgress(null));

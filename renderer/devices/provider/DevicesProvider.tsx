@@ -41,18 +41,18 @@ interface Devices {
   loadingDevices: boolean;
   initialLoadingDevices: boolean;
   refreshingDevices: boolean;
-  /** True if the last attempt to load the list failed and there is no older list. */
+  /** The list could not be loaded, and there is no older list. */
   devicesUnavailable: boolean;
-  /** Reloads the list. If this fails, the old list is kept. */
+  /** After a failure, the old list is kept. */
   getEventDevices: () => Promise<unknown>;
-  /** Shows a new device immediately, before it is in the backend's list. */
+  /** Shows a new device before it is in the backend's list. */
   addOptimisticCloudDevice: (device: EventDevice) => void;
   addOptimisticRemovedCloudDevice: (deviceToken: string) => void;
 }
 
 const DevicesContext = createContext<Devices | null>(null);
 
-/** Returns the event's timing devices. While the operator drags a dock, the returned list does not change. */
+/** While the operator drags a dock, the returned list does not change. */
 export function useDevices(): Devices {
   const context = useContext(DevicesContext);
   if (!context) throw new Error('useDevices must be used within a DevicesProvider');
@@ -60,7 +60,7 @@ export function useDevices(): Devices {
   return { ...context, devices };
 }
 
-/** Keeps the devices of one event up to date. Disconnects the event's readers when it unmounts. */
+/** Disconnects the event's readers when it unmounts. */
 export function DevicesProvider({ event_token, children }: { event_token: string; children: ReactNode }) {
   const [state, dispatch] = useReducer(devicesReducer, INITIAL_DEVICES_STATE);
   const { read, resolved, devicesInfo, devicesPassings, optimisticDevices, optimisticRemovedDevices } = state;
@@ -116,7 +116,7 @@ function usePassingsStatistics(event_token: string, hasDevices: boolean, dispatc
   }, [statistics, dispatch]);
 }
 
-/** Reloads the list until it contains all devices that the operator has added, and none that they have removed. */
+/** Reloads the list until it contains all added devices and no removed devices. */
 function usePollUntilListed(state: DevicesState, reload: () => Promise<unknown>) {
   const marks = [...state.optimisticDevices, ...state.optimisticRemovedDevices];
   const newest = Math.max(0, ...marks.map((mark) => mark.optimisticStartedAt));
@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // A JSON text, because texts are easy to compare. If the text has not changed, the grids keep their columns.
+  // An equal text does not rebuild the columns of the grids.
   const addresses = useMemo(() => JSON.stringify(addressesOfSameNamedReaders(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

@@ -16,7 +16,7 @@ const TELEMETRY_FIELDS = [
   'temperature_celsius',
 ] as const;
 
-/** A device of the event. Includes the data from the reader's messages, and the number of passings. */
+/** Includes the data from the reader's messages, and the number of passings. */
 export interface EventDevice extends Device {
   device_token: string;
   total_passings?: number | null;
@@ -25,7 +25,7 @@ export interface EventDevice extends Device {
   reader_status?: string | null;
   has_internet?: boolean | null;
   start_mode?: string | null;
-  /** True if the device was just added and is not in the backend's list yet. */
+  /** Just added, and not in the backend's list yet. */
   isOptimistic?: boolean;
 }
 
@@ -38,11 +38,10 @@ interface OptimisticMark {
 
 export interface DevicesState {
   read: 'loading' | 'done' | 'failed';
-  /** True once the list has been loaded. */
   resolved: boolean;
   devicesInfo: EventDevice[];
   devicesPassings: readonly DevicePassingsStatistics[];
-  /** Messages from readers that arrive while the list is loading. They may be newer than the data in the response. */
+  /** Messages that arrive while the list is loading. They may be newer than the response. */
   refreshTelemetry: Record<string, DeviceTelemetry>;
   optimisticDevices: (EventDevice & OptimisticMark)[];
   optimisticRemovedDevices: OptimisticMark[];
@@ -105,7 +104,7 @@ const includesDevice = (rows: Named[], { device_token }: Named) =>
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
   const devicesInfo = devices.map((device): EventDevice => {
     const device_token = device.device_token?.trim() ?? '';
-    // Keeps the status of the reader's units, because it is contained only in the reader's messages, not in the list.
+    // Only the reader's messages contain the status of its units, not the list.
     const { reader_status } = state.devicesInfo.find((old) => old.device_token === device_token) ?? {};
     return { reader_status, ...device, device_token, ...state.refreshTelemetry[device_token] };
   });
@@ -122,10 +121,7 @@ function withList(state: DevicesState, devices: readonly Device[]): DevicesState
   };
 }
 
-/**
- * Applies a reader's message to the device. Fields that are missing in the message keep their values. Null clears a
- * field.
- */
+/** Fields that are missing in the message keep their values. Null clears a field. */
 function withTelemetry(state: DevicesState, token: string, message: DeviceTelemetry): DevicesState {
   const present = TELEMETRY_FIELDS.filter((field) => message[field] !== undefined);
   const telemetry: DeviceTelemetry = Object.fromEntries(present.map((field) => [field, message[field]]));
@@ -147,7 +143,6 @@ type Lists = Pick<
   'devicesInfo' | 'devicesPassings' | 'optimisticDevices' | 'optimisticRemovedDevices'
 >;
 
-/** Returns the list that the screens show. */
 export function mergeDevices(lists: Lists): EventDevice[] {
   const { devicesInfo, devicesPassings, optimisticDevices, optimisticRemovedDevices } = lists;
   return [...devicesInfo, ...optimisticDevices.filter((row) => !includesDevice(devicesInfo, row))]
@@ -172,8 +167,8 @@ function wholeNumber(value: unknown): number | null {
 }
 
 /**
- * Returns the fields of a cloud device that have changed and must be saved, or null if there are none. `status` is null
- * if the cloud does not report the device.
+ * Returns the changed fields of a cloud device, or null if there are none. `status` is null if the cloud does not
+ * report the device.
  */
 export function drelixUpdate(box: Device, status: DrelixStatus | null) {
   const update = {

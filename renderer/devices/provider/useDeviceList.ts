@@ -10,8 +10,8 @@ import { realmChangeStore } from '../../data/live/realmStore';
 import type { DevicesAction } from './devicesState';
 
 /**
- * Loads the event's devices, and applies the messages of the readers to them. Returns a function that reloads the list.
- * Its promise never rejects.
+ * Loads the event's devices and follows the messages of the readers. Returns a function that reloads the list and never
+ * rejects.
  */
 export function useDeviceList(
   event_token: string,
@@ -33,8 +33,7 @@ export function useDeviceList(
       dispatch(devices ? { type: 'SET_DEVICES_INFO', devices } : { type: 'READ_FAILED' });
     };
 
-    // The query stays active, so that it can be refetched by name. Its `refetch` is replaced, because the original
-    // could apply an outdated response.
+    // The query stays active, so that it can be refetched by name. Its own `refetch` could apply an outdated response.
     const query = client.watchQuery(options);
     const reload = async () => {
       const read = ++newestRead;

@@ -8,7 +8,7 @@ import { isDrelixCloudBox } from '../../domain/rules/deviceRecord';
 import { drelixUpdate, type DevicesAction, type EventDevice } from './devicesState';
 
 const POLL_MS = 10_000;
-/** If a cloud device is missing in this many consecutive responses, it is shown as unavailable. */
+/** A cloud device that is missing in this many consecutive responses is shown as unavailable. */
 const MAX_MISSED_RESPONSES = 3;
 const NO_STATUSES: readonly DrelixStatus[] = [];
 

@@ -8,7 +8,6 @@ import { useCheckpointOptions } from '../device-cards/useCheckpointOptions';
 import { useDevices } from '../provider/DevicesProvider';
 import { readerName, readerNotices } from './readerNotice';
 
-/** Shows the current problems of the event's readers. Also shows since when participants may be missing. */
 export function ReaderNotices({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { devices } = useDevices();

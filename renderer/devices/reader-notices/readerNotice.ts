@@ -7,8 +7,8 @@ import { deviceTitle } from '../device-cards/deviceCardModel';
 import type { EventDevice } from '../provider/devicesState';
 
 /**
- * Returns the name of a reader, such as "Drelix 192.168.1.12:10000 (Finish)". The address is included only if several
- * readers have the same name.
+ * Returns a name such as "Drelix 192.168.1.12:10000 (Finish)". The address is included only if several readers have the
+ * same name.
  */
 export function readerName(
   device: EventDevice,
@@ -21,10 +21,7 @@ export function readerName(
   return nameWithPlaces(nameWithAddress(deviceTitle(device, t), addresses[device_token]), places);
 }
 
-/**
- * Returns what happens to the readings that were missed while the connection was lost, or null if no readings were
- * missed.
- */
+/** What happens to missed readings, or null if no readings were missed. */
 function outcomeOf({ missing_since, device_status }: EventDevice): string | null {
   if (!missing_since) return null;
   return device_status === 'STAND_BY'
@@ -32,7 +29,7 @@ function outcomeOf({ missing_since, device_status }: EventDevice): string | null
     : 'Readings since {{time}} are fetched when the connection is back.';
 }
 
-/** Returns one line for each problem. The line contains the names of all readers with this problem. */
+/** Returns one line for each problem, with the names of all readers that have it. */
 export function readerNotices(
   devices: readonly EventDevice[],
   options: readonly Choice[],

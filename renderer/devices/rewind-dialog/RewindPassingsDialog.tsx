@@ -26,12 +26,11 @@ const FIELDS = [
 interface RewindPassingsDialogProps {
   open: boolean;
   handleClose: () => void;
-  /** Called with the chosen period. Sends the rewind command and closes the dialog. */
   handleAccept: (window: RewindWindow) => void;
   isLoading: boolean;
 }
 
-/** Asks the operator for a period. The device will send all readings of this period again. */
+/** Asks for a period whose readings the device will send again. */
 export function RewindPassingsDialog({
   open,
   handleClose,

@@ -10,13 +10,12 @@ export interface RewindForm {
 
 export const EMPTY_REWIND_FORM: RewindForm = { dateI: '', timeI: '', dateE: '', timeE: '' };
 
-/** The period to send again. Both times are local wall-clock times in the form "YYYY-MM-DDTHH:mm:ss.000". */
+/** Local wall-clock times in the form "YYYY-MM-DDTHH:mm:ss.000". */
 export interface RewindWindow {
   start: string;
   end: string;
 }
 
-/** Returns an error message for each field, or an empty text if the field is valid. */
 export function rewindProblems({ dateI, timeI, dateE, timeE }: RewindForm): RewindForm {
   const ofDate = (text: string) => (isValidDdmmyyyy(text) ? '' : 'Invalid date format. Use DD.MM.YYYY');
   const ofTime = (text: string) =>
@@ -24,7 +23,7 @@ export function rewindProblems({ dateI, timeI, dateE, timeE }: RewindForm): Rewi
   return { dateI: ofDate(dateI), timeI: ofTime(timeI), dateE: ofDate(dateE), timeE: ofTime(timeE) };
 }
 
-/** Returns the chosen period, or null if it is longer than one day. */
+/** Returns null if the period is longer than one day. */
 export function rewindWindowOf({ dateI, timeI, dateE, timeE }: RewindForm): RewindWindow | null {
   const [start, end] = [combineDateAndTime(dateI, timeI), combineDateAndTime(dateE, timeE)];
   return Date.parse(end) - Date.parse(start) > DAY ? null : { start, end };
@@ -34,7 +33,7 @@ export function rewindCommand({ start, end }: RewindWindow): string {
   return ['REWIND', ...[start, end].map((time) => time.split('.')[0])].join(';');
 }
 
-/** Adds a "Z" to the times. The cloud requires a time zone, but ignores it. */
+/** The cloud requires a time zone, but ignores it. */
 export function cloudRewindWindow({ start, end }: RewindWindow) {
   return { start_timestamp: `${start}Z`, end_timestamp: `${end}Z` };
 }

@@ -11,10 +11,7 @@ import { reportCounts } from './ageGroupReportModel';
 
 const AgeGroupReportDialog = lazyComponent(() => import('./AgeGroupReportDialog'), 'AgeGroupReportDialog');
 
-/**
- * Shows a notice after age groups have been assigned. From the notice, the operator can open the report. Mounted once
- * in the workspace.
- */
+/** Shows a notice after age groups have been assigned. From there, the operator can open the report. */
 export function AgeGroupAssignmentReport({
   onOpenParticipant,
 }: {
@@ -30,7 +27,7 @@ export function AgeGroupAssignmentReport({
   const open = useEffectEvent(openAgeGroupReport);
   const notice = useRef<SnackbarKey>(null);
 
-  // Closes the notice when the report opens, because it would cover the report.
+  // The notice would cover the report.
   useEffect(() => {
     if (notice.current !== null) closeSnackbar(notice.current);
   }, [request]);

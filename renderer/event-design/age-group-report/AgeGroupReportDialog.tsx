@@ -28,9 +28,7 @@ import {
   reportCounts,
 } from './ageGroupReportModel';
 
-/**
- * The maximum number of rows in each table. If an event has no birth dates, thousands of participants would be listed.
- */
+/** Per table. If an event has no birth dates, thousands of participants would be listed. */
 const MAX_LISTED = 200;
 
 interface ReportProps {

@@ -30,9 +30,7 @@ export function firstIssueOf(report: AgeGroupReport): AgeGroupIssue {
   );
 }
 
-/**
- * Returns the counts from the report's summary. If the summary lacks a count, it is computed from the report's lists.
- */
+/** A count that is missing in the report's summary is computed from its lists. */
 export function reportCounts(report: AgeGroupReport) {
   const { summary, meta } = report;
   const applied = report.applied ?? [];
@@ -87,7 +85,6 @@ export function formatAgesByReference(
   return season === '—' && event === '—' ? '—' : `${t('Season')} ${season} · ${t('Event')} ${event}`;
 }
 
-/** Explains why a participant has no age group. */
 export function describeAgeGroupIssue(
   { reason_code, evaluated_groups }: AgeGroupReportEntry,
   t: TFunction,

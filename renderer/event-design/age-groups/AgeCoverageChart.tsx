@@ -50,10 +50,7 @@ interface AgeCoverageChartProps {
   dates: ReferenceDates;
 }
 
-/**
- * Draws one bar for each gender. Highlights the ages that no age group covers, and the ages that several age groups
- * cover.
- */
+/** One bar for each gender. Highlights ages that no age group covers, and ages that several age groups cover. */
 export function AgeCoverageChart({ ageGroups, races, dates }: AgeCoverageChartProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -164,7 +161,7 @@ function CoverageBars({ coverage: { slices, breakpoints, dateBased } }: { covera
                   <div
                     role="img"
                     aria-label={`${t(STATUS_LABELS[slice.status])}: ${formatCoverageRange(slice, dateBased)}`}
-                    // Makes a gap between age groups visible even if it is only one day long.
+                    // Makes even a gap of one day visible.
                     style={{
                       flex: slice.endExclusive - slice.startAge,
                       minWidth: 3,

@@ -30,10 +30,6 @@ interface AgeGroupsTabProps {
   tabId: string;
 }
 
-/**
- * Shows the event's age groups, the ages that they cover, and the button that assigns the age groups to the
- * participants.
- */
 export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroupsTabProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -136,10 +132,7 @@ function ApplyButtons({ event_token, editing }: { event_token: string; editing: 
   const { apply, isApplying, hasReport, openAgeGroupReport } = useApplyAgeGroups(event_token);
   const [isWaiting, setIsWaiting] = useState(false);
 
-  /**
-   * The click on the button also ends the edit of the current cell. The edited value must be stored before age groups
-   * are assigned.
-   */
+  /** The click on the button also ends the edit of the current cell, which must be stored first. */
   async function applyAll(): Promise<void> {
     if (editing.hasRowWithoutKey) return showInfoToast('Age groups without code cannot be applied');
     setIsWaiting(true);

@@ -54,16 +54,13 @@ export function normalizeAgeGroupRow(row: AgeGroupRow): AgeGroupRow {
   };
 }
 
-/**
- * Adds the range of birth dates that an age group covers. Categories have no such range, because their limits depend on
- * the next category.
- */
+/** Categories have no range of birth dates, because their limits depend on the next category. */
 export function withBirthDateBounds(row: AgeGroupRow, dates: ReferenceDates): AgeGroupRow {
   const bounds = independentAgeGroup(row) ? calculateAgeGroupBirthBounds(row, dates) : null;
   return { ...row, birthDateFrom: bounds?.min_dob ?? null, birthDateTo: bounds?.max_dob ?? null };
 }
 
-/** Returns the fields to send. Birth dates are not sent, because the backend computes them. */
+/** Birth dates are not sent, because the backend computes them. */
 export function stripAgeGroupDisplayFields(group: AgeGroup): FormInput<AgeGroupInput, 'min_dob' | 'max_dob'> {
   const {
     code,
@@ -95,7 +92,7 @@ export function listNameProblem(name: string): string {
   return name.length > 15 ? 'List name cannot exceed 15 letters' : '';
 }
 
-/** Formats a text that begins with an ISO date as DD/MM/YYYY. */
+/** DD/MM/YYYY, from a text that begins with an ISO date. */
 export function formatDay(date: string | null | undefined): string {
   const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(date ?? '');
   return parts ? `${parts[3]}/${parts[2]}/${parts[1]}` : '—';

@@ -15,10 +15,7 @@ import { stripAgeGroupDisplayFields } from './ageGroupsModel';
 
 const refetch = { refetchQueries: [GetCompanyAgeGroupsGroupsListDocument] };
 
-/**
- * Loads the lists of age groups that the operator can choose: predefined lists for each country, and the lists that the
- * company has saved.
- */
+/** Loads the predefined lists of each country and the lists that the company has saved. */
 export function useAgeGroupLists(company_api_token: string) {
   const client = useApolloClient();
   const { cloudAgeGroups } = useAppConfiguration();
@@ -29,13 +26,13 @@ export function useAgeGroupLists(company_api_token: string) {
   const [sendNew, { loading: isSaving }] = useMutation(NewCompanyAgeGroupsGroupDocument, refetch);
   const [sendDelete, { loading: isDeleting }] = useMutation(DeleteCompanyAgeGroupsGroupDocument, refetch);
 
-  // Reloads the lists, because the cloud may have been unreachable when the application started.
+  // The cloud may have been unreachable when the application started.
   useEffect(() => {
     client.refetchQueries({ include: [GetCloudAgeGroupsGroupsListDocument] }).catch(() => {});
   }, [client]);
 
   async function save(group_label: string, ageGroups: readonly AgeGroup[]): Promise<boolean> {
-    // Removes the races, because other events can use the list too, but a race belongs to one event.
+    // Other events can use the list too, but a race belongs to one event.
     const age_groups = ageGroups.map((group) => ({ ...stripAgeGroupDisplayFields(group), races: undefined }));
     const variables = {
       company_api_token,

@@ -21,7 +21,7 @@ import {
   type AgeGroupRow,
 } from './ageGroupsModel';
 
-/** An age that the operator is typing. It is not stored yet, but the birth dates and the chart already use it. */
+/** An age that the operator is typing. The birth dates and the chart already use it. */
 interface TypedAge {
   rowId: string;
   field: string;
@@ -32,7 +32,6 @@ const refetch = { refetchQueries: [GetAgeGroupsListDocument] };
 const toInput = (row: AgeGroup) => ({ ...stripAgeGroupDisplayFields(row), min_dob: null, max_dob: null });
 const isLoaded = (answer: unknown) => answer === 0 || answer === '0';
 
-/** Loads the stored age groups of the event, and provides the rows that the grid shows. */
 export function useAgeGroups(event_token: string, tabId: string) {
   const { eventConfig } = useAppConfiguration();
   const { season_date, start_date } = eventConfig ?? {};

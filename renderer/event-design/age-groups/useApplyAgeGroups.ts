@@ -9,7 +9,7 @@ import { refetchParticipants } from '../refetchParticipants';
 /** Maximum time to wait for the report if the assignment runs in the background. */
 const AGE_GROUP_APPLY_WAIT_MS = 300_000;
 
-/** Assigns an age group to each participant. The report is either in the response, or the cloud sends it later. */
+/** The report is either in the response, or the cloud sends it later. */
 export function useApplyAgeGroups(event_token: string) {
   const client = useApolloClient();
   const {

@@ -4,7 +4,7 @@ import type { NewCheckpointInput } from '../../domain/generated/records';
 
 export interface CheckpointDetails {
   checkpointName: string;
-  /** In seconds. Contains only digits. */
+  /** In seconds, digits only. */
   bounce_time: string;
   show_notifications: boolean;
   /** In decimal degrees. Empty if the checkpoint has no location. */
@@ -40,7 +40,6 @@ export function checkpointDetails(checkpoint: CheckpointFieldsFragment | null): 
   };
 }
 
-/** Returns an error message for each field, or an empty text if the field is valid. */
 export function checkpointProblems(details: CheckpointDetails): CheckpointProblems {
   return {
     checkpointName: nameProblem(details.checkpointName),

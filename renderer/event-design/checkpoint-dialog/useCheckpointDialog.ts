@@ -23,7 +23,6 @@ export interface CheckpointDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** Null for a new checkpoint. */
   checkpointToEdit: Checkpoint | null;
   setCheckpointToEdit: (checkpoint: Checkpoint | null) => void;
 }
@@ -86,7 +85,7 @@ export function useCheckpointDialog({
     const answer = await mutationResult(create({ variables: { event_token, checkpoint } }), 'newCheckpoint');
     if (answer === undefined) return;
     if (isMutationSuccess(answer)) return finish('Checkpoint created');
-    // After an error, the form keeps its values, so that the operator can try again.
+    // The form keeps its values, so that the operator can try again.
     showErrorToast(answer);
     handleClose();
   }

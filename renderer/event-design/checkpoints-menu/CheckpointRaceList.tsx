@@ -9,12 +9,11 @@ import { RaceRow } from '../../ui/menus/RaceRow';
 import { racesOfCheckpoint } from './checkpointRaces';
 
 interface CheckpointRaceListProps {
-  /** Contains only the checkpoint to show, with the races that use it. */
+  /** Contains only the checkpoint to show. */
   filters: readonly CheckpointAssignation[];
   event_token: string;
 }
 
-/** Lists the races that use one checkpoint. A click on a race opens the checkpoint's passings in that race. */
 export function CheckpointRaceList({ filters: [checkpoint], event_token }: CheckpointRaceListProps) {
   const { t } = useTranslation();
   const { races } = useEventRaces(event_token);

@@ -17,7 +17,6 @@ import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { CheckpointDialog } from '../checkpoint-dialog/CheckpointDialog';
 import { CheckpointsMenuList } from './CheckpointsMenuList';
 
-/** Shows the event's checkpoints in the side drawer. Also contains the dialog that creates and edits checkpoints. */
 export function CheckpointsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { checkpoints, loading, error } = useEventCheckpoints(event_token);

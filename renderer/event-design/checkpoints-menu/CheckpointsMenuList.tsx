@@ -17,13 +17,11 @@ import { CheckpointRaceList } from './CheckpointRaceList';
 
 interface CheckpointsMenuListProps {
   checkpointsList: readonly Checkpoint[];
-  /** Each checkpoint with the races that use it. */
   filters: readonly CheckpointAssignation[];
   event_token: string;
   onEdit: (checkpoint: Checkpoint) => void;
 }
 
-/** Lists the checkpoints with their state. Each checkpoint can be expanded to show its races. */
 export function CheckpointsMenuList({
   checkpointsList,
   filters,

@@ -1,11 +1,11 @@
 import type { CheckpointRaceAssignation } from '../../domain/generated/records';
 
 export interface CheckpointRace extends CheckpointRaceAssignation {
-  /** The race can pass the checkpoint several times. Contains the checkpoint type for each pass, in order. */
+  /** The checkpoint type for each time that the race passes the checkpoint, in order. */
   passTypes: readonly string[];
 }
 
-/** Returns one entry for each race, with the lap in which the race last passes the checkpoint. */
+/** One entry for each race, with the lap in which the race last passes the checkpoint. */
 export function racesOfCheckpoint(passes: readonly CheckpointRaceAssignation[]): CheckpointRace[] {
   const races = new Map<unknown, CheckpointRace>();
   for (const pass of passes) {

@@ -11,10 +11,10 @@ import { clearCheckpointLocation, updateState, startTask } from './designerState
 import type { Designer } from './useCourseDesigner';
 
 const FOCUS_ZOOM = 17;
-/** In pixels. Without this space, the collapsed race clocks would cover the panel's scroll bar. */
+/** In pixels. The collapsed race clocks would otherwise cover the panel's scroll bar. */
 const CLOCKS_WIDTH = 44;
 const PANEL_WIDTH = 300;
-/** Width of the area to the right of the map that the panel and the race clocks cover. In pixels. */
+/** Width of the map area that the panel and the race clocks cover, in pixels. */
 export const PANEL_SPACE = CLOCKS_WIDTH + PANEL_WIDTH + 12;
 
 interface CheckpointsPanelProps {

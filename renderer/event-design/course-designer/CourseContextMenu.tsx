@@ -16,10 +16,7 @@ interface CourseContextMenuProps {
 const afterDivider = (options: ContextMenuOption[]): ContextMenuOption[] =>
   options.length > 0 ? [{ type: 'divider' }, ...options] : [];
 
-/**
- * The context menu of the map. If a checkpoint pin and a route handle are at the same place, one hides the other, so
- * the menu offers the actions for both.
- */
+/** A checkpoint pin can hide a route handle at the same place, so the menu offers the actions for both. */
 export function CourseContextMenu({ designer: { state, apply }, target, onClose }: CourseContextMenuProps) {
   const { t } = useTranslation();
   const { draft } = state;

@@ -26,7 +26,6 @@ import { useRouteImport } from './useRouteImport';
 /** Each click adds a point to the route, so a double-click must not zoom the map. */
 const MAP_OPTIONS = { doubleClickZoom: false };
 
-/** Lets the operator draw or import the route of a race and place its checkpoints. */
 export function CourseDesignerTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
@@ -130,7 +129,7 @@ function CourseDesigner(props: CourseDesignerProps) {
         accept={ROUTE_FILE_TYPES}
         onChange={({ target }) => {
           const file = target.files?.[0];
-          // Without this, choosing the same file again would have no effect.
+          // Allows choosing the same file again.
           target.value = '';
           if (file) void importRouteFile(file);
         }}

@@ -16,9 +16,7 @@ interface LocationDialogProps {
   onUpload: () => void;
 }
 
-/**
- * Asks for the map location of the selected race or of the event. The dialog covers only the map, not the whole page.
- */
+/** Covers only the map, not the whole page. */
 export function LocationDialog({ designer: { state, apply }, location, onUpload }: LocationDialogProps) {
   const { t } = useTranslation();
   const isForRace = state.isRaceLocationOpen;
@@ -46,7 +44,6 @@ export function LocationDialog({ designer: { state, apply }, location, onUpload 
         inset: 0,
         display: 'grid',
         placeItems: 'center',
-        // Leaves space for the toolbar above the dialog.
         pt: 13,
         bgcolor: '#0007',
         backdropFilter: 'blur(3px)',

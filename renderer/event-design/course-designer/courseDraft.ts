@@ -18,18 +18,16 @@ import { MAX_MAP_ZOOM } from '../../ui/map/mapView';
 export const MAX_ROUTE_HANDLES = 200;
 const SOURCE_TYPES = ['DRAWN', 'GPX', 'KML'] as const;
 
-/** A checkpoint of the event, and how the selected race uses it. */
 export interface CourseCheckpointDraft {
   checkpoint_token: string;
   name: string;
   usedInSelectedRace: boolean;
-  /** Contains one entry for each time that the race passes the checkpoint. `checkpoint_types` has the same order. */
+  /** One entry for each time that the race passes the checkpoint. `checkpoint_types` has the same order. */
   raceCheckpointIds: string[];
   checkpoint_types: string[];
   location: RoutePoint | null;
 }
 
-/** A copy of a race's course that the operator can edit before saving. */
 export interface CourseDraft {
   routePoints: Route;
   sourceType: (typeof SOURCE_TYPES)[number];
@@ -37,7 +35,7 @@ export interface CourseDraft {
   defaultLocation: string;
   defaultCenter: RoutePoint | null;
   defaultZoom: number | null;
-  /** All checkpoints of the event. The checkpoints of the race come first, in race order. */
+  /** The checkpoints of the race come first, in race order. */
   checkpoints: readonly CourseCheckpointDraft[];
 }
 
@@ -93,8 +91,8 @@ export function formatCheckpointTypeLabel({ checkpoint_types: types }: CourseChe
 }
 
 /**
- * Returns the index of the route point that is nearest to the checkpoint, however far away it is. Returns null if the
- * race does not use the checkpoint.
+ * Returns the route point nearest to the checkpoint, however far away it is. Returns null if the race does not use the
+ * checkpoint.
  */
 export function assignedPointIndex(
   { usedInSelectedRace, location }: CourseCheckpointDraft,
@@ -103,9 +101,7 @@ export function assignedPointIndex(
   return usedInSelectedRace && location && route.length >= 2 ? nearestRoutePointIndex(location, route) : null;
 }
 
-/**
- * Returns the location of the nearest checkpoint if it is within the snap radius. Otherwise, returns the point itself.
- */
+/** Returns the nearest checkpoint's location if it is within the snap radius, otherwise the point itself. */
 export function snapToCheckpoint(point: RoutePoint, { checkpoints }: CourseDraft): RoutePoint {
   const close = checkpoints
     .flatMap(({ location }) => location ?? [])
@@ -119,10 +115,7 @@ export function checkpointsNear(point: RoutePoint, { checkpoints }: CourseDraft)
   return checkpoints.filter(({ location }) => location && isNearPoint(point, location));
 }
 
-/**
- * Returns the indexes of the route points that get a handle. On a short route, every point has a handle. On a long
- * route, the handles are evenly spaced.
- */
+/** Returns the route points that get a handle. On a long route, the handles are evenly spaced. */
 export function sampleHandleIndexes(count: number): number[] {
   if (count <= MAX_ROUTE_HANDLES) return Array.from({ length: count }, (_, index) => index);
   return Array.from({ length: MAX_ROUTE_HANDLES }, (_, step) =>

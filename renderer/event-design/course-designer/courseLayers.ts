@@ -35,7 +35,6 @@ import {
   type Step,
 } from './designerState';
 
-/** A click within this distance counts as a click on the route. */
 const CLICK_TOLERANCE_PIXELS = 14;
 
 /** What the operator right-clicked, and the position of the click in the window. */
@@ -50,7 +49,7 @@ export interface Drawing {
   openMenu: (target: MenuTarget) => void;
 }
 
-/** The map repeats beyond the 180th meridian. Converts a position there to the normal range of coordinates. */
+/** The map repeats beyond the 180th meridian. Converts positions there to normal coordinates. */
 function pointOf(position: L.LatLng): RoutePoint {
   const { lat, lng } = position.wrap();
   return { lat, lng };
@@ -61,10 +60,7 @@ function pointerOf({ originalEvent }: L.LeafletMouseEvent) {
   return { top: originalEvent.clientY, left: originalEvent.clientX };
 }
 
-/**
- * Returns the location for a checkpoint that is placed by a click. If the click is near the route, this is the nearest
- * route point. Otherwise, it is exactly where the operator clicked.
- */
+/** Near the route, returns the nearest route point. Otherwise, returns the clicked point. */
 function checkpointPlaceAt(map: L.Map, route: Route, position: L.LatLng): RoutePoint {
   const clicked = map.project(position);
   const distances = route.map((point) => clicked.distanceTo(map.project(point)));
@@ -95,16 +91,12 @@ export function otherRoutes(races: readonly Race[], { t, palette }: Drawing): L.
     const style = { color: colors[index % colors.length]!.main, weight: 4, opacity: 0.42, dashArray: '10 8' };
     const [shadow, line] = routeLines(route, style, 0.12);
     withTooltip(line, race.name || t('Race {{value}}', { value: index + 1 }), { sticky: true });
-    // Keeps the routes of the other races behind the route of the selected race, even if they are added to the map
-    // later.
+    // Keeps the other routes behind the selected route, even if they are added to the map later.
     return [line, shadow].map((path) => path.on('add', () => path.bringToBack()));
   });
 }
 
-/**
- * Detects double-clicks by `detail`, which is 2 for the second click. Markers receive no `dblclick` event, because the
- * first click replaces them.
- */
+/** Detects double-clicks by `detail`. Markers receive no `dblclick` event, because the first click replaces them. */
 function onPointClick(marker: L.Marker, click: (event: MouseEvent) => Step, { apply }: Drawing): L.Marker {
   return marker.on('click', ({ originalEvent }) =>
     apply(originalEvent.detail >= 2 ? doubleClickHandle : click(originalEvent)),
@@ -152,7 +144,7 @@ export function routeHandles(map: L.Map, route: Route, draggable: boolean, drawi
       String(index + 1),
     );
     const handle = L.marker(route[index]!, { icon, draggable, zIndexOffset: 2000, keyboard: false });
-    // A long route has handles for only some of its points. A point without a handle may be nearer to the click.
+    // On a long route, a point without a handle may be nearer to the click.
     const click = (event: MouseEvent) =>
       clickHandle(index, addRoutePoint, checkpointPlaceAt(map, route, map.mouseEventToLatLng(event)));
     return onPointClick(withTooltip(handle, tooltip, { offset: [0, -10] }), click, drawing)

@@ -32,8 +32,8 @@ function toCourseInput(draft: CourseDraft, now: Date) {
 }
 
 /**
- * Returns the requests that store a draft. First, some checkpoints are saved one by one: those that lost their
- * location, and those that the race does not use. Then, the course is saved together with the checkpoints of the race.
+ * Returns the requests that store a draft. Checkpoints that lost their location or that the race does not use are saved
+ * one by one. The others are saved together with the course.
  */
 export function planCourseSave(
   draft: CourseDraft,
@@ -83,10 +83,7 @@ export function planCourseSave(
   };
 }
 
-/**
- * Returns the reasons why the race could not be tracked live with this draft. Without a route, there is nothing to
- * check.
- */
+/** Returns the reasons why the race could not be tracked live. Without a route, there is nothing to check. */
 export function liveTrackingProblems(draft: CourseDraft, race: Race, t: Translate): string[] {
   const { routePoints } = draft;
   if (routePoints.length < 2) return [];

@@ -2,7 +2,7 @@ import { readLocation, type Route, type RoutePoint } from '../../domain/course/r
 import type { Checkpoint, Race } from '../../domain/generated/records';
 import { readCourseDraft, snapToCheckpoint, type CourseDraft } from './courseDraft';
 
-/** The route point to move or the checkpoint to place with the next click on the map. */
+/** What the next click on the map completes: moving a route point or placing a checkpoint. */
 type Task = { moving: number; placing?: never } | { placing: string; moving?: never };
 
 export interface DesignerState {
@@ -16,16 +16,15 @@ export interface DesignerState {
   task: Task | null;
   isPanelOpen: boolean;
   isRaceLocationOpen: boolean;
-  /** True if a new route was loaded and the map still has to be fitted to it. */
+  /** The map still has to be fitted to a new route. */
   fitPending: boolean;
   /**
-   * The last click on a handle, with the state before and after it. Needed because the click may turn out to be the
-   * first half of a double-click.
+   * The last click on a handle, with the state before and after it. The click may be the first half of a double-click.
    */
   handleClick?: { index: number; before: DesignerState; after: CourseDraft };
 }
 
-/** A function that returns the next state. Every action of the operator is a step. */
+/** Every action of the operator is a step. */
 export type Step = (state: DesignerState) => DesignerState;
 
 const DRAWN = { sourceType: 'DRAWN', sourceFilename: '' } as const;
@@ -55,8 +54,7 @@ export const updateState =
   (state) => ({ ...state, ...changes });
 
 /**
- * Applies the step only if the race is still selected. Otherwise, a late response could change the draft of another
- * race.
+ * Applies the step only if the race is still selected, because a late response must not change another race's draft.
  */
 export const forRace =
   (raceToken: string, step: Step): Step =>
@@ -106,8 +104,8 @@ export const clearCheckpointLocation =
   };
 
 /**
- * If the operator is moving a route point or placing a checkpoint, completes that task. Otherwise, runs `otherwise`. A
- * checkpoint is placed at `place`, which can differ from the clicked point.
+ * Completes the operator's current task, or runs `otherwise` if there is none. A checkpoint is placed at `place`, which
+ * can differ from the clicked point.
  */
 export const clickAt =
   (point: RoutePoint, otherwise?: Step, place = point): Step =>
@@ -119,16 +117,13 @@ export const clickAt =
     )(state);
   };
 
-/**
- * Appends a point that is already on the map, such as a checkpoint. Unlike `addRoutePoint`, this does not mark the
- * route as drawn by hand.
- */
+/** Unlike `addRoutePoint`, this does not mark the route as drawn by hand. */
 export const routeThroughCheckpoint =
   (point: RoutePoint): Step =>
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
-/** Inserts the point at the index. If there is no index, appends the point. */
+/** Without an index, appends the point. */
 export const addRoutePoint =
   (point: RoutePoint, index?: number): Step =>
   (state) => {
@@ -149,10 +144,7 @@ export const clickHandle =
     };
   };
 
-/**
- * Deletes the double-clicked point. The first click had appended a copy of this point to the route, so the copy is
- * removed too.
- */
+/** The first click had appended a copy of the point to the route, so the copy is deleted too. */
 export const doubleClickHandle: Step = (state) => {
   if (state.handleClick?.after !== state.draft) return state;
   const { index, before } = state.handleClick;
@@ -196,7 +188,7 @@ export const importRoute =
 
 type RaceLocation = Partial<Pick<CourseDraft, 'defaultLocation' | 'defaultCenter' | 'defaultZoom'>>;
 
-/** Sets a location that is already stored. It therefore does not count as an unsaved change. */
+/** The location is already stored, so it does not count as an unsaved change. */
 export const setRaceLocation =
   (location: RaceLocation): Step =>
   (state) => ({ ...state, draft: { ...state.draft, ...location } });
@@ -210,8 +202,8 @@ export const suggestRaceLocation =
     lacksRaceLocation(state.draft) ? edited(state, location) : state;
 
 /**
- * Adopts checkpoint changes that were made outside the designer. Otherwise, saving the course would undo them.
- * Locations that were edited in the designer are kept.
+ * Adopts checkpoint changes from outside the designer, because saving the course would undo them. Locations that were
+ * edited in the designer are kept.
  */
 export const followCheckpoints =
   (before: CourseDraft['checkpoints'], stored: CourseDraft['checkpoints']): Step =>
@@ -229,7 +221,7 @@ export const followCheckpoints =
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Marks the sent state as saved. Edits that the operator made during the save remain unsaved. */
+/** Edits that the operator made during the save remain unsaved. */
 export const markSaved = (sent: DesignerState) =>
   forRace(sent.raceToken, (state) => ({
     ...state,

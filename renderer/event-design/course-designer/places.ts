@@ -13,17 +13,14 @@ const COORDINATES = /^(-?\d+(?:\.\d+)?)\s*,\s*(-?\d+(?:\.\d+)?)$/;
 const TIMEOUT_MS = 10_000;
 const UNAVAILABLE = 'The location service is temporarily unavailable.';
 
-/**
- * Cached places, keyed by search text and by label, both in lower case. Public services ask their clients not to repeat
- * requests.
- */
+/** Keyed by search text and by label, both in lower case. Public services ask their clients not to repeat requests. */
 const knownPlaces = new Map<string, PlaceResult>();
 
 const coordinatesText = ({ lat, lng }: RoutePoint) => `${lat.toFixed(6)}, ${lng.toFixed(6)}`;
 
 /**
- * Finds a place by its name or by "latitude, longitude". Coordinates need no internet connection. If nothing is found,
- * throws an error with a message for the operator.
+ * Accepts a name or "latitude, longitude", which needs no internet connection. If nothing is found, throws an error
+ * with a message for the operator.
  */
 export async function searchPlace(typed: string): Promise<PlaceResult> {
   const text = typed.trim();
@@ -42,7 +39,6 @@ export async function searchPlace(typed: string): Promise<PlaceResult> {
   return cachePlace(text, first, point);
 }
 
-/** Returns the place at a position, with its name. */
 export async function reversePlace(point: RoutePoint): Promise<PlaceResult> {
   const text = coordinatesText(point);
   const query = { lat: String(point.lat), lon: String(point.lng) };
@@ -73,7 +69,7 @@ async function requestJson(address: string, query: Record<string, string>): Prom
       'The location service could not be reached. Try again in a moment or enter "latitude, longitude".',
     );
   });
-  // A venue's network may respond with its sign-in page instead. That response is successful, but it is not JSON.
+  // A venue's network may respond with its sign-in page, which is not JSON.
   const answer: unknown = response.ok ? await response.json().catch(() => undefined) : undefined;
   if (answer === undefined) throw new Error(UNAVAILABLE);
   return answer;

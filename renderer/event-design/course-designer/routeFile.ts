@@ -5,12 +5,12 @@ import type { ImportedRoute } from './designerState';
 
 export const ROUTE_FILE_TYPES = '.gpx,.kml,application/gpx+xml,application/vnd.google-earth.kml+xml';
 const MAX_FILE_BYTES = 30 * 2 ** 20;
-/** The number is limited because every list of races contains the routes of all races. */
+/** Limited because every list of races contains the routes of all races. */
 const MAX_ROUTE_POINTS = 100_000;
 
 /**
- * Reads the route of a GPX or KML file. Returns null for other types of files. If the file has no usable route, throws
- * an error with a message for the operator.
+ * Returns null if the file is neither GPX nor KML. Without a usable route, throws an error with a message for the
+ * operator.
  */
 export async function readRouteFile(file: File): Promise<ImportedRoute | null> {
   const sourceType = file.name.split('.').at(-1)?.toUpperCase();

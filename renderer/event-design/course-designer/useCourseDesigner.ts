@@ -16,12 +16,11 @@ export interface Designer extends CourseDesignerProps {
   race: Race;
   state: DesignerState;
   apply: Dispatch<Step>;
-  /** Replaces the draft with the stored course of a race. */
   load: (raceToken: string) => void;
   isActive: boolean;
 }
 
-/** Provides the draft of the selected race. When the lists are refetched, the operator's edits are kept. */
+/** The operator's edits are kept when the lists are refetched. */
 export function useCourseDesigner(props: CourseDesignerProps): Designer {
   const { tabId, races, checkpoints } = props;
   const [state, apply] = useState(() => loadCourseDraft(races[0], checkpoints, true));

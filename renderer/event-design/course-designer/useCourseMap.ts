@@ -20,7 +20,6 @@ import type { Designer } from './useCourseDesigner';
 /** A newly opened tab needs this time to reach its final size. */
 const VIEW_DELAY_MS = 80;
 
-/** Draws the draft on the map and handles the operator's clicks. */
 export function useCourseMap(map: L.Map | null, { races, state, apply }: Designer, showsUnused: boolean) {
   const { t } = useTranslation();
   const { palette } = useTheme();
@@ -65,7 +64,7 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   return { menu, closeMenu: () => openMenu(null) };
 }
 
-/** Fits the map to a newly loaded route. If there is no route, shows the location of the race or of the event. */
+/** Fits the map to a new route. Without a route, shows the location of the race or event. */
 export function useCourseView(
   map: L.Map | null,
   { state, apply, isActive }: Designer,

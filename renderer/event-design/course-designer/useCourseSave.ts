@@ -18,9 +18,7 @@ import type { Designer } from './useCourseDesigner';
 export function useCourseSave({ event_token, race, checkpoints, state, apply }: Designer) {
   const { t } = useTranslation();
   const [saving, setSaving] = useState(false);
-  /**
-   * The reasons why the race could not be tracked live. The operator has to confirm them before the course is saved.
-   */
+  /** Why the race could not be tracked live. The operator has to confirm these warnings before the course is saved. */
   const [warnings, setWarnings] = useState<string[]>([]);
   const [saveCheckpoint] = useMutation(SaveCheckpointDocument, {
     refetchQueries: [GetCheckpointsListDocument, GetEventConfigurationDocument],

@@ -31,7 +31,6 @@ const NOT_SAVED =
 
 export type MapLocation = ReturnType<typeof useMapLocation>;
 
-/** Finds and saves the map locations of the event and the selected race. */
 export function useMapLocation({ event_token, state, apply }: Designer, map: L.Map | null) {
   const { raceToken, draft } = state;
   const eventLocation = useAppConfiguration().eventConfig?.location?.trim() ?? '';
@@ -68,7 +67,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     showSuccessToast('Race map location saved');
   }
 
-  /** If the location cannot be saved, throws an error with a message for the operator. */
+  /** Throws an error with a message for the operator. */
   async function saveMapLocation(text: string): Promise<void> {
     const place = await searchPlace(text);
     map?.setView(place.point, map.getZoom(), { animate: false });
@@ -79,7 +78,7 @@ export function useMapLocation({ event_token, state, apply }: Designer, map: L.M
     apply(forRace(raceToken, updateState({ engaged: true, isRaceLocationOpen: false })));
   }
 
-  /** Uses the imported route to set the location of the event or the race if it has no location yet. */
+  /** Sets the location of the event or race from the route, unless it already has a location. */
   async function locateRoute(route: Route): Promise<void> {
     const defaultCenter = routeBoundsCenter(route);
     if (!defaultCenter || (eventLocation && !lacksRaceLocation(draft))) return;
@@ -108,7 +107,7 @@ function isAt({ defaultLocation, defaultCenter }: CourseDraft, { label, point }:
   return hasLabel && defaultCenter?.lat === point.lat && defaultCenter.lng === point.lng;
 }
 
-/** Returns the place that matches the text. Returns null during the search, and if there is no such place. */
+/** Null during the search, and if there is no such place. */
 function usePlaceOf(text: string): PlaceResult | null {
   const [place, setPlace] = useState<PlaceResult | null>(null);
   useEffect(() => {

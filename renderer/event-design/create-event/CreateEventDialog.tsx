@@ -5,7 +5,6 @@ import { LearnMore } from '../../ui/dialogs/LearnMore';
 import { EventDetailsFields } from './EventDetailsFields';
 import { useCreateEvent, type CreateEventDialogProps } from './useCreateEvent';
 
-/** Creates an event from its name and date, and opens it. */
 export function CreateEventDialog(props: CreateEventDialogProps) {
   const { t } = useTranslation();
   const { details, messages, isSaving, setField, save } = useCreateEvent(props);

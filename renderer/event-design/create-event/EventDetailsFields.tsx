@@ -19,7 +19,6 @@ const icon = (content: ReactNode) => ({
   startAdornment: <InputAdornment position="start">{content}</InputAdornment>,
 });
 
-/** The fields that every new event needs. */
 export function EventDetailsFields({ details, messages, setField, withLocation }: EventDetailsFieldsProps) {
   const { t } = useTranslation();
   const field = (name: keyof NewEventDetails, hint?: string): TextFieldProps => ({

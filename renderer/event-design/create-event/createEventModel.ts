@@ -4,7 +4,7 @@ import type { NewEventInput } from '../../domain/generated/records';
 export interface NewEventDetails {
   eventName: string;
   eventEdition: string;
-  /** In the form DD.MM.YYYY. */
+  /** DD.MM.YYYY */
   eventDate: string;
   eventLocation: string;
 }
@@ -16,7 +16,6 @@ export const emptyEventDetails: Readonly<NewEventDetails> = {
   eventLocation: '',
 };
 
-/** Returns an error message for each field, or an empty text if the field is valid. */
 export function validateNewEventDetails(details: NewEventDetails): {
   isValid: boolean;
   messages: NewEventDetails;

@@ -12,7 +12,7 @@ import { SettingsCard } from '../event-settings/SettingsCard';
 import type { SettingsEvent } from './dangerZoneModel';
 import { ShareEventDialog } from './ShareEventDialog';
 
-/** Visible only to platform administrators. The service also checks their permission when it runs these operations. */
+/** Visible only to platform administrators. The service also checks their permission. */
 export function AdminZoneCard({ event_token, stored, typedName }: SettingsEvent) {
   const { t } = useTranslation();
   const { isPlatformAdmin } = useReactiveVar(credentialsVar);

@@ -14,7 +14,7 @@ import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 interface CautiousDialogProps {
   title: string;
   width: number;
-  /** The colour of the warning sign in the title. If omitted, the title has no warning sign. */
+  /** Colour of the warning sign in the title. If omitted, there is no warning sign. */
   tone?: 'error' | 'warning';
   acceptLabel: string;
   canAccept?: boolean;
@@ -24,10 +24,7 @@ interface CautiousDialogProps {
   children: ReactNode;
 }
 
-/**
- * The frame of dialogs that affect a whole event. To prevent mistakes, "Cancel" is the prominent button. The dialog is
- * open while it is mounted.
- */
+/** For actions that affect a whole event. To prevent mistakes, "Cancel" is the prominent button. */
 export function EventActionDialog(props: CautiousDialogProps) {
   const {
     title,

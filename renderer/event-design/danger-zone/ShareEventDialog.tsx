@@ -72,7 +72,7 @@ export function ShareEventDialog(props: ShareEventProps) {
   );
 }
 
-/** In a low window, the operator would otherwise have to scroll to see the preview. */
+/** In a low window, the preview would otherwise be out of view. */
 const scrollIntoView = (summary: HTMLElement | null) => summary?.scrollIntoView({ block: 'nearest' });
 
 function PreviewSummary({ preview }: { preview: ShareEventPreview }) {

@@ -49,7 +49,7 @@ export function ResetEventDialog(props: ConfirmByNameProps) {
   );
 }
 
-/** Replaces repeated spaces by one. The page shows only one space, so the operator cannot know how many to type. */
+/** The page shows repeated spaces as one, so the operator cannot know how many to type. */
 const withSingleSpaces = (name: string) => applyNameCase(name, 'NONE');
 
 function ConfirmByName({

@@ -1,12 +1,10 @@
 import type { PreviewShareEventAsAdminQuery } from '../../data/generated/graphql';
 import type { EventConfiguration } from '../../domain/generated/records';
 
-/** The open event, and the name that the operator has typed in its settings. */
 export interface SettingsEvent {
   event_token: string;
-  /** Null until the event is loaded. */
   stored: Pick<EventConfiguration, 'name' | 'status'> | null;
-  /** The name in the settings form. It may not be saved yet. */
+  /** May not be saved yet. */
   typedName: string;
 }
 
@@ -18,7 +16,6 @@ interface Circumstances {
   isPublished: boolean;
 }
 
-/** Returns the reason why an action is not available, or null if it is available. */
 export function unavailableReason(
   action: DangerAction,
   { isDesktopApp, userType, isPublished }: Circumstances,
@@ -39,7 +36,6 @@ export function unavailableReason(
     : null;
 }
 
-/** Returns the name that the operator must type to delete or reset the event. */
 export function nameToConfirm({ stored, typedName }: SettingsEvent): string {
   return typedName.trim() ? typedName : (stored?.name ?? '');
 }
@@ -56,8 +52,8 @@ export function buildEventArchiveFileName(name: string, eventToken: string): str
 export type ShareEventPreview = NonNullable<PreviewShareEventAsAdminQuery['previewShareEventAsAdmin']>;
 
 /**
- * What a shared copy of the event can include. Each entry contains the option, the label of its switch, its count in
- * the preview, and the label of the count.
+ * What a shared copy of the event can include: the option, the label of its switch, its count in the preview, and the
+ * label of the count.
  */
 export const SHARE_SCOPES = [
   ['include_participants', 'Include participants', 'participants', 'Participants'],
@@ -78,7 +74,7 @@ export interface ShareForm extends ShareOptions {
   eventName: string;
 }
 
-/** Returns all options. Options that are missing in `source` are false. */
+/** Options that are missing in `source` are false. */
 export function shareOptionsOf(source: Partial<Record<keyof ShareOptions, boolean | null>>): ShareOptions {
   return Object.fromEntries(
     SHARE_SCOPES.map(([option]) => [option, source[option] === true]),
@@ -105,7 +101,6 @@ function nameProblem(name: string): string {
 
 /**
  * Hides all but the last characters of a company's key, because the key gives access to the company's notifications.
- * The last characters are enough to tell two keys apart.
  */
 export function maskedKey(key: string | null | undefined): string {
   return key ? `…${key.slice(-4)}` : '-';

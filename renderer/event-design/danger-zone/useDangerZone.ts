@@ -31,7 +31,6 @@ import {
 } from './dangerZoneModel';
 import { switchToEvent } from './switchToEvent';
 
-/** Deletes, resets, clones or exports the open event. Each action first opens a dialog. */
 export function useDangerZone({ event_token, stored }: SettingsEvent) {
   const client = useApolloClient();
   const { userType } = useReactiveVar(credentialsVar);

@@ -12,7 +12,7 @@ export interface ShareEventProps {
   handleClose: () => void;
 }
 
-/** Creates a preview of a copy of the event for another organisation. Then shares exactly the previewed copy. */
+/** Shares exactly the copy of the event that was previewed. */
 export function useShareEvent({ eventToken: event_token, defaultEventName, handleClose }: ShareEventProps) {
   const client = useApolloClient();
   const [form, setForm] = useState<ShareForm>({
@@ -27,7 +27,7 @@ export function useShareEvent({ eventToken: event_token, defaultEventName, handl
   const [preview, setPreview] = useState<ShareEventPreview | null>(null);
   const [failure, setFailure] = useState('');
   const [isLoading, setLoading] = useState(false);
-  /** Increases with every edit of the form. A preview that was requested for an older version is ignored. */
+  /** Increases with every edit of the form, so that previews of older versions are ignored. */
   const formVersion = useRef(0);
 
   function change(changes: Partial<ShareForm>): void {

@@ -16,10 +16,7 @@ const getRowId = (row: EditableRow) => row.__stableId;
 const noIds: readonly string[] = [];
 const noLayout: GridState = {};
 
-/**
- * A grid for short lists that are edited directly in the cells. Its layout and selection are kept while its tab is
- * open.
- */
+/** For short lists that are edited directly in the cells. Keeps its layout and selection while its tab is open. */
 export function EditableGrid<Row extends EditableRow>({
   tabId,
   deleteLabel,

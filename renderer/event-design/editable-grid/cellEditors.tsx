@@ -13,7 +13,7 @@ type EditCell = Pick<GridEditCell<unknown>, 'value' | 'typedKey' | 'setValue' | 
 const labelOf = (options: readonly Choice[], value: unknown) =>
   options.find((option) => option.value === value)?.label ?? String(value ?? '');
 
-/** Renders the chosen values of a cell as chips. If nothing is chosen, renders one chip with the text `none`. */
+/** If nothing is chosen, renders one chip with the text `none`. */
 export function choiceChips(
   values: readonly unknown[],
   options: readonly Choice[],
@@ -35,7 +35,7 @@ interface ChoiceEditorProps {
   multiple?: boolean;
 }
 
-/** A cell editor with a list of options. The list opens immediately, and the edit ends when the list closes. */
+/** The list opens immediately, and the edit ends when the list closes. */
 export function ChoiceEditor({ cell, label, options, multiple = false }: ChoiceEditorProps) {
   const value = multiple ? ((cell.value ?? []) as string[]) : (cell.value as string | null);
   const shown = multiple
@@ -79,11 +79,10 @@ export function ChoiceEditor({ cell, label, options, multiple = false }: ChoiceE
 interface TypedEditorProps {
   cell: EditCell;
   label: string;
-  /** Called with the new text after each key press. Called with null when the edit ends or is cancelled. */
+  /** Called after each key press, and with null when the edit ends or is cancelled. */
   onType: (text: string | null) => void;
 }
 
-/** A text field that reports the text while the operator is still typing. */
 export function LiveTextEditor({ cell, label, onType }: TypedEditorProps) {
   const [text, setText] = useState(cell.typedKey ?? String(cell.value ?? ''));
   const type = (typed: string) => {

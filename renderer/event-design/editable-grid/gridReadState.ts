@@ -7,7 +7,7 @@ interface ListRead {
   refetch: () => Promise<unknown>;
 }
 
-/** Shows loading and errors only for the first request. During later requests, the operator may be editing the rows. */
+/** Shows loading and errors only for the first request, because the operator may be editing the rows later. */
 export function gridReadState({ data, loading, error, refetch }: ListRead) {
   return {
     loading: loading && !data,

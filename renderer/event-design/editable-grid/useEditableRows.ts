@@ -6,30 +6,23 @@ import { showInfoToast } from '../../ui/toasts/toasts';
 export interface EditableRow {
   /** Identifies the row in the grid. Never sent to the backend. */
   __stableId: string;
-  /** True if the backend refused to create this row. The next edit tries to create it again. */
+  /** The backend refused to create this row. The next edit tries to create it again. */
   isRefused?: boolean;
 }
 
-/**
- * A list that the grid edits. Its requests return whether they succeeded. If a request failed, the operator has already
- * been notified.
- */
+/** The requests return whether they succeeded. After a failure, the operator has already been notified. */
 interface EditableList<Row> {
   tabId: string;
   stored: readonly Row[];
-  /** The field that identifies a row in the backend. Its value is unique, and cannot be changed once it is set. */
+  /** Identifies a row in the backend. Unique, and cannot be changed once it is set. */
   keyField: keyof Row;
-  /**
-   * Fields that contain either a whole number or nothing. Any other text is rejected, because it would otherwise be
-   * stored as zero.
-   */
+  /** Fields that contain a whole number or nothing. Other text would be stored as zero, so it is rejected. */
   wholeNumbers: readonly (keyof Row)[];
-  /** Cleans up an edited row before it is stored. */
   normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;
   create: (row: Row, key: string) => Promise<boolean>;
   save: (row: Row, key: string) => Promise<boolean>;
-  /** Removes the rows with these keys. If `keys` is null, removes all rows. */
+  /** Null removes all rows. */
   remove: (keys: string[] | null) => Promise<boolean>;
 }
 
@@ -37,16 +30,12 @@ const isWholeNumber = (value: unknown) => value == null || Number.isInteger(Numb
 
 export const randomCode = (): string => Math.random().toString(36).slice(2, 11).padEnd(9, '0');
 
-/**
- * Provides the rows of a grid that sends each edit immediately. After the first edit, the tab has its own copy of the
- * rows and shows this copy.
- */
+/** Sends each edit immediately. After the first edit, the tab shows its own copy of the rows. */
 export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>) {
   const { tabId, stored, keyField } = list;
   const [editedRows, updateRows, readRows] = useTabValue<readonly Row[] | null>(tabId, 'rows', null);
   const [pendingCount, setPendingCount] = useState(0);
   const requests = useRef(new Set<Promise<boolean>>());
-  /** The stored values of the rows that were edited, by row id. */
   const storedRows = useRef(new Map<string, Row>());
   const rows = editedRows ?? stored;
 
@@ -66,15 +55,14 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   }
 
   /**
-   * Stores an edited row. If the backend refuses the edit, a new row keeps the typed values, but an existing row
-   * returns to its stored values.
+   * If the backend refuses the edit, a new row keeps the typed values, but an existing row returns to its stored
+   * values.
    */
   async function commit({ __stableId: id }: Row, changes: Partial<Row>): Promise<void> {
     const invalid = list.wholeNumbers.map((field) => changes[field]).find((value) => !isWholeNumber(value));
     if (invalid !== undefined)
       return showInfoToast('"{{value}}" is not a whole number. The old value is kept.', { value: invalid });
-    // Reads the latest rows, because an operator who types fast can finish an edit before the grid has rendered the
-    // previous edit.
+    // An operator who types fast can finish an edit before the grid has rendered the previous edit.
     const present = readRows() ?? stored;
     const before = present.find((row) => row.__stableId === id);
     if (!before) return;
@@ -94,9 +82,7 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
     else change(id, (row) => (row === next ? storedRows.current.get(id)! : row));
   }
 
-  /**
-   * Removes the rows with these ids, or all rows if `ids` is omitted. If the backend refuses, the rows appear again.
-   */
+  /** Removes all rows if `ids` is omitted. If the backend refuses, the rows appear again. */
   async function remove(ids?: readonly string[]): Promise<void> {
     const removed = rows.filter((row) => !ids || ids.includes(row.__stableId));
     const known = removed.filter((row) => keyOf(row) && !row.isRefused);
@@ -112,14 +98,12 @@ export function useEditableRows<Row extends EditableRow>(list: EditableList<Row>
   return {
     rows,
     isBusy: pendingCount > 0,
-    /** Waits for all pending requests. Returns whether all of them succeeded. */
     settled: async () => (await Promise.all(requests.current)).every(Boolean),
     hasRowWithoutKey: rows.some((row) => !keyOf(row)),
     addBlank: (blank: Omit<Row, '__stableId'>) =>
       update((present) => [{ ...blank, __stableId: `id_${randomCode()}` } as Row, ...present]),
     commit: (row: Row, changes: Partial<Row>) => void commit(row, changes),
     remove: (ids?: readonly string[]) => void remove(ids),
-    /** Replaces all rows. Waits for the request that stores the new rows. */
     replaceAfter: (request: Promise<boolean>, next: readonly Row[]) =>
       trackRequest(request).then((isDone) =>
         update(() => next.map((row) => ({ ...row, isRefused: !isDone }))),

@@ -24,7 +24,6 @@ import {
 import { AutoPublicationCard, EventStatusCard } from './publicationCards';
 import { useEventSettings, type EventSettings } from './useEventSettings';
 
-/** Shows the settings of the event, and the actions that affect the whole event, such as publishing or resetting it. */
 export function EventSettingsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const settings = useEventSettings(event_token, tabId);

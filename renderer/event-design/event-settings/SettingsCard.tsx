@@ -9,12 +9,10 @@ interface SettingsCardProps {
   title: string;
   description: string;
   tone?: 'error' | 'warning';
-  /** Shown to the right of the title. */
   aside?: ReactNode;
   children: ReactNode;
 }
 
-/** One section of the event's settings. */
 export function SettingsCard({ icon: Icon, title, description, tone, aside, children }: SettingsCardProps) {
   const color = tone && `${tone}.main`;
   return (

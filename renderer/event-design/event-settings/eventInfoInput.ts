@@ -3,7 +3,7 @@ import { ddmmyyyyToIsoDate } from '../../domain/formats/dates';
 import type { SaveEventInfoInput } from '../../domain/generated/records';
 import { normalizeParticipantDataStyle, type CasingRule } from '../../domain/rules/participantDataStyle';
 
-/** The values of the settings form. Dates have the form DD.MM.YYYY. */
+/** Dates have the form DD.MM.YYYY. */
 export interface EventSettingsForm {
   name: string;
   edition: string;
@@ -16,9 +16,7 @@ export interface EventSettingsForm {
   /** If null, the stored value is kept. */
   timekeeping: string | null;
   default_bounce_time: number;
-  /**
-   * These four settings turn notices on and off. They are undefined until the operator changes them for the first time.
-   */
+  /** These four settings turn notices on and off. Undefined until the operator changes them for the first time. */
   valid_passings?: boolean;
   eotr_passings?: boolean;
   orphan_passings?: boolean;

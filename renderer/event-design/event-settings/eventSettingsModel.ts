@@ -36,7 +36,6 @@ type StoredSettings = NonNullable<GetEventConfigurationQuery['getEventConfigurat
 const shownDate = (date: string | null | undefined) =>
   (date && formatDateValue(stripTimeZone(date.trim()), 'DD.MM.YYYY')) || '';
 
-/** Returns the form with the stored settings, before any edit. */
 export function settingsFormOf(event: StoredSettings | null): EventSettingsForm {
   const style = normalizeParticipantDataStyle(event?.participant_data_style);
   const automatic = readAutoPublication(event?.publication_auto_update);
@@ -68,10 +67,7 @@ export function settingsFormOf(event: StoredSettings | null): EventSettingsForm 
   };
 }
 
-/**
- * Returns the form with the operator's edits. If the event is published, edits to its name, edition and start date are
- * dropped, because publishing locks these fields.
- */
+/** Publishing locks the name, edition and start date, so edits to these fields are dropped. */
 export function editedSettingsForm(
   event: StoredSettings | null,
   edits: SettingsEdits,
@@ -82,7 +78,7 @@ export function editedSettingsForm(
   return { ...stored, ...edits, ...(isPublished && { status: 'PUBLISHED', name, edition, start_date }) };
 }
 
-/** Returns the errors by field, in the order of the form. */
+/** In the order of the form. */
 export function settingsErrors(form: EventSettingsForm): SettingsErrors {
   const details = {
     eventName: form.name,
@@ -113,7 +109,6 @@ export function withoutSaved(edits: SettingsEdits, saved: EventSettingsForm): Se
   );
 }
 
-/** Whether the settings tab has unsaved changes. */
 export function hasUnsavedSettings(ui: UiState, event: StoredSettings | null): boolean {
   const tab = ui.activeTabs.find(({ tabType }) => tabType === TAB_TYPE.EVENT_SETTINGS);
   const edits = tab && (tabValuesOf(ui, tab.tabId).edits as SettingsEdits | undefined);
@@ -127,7 +122,7 @@ const UNITS = [
   ['day', 1],
 ] as const;
 
-/** Returns a text such as "in 3 weeks" or "today" in the language of the page. */
+/** Returns a text such as "in 3 weeks" or "today". */
 export function formatRelativeStartDate(typed: string, today: Date, locale = pageLocale()): string {
   if (!isValidDdmmyyyy(typed)) return '—';
   const days = differenceInCalendarDays(parse(typed, 'dd.MM.yyyy', today), today);
@@ -147,8 +142,8 @@ interface StyleResult {
 }
 
 /**
- * Returns how many participants the data style has changed, or null if the response contains no counts. Throws if the
- * style was refused.
+ * Returns how many participants have changed, or null if the response contains no counts. Throws if the style was
+ * refused.
  */
 export function readStyleResult(
   text: string | null | undefined,

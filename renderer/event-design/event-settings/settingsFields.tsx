@@ -25,7 +25,7 @@ interface SettingsTextProps {
   isDate?: boolean;
   maxLength?: number;
   autoFocus?: boolean;
-  /** The reason why publishing locks the field. A field without a reason is never locked. */
+  /** Why publishing locks the field. A field without a reason is never locked. */
   lockReason?: string;
 }
 
@@ -54,7 +54,7 @@ export function SettingsText(props: SettingsTextProps) {
       error={Boolean(error)}
       helperText={error ? t(error) : hint}
       placeholder={isDate ? t('DD.MM.YYYY') : undefined}
-      // A masked input also calls this when its value changes without typing, so unchanged values are ignored.
+      // A masked input also calls this without typing, so unchanged values are ignored.
       onChange={({ target }) => target.value !== value && settings.change({ [name]: target.value })}
       slotProps={{
         htmlInput: { maxLength },

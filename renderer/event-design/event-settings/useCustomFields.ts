@@ -10,7 +10,7 @@ import { showSuccessToast } from '../../ui/toasts/toasts';
 
 const refetch = { refetchQueries: [GetCustomFieldsListDocument] };
 
-/** Provides the labels of the event's custom fields. Each change is sent immediately. */
+/** Each change is sent immediately. */
 export function useCustomFields(event_token: string) {
   const { data } = useQuery(GetCustomFieldsListDocument, {
     variables: { event_token },

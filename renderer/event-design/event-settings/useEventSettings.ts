@@ -23,7 +23,7 @@ import {
 
 const noEdits: SettingsEdits = {};
 
-/** Provides the event's settings, including the operator's unsaved edits. The edits are kept while the tab is open. */
+/** The operator's unsaved edits are kept while the tab is open. */
 export function useEventSettings(event_token: string, tabId: string) {
   const client = useApolloClient();
   const read = useQuery(GetEventConfigurationDocument, {
@@ -68,7 +68,7 @@ export function useEventSettings(event_token: string, tabId: string) {
 
     showSuccessToast('Event settings saved');
     if (stored?.status === 'PUBLISHED') refreshPublicationSoon(client, event_token);
-    // Keeps the edits until the stored settings are reloaded. Otherwise, the fields would briefly show the old values.
+    // If the edits were dropped earlier, the fields would briefly show the old values.
     await reload();
     updateEdits((present) => withoutSaved(present, form));
   }
@@ -106,7 +106,7 @@ export function useEventSettings(event_token: string, tabId: string) {
     change,
     publishing,
     work,
-    /** The form can be saved only after it has been loaded. Saving an empty form would clear the stored settings. */
+    /** Saving an empty form would clear the stored settings. */
     canSave: stored !== null && work === null,
     save: () => run('saving', save),
     applyStyle: () => run('applying', applyStyle),

@@ -19,10 +19,7 @@ import { groupColumns } from './groupColumns';
 import { BLANK_GROUP, buildGroupAssignationItems } from './groupsModel';
 import { useGroups } from './useGroups';
 
-/**
- * Shows the event's groups, such as waves, teams and classes. The operator can edit their time differences and
- * rankings.
- */
+/** Groups are, for example, waves, teams and classes. */
 export function GroupsTab({ event_token, tabId }: { event_token: string; tabId: string }) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -16,7 +16,7 @@ export const BLANK_GROUP: Group = {
   is_rankable: false,
 };
 
-/** Cleans up an edited row before it is stored. An invalid time difference becomes 0. */
+/** An invalid time difference becomes 0. */
 export function normalizeGroupRow(row: GroupRow): GroupRow {
   const seconds = Number(row.time_difference);
   return {
@@ -27,7 +27,7 @@ export function normalizeGroupRow(row: GroupRow): GroupRow {
   };
 }
 
-/** Returns the fields to send. Omits `is_rankable` if the stored group does not have this field. */
+/** Omits `is_rankable` if the stored group does not have this field. */
 export function toGroupInput({
   time_difference,
   ranking_exclusions,
@@ -51,10 +51,7 @@ interface Assignation {
 
 const groupAssignationKey = (label: string) => label.toUpperCase();
 
-/**
- * Counts the members of each group. The largest group comes first, and participants without a group come last. A
- * participant who is in several groups is counted in each of them.
- */
+/** Counts the members of each group, largest group first. Participants without a group come last. */
 export function buildGroupAssignationItems({
   groups,
   summary,

@@ -13,7 +13,6 @@ import { normalizeGroupRow, toGroupInput, type GroupRow } from './groupsModel';
 
 const refetch = { refetchQueries: [GetGroupsListDocument] };
 
-/** Loads the stored groups of the event, and provides the rows that the grid shows. */
 export function useGroups(event_token: string, tabId: string) {
   const read = useQuery(GetGroupsListDocument, {
     variables: { event_token },

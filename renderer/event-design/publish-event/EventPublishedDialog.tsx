@@ -14,14 +14,13 @@ import { settings } from '../../settings';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 
 interface EventPublishedDialogProps {
-  /** The event's public name in the link. The dialog opens whenever this value changes. */
+  /** The event's name in its public link. The dialog opens whenever this value changes. */
   eventSlug: string | null;
   event_token: string;
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Shows the public link of an event that has just been published. */
 export function EventPublishedDialog({ eventSlug, event_token }: EventPublishedDialogProps) {
   const { t } = useTranslation();
   const [shown, setShown] = useState({ slug: eventSlug, open: Boolean(eventSlug) });

@@ -3,7 +3,6 @@ import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { EventPublishedDialog } from './EventPublishedDialog';
 import type { EventPublishing } from './usePublishEvent';
 
-/** Asks for confirmation before an event is published. Afterwards, shows its public link. */
 export function PublishEventDialogs({
   publishing,
   event_token,

@@ -10,13 +10,12 @@ import { hasUnsavedSettings } from '../event-settings/eventSettingsModel';
 
 interface PublishResult {
   description?: string;
-  /** The reason why the event was not published, as a message for the operator. */
+  /** Why the event was not published, as a message for the operator. */
   details?: string;
-  /** The event's public name, which is part of its link. */
+  /** The event's name in its public link. */
   payload?: string | null;
 }
 
-/** Publishes a draft event after the operator has confirmed. */
 export function usePublishEvent(
   eventToken: string | undefined,
   eventStatus: string | undefined,
@@ -37,7 +36,7 @@ export function usePublishEvent(
       : skipToken,
   );
 
-  /** Opens the confirmation if the event has at least one race. Returns whether the confirmation was opened. */
+  /** Returns false if the event has no race. */
   function ask(): boolean {
     const hasRace = (races.data?.getRacesList?.length ?? 0) > 0;
     if (hasRace) return confirm();
@@ -45,9 +44,9 @@ export function usePublishEvent(
     return false;
   }
 
-  /** Does the same as `ask`, but does not check for races. For callers that have already done so. */
+  /** Like `ask`, for callers that have already checked that there are races. */
   function confirm(): boolean {
-    // Publishing locks the stored name, edition and start date, so the operator has to save their changes first.
+    // Publishing locks the name, edition and start date, so changes to them have to be saved first.
     const isSaved = !hasUnsavedSettings(uiStateVar(), eventConfig);
     if (isSaved) setConfirming(true);
     else showInfoToast('Save your changes in the settings first');
@@ -73,7 +72,7 @@ export function usePublishEvent(
 
   return {
     offered,
-    /** Also true if the event was published here, but its status has not been refetched yet. */
+    /** The status of an event that was published here may not have been refetched yet. */
     isPublished: eventStatus === 'PUBLISHED' || publishedHere,
     slug: publishedHere ? published.slug : null,
     publishing: loading || saving,

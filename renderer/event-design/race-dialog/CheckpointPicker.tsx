@@ -23,22 +23,18 @@ interface CheckpointPickerProps<Role> {
   add: () => void;
 }
 
-/**
- * Lets the operator add checkpoints to the race. To pass a checkpoint several times, the operator adds it several
- * times.
- */
+/** To pass a checkpoint several times, the operator adds it several times. */
 export function CheckpointPicker<Role extends string>(props: CheckpointPickerProps<Role>) {
   const { roles, checkpoints, picked, pick, add } = props;
   const { t } = useTranslation();
 
-  /** Pressing Enter adds the checkpoint. Otherwise, it would save the race. */
+  /** Without this, pressing Enter would save the race. */
   function addByEnter(event: KeyboardEvent): void {
     const field = event.target;
     if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;
     event.preventDefault();
     const chosen = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
-    // If the typed name matches no checkpoint, nothing is added. Without this check, the previously chosen checkpoint
-    // would be added.
+    // If the typed name matches no checkpoint, the previously chosen checkpoint must not be added.
     if (field.value !== (chosen?.name ?? '')) return;
     add();
     field.select();

@@ -16,16 +16,13 @@ import type { RaceEntry } from './raceModel';
 interface RaceCheckpointsGridProps {
   checkpoints: readonly RaceEntry[];
   handleRemoveCheckpoint: (id: number) => void;
-  /**
-   * Set for laps races. Shows the position in the lap instead of the lap number, and marks the checkpoint that closes
-   * the lap.
-   */
+  /** For laps races: shows the position in the lap, and marks the checkpoint that closes the lap. */
   showClosesLap?: boolean;
 }
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/** Lists the checkpoints of the race in the order in which participants pass them. */
+/** In the order in which participants pass the checkpoints. */
 export function RaceCheckpointsGrid({
   checkpoints,
   handleRemoveCheckpoint,

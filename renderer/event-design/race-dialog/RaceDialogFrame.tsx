@@ -14,7 +14,6 @@ import { HintIcon } from '../../ui/dialogs/HintIcon';
 import { LearnMore } from '../../ui/dialogs/LearnMore';
 import type { Problems, RaceBasics } from './raceModel';
 
-/** The part of a race dialog's state that the frame needs. */
 interface RaceDialogState {
   draft: RaceBasics;
   problems: Problems<RaceBasics>;
@@ -26,8 +25,7 @@ interface RaceDialogState {
   save: () => Promise<void>;
   removeRace: () => Promise<void>;
   /**
-   * The number of passings in the race that the operator wants to delete. If it is above 0, the operator has to confirm
-   * the deletion.
+   * Passings in the race that the operator wants to delete. If there are any, the operator has to confirm the deletion.
    */
   affectedPassings: number;
   confirmRemoval: () => Promise<void>;
@@ -40,7 +38,6 @@ interface RaceDialogFrameProps {
   dialog: RaceDialogState;
   icon: SvgIconComponent;
   width: number;
-  /** The title of the dialog while a new race has no name. */
   newTitle: string;
   introduction: string;
   helpPage: string;
@@ -48,7 +45,6 @@ interface RaceDialogFrameProps {
   children: ReactNode;
 }
 
-/** The frame of a race dialog. Contains title, introduction, race aliases and buttons. */
 export function RaceDialogFrame({
   dialog,
   newTitle,
@@ -106,10 +102,7 @@ export function RaceDialogFrame({
 interface NameAndSportProps {
   dialog: RaceDialogState;
   sportLabel: string;
-  /**
-   * Maximum number of characters that can be typed. If omitted, a name that is too long is reported only when the
-   * operator saves.
-   */
+  /** If omitted, a name that is too long is reported only when the operator saves. */
   maxNameLength?: number;
 }
 

@@ -13,7 +13,7 @@ interface StartPoliciesProps {
   change: (changes: Partial<RaceDraft>) => void;
 }
 
-/** Edits how the race treats participants who have no start reading, or several start readings. */
+/** For participants who have no start reading, or several start readings. */
 export function StartPolicies({ draft, change }: StartPoliciesProps) {
   const { t } = useTranslation();
   return (

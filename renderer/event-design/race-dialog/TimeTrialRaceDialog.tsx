@@ -15,7 +15,7 @@ const ROLES = [
   { role: 'LAP_GATE', label: 'Lap gate' },
 ] as const;
 
-/** Creates, edits and deletes a race on a circuit, with a target number of laps or a time limit. */
+/** For races on a circuit, with a target number of laps or a time limit. */
 export function TimeTrialRaceDialog(props: RaceDialogProps) {
   const { t } = useTranslation();
   const dialog = useLapsRaceDialog(props);

@@ -32,7 +32,6 @@ const CLASSICAL_DEFAULT_START_POLICY: Readonly<StartPolicy> = {
 
 export const newRaceDraft: Readonly<RaceDraft> = { ...raceBasics(null), ...CLASSICAL_DEFAULT_START_POLICY };
 
-/** Returns the form for a stored race, or an empty form. */
 export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   if (!race) return newRaceDraft;
   const draft = {
@@ -44,17 +43,14 @@ export function raceDraft(race: RaceFieldsFragment | null): RaceDraft {
   return withEntries(draft, draft.entries);
 }
 
-/**
- * Updates the checkpoints of the race. If participants pass the START checkpoint again later in the race, the policy
- * "last start time" is turned off.
- */
+/** Turns off the policy "last start time" if participants pass the START checkpoint again later in the race. */
 function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft {
   const auto_select_last_start_time =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(entries);
   return { ...draft, entries, auto_select_last_start_time };
 }
 
-/** Returns the reason why the checkpoint cannot be added in this role, or an empty text if it can. */
+/** Why the checkpoint cannot be added in this role; empty if it can. */
 export function entryRefusal(
   entries: readonly RaceEntry[],
   checkpoint: Checkpoint | undefined,
@@ -83,10 +79,7 @@ export function removeEntry(draft: RaceDraft, id: number): RaceDraft {
   );
 }
 
-/**
- * Returns the lap number for the next pass. Checkpoint and lap number together identify a pass, so lap numbers that the
- * checkpoint already has are skipped.
- */
+/** Checkpoint and lap number together identify a pass, so lap numbers that the checkpoint already has are skipped. */
 function nextLap(entries: readonly RaceEntry[], checkpointToken: string, role: CheckpointRole): number {
   if (role === 'START') return CFG.LAP_START;
   if (role === 'FINISH') return CFG.LAP_FINISH;
@@ -101,7 +94,6 @@ export interface PolicySwitch {
   policy: keyof StartPolicy;
   label: string;
   disabled: boolean;
-  /** Explains what the policy does, or why it is disabled. */
   tooltip: string;
 }
 
@@ -161,7 +153,6 @@ type OnlyInLapsRaces =
   | 'initial_finish_crossing'
   | 'initial_section_distance_meters';
 
-/** Returns all fields of the race, for new and edited races. */
 export function toRaceInput(draft: RaceDraft): FormInput<NewRaceInput, OnlyInLapsRaces> {
   const selectsLastStart =
     draft.auto_select_last_start_time && !startCheckpointReusedOnOtherLap(draft.entries);

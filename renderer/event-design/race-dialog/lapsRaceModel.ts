@@ -18,7 +18,7 @@ import {
 export type LapsRole = 'SECTOR' | 'LAP_GATE';
 export type Objective = 'TARGET_LAPS' | 'TARGET_MINUTES';
 
-/** Sent for new races. The dialog cannot change these policies, so for an edited race it sends the stored values. */
+/** For new races. The dialog cannot change these policies, so an edited race keeps its stored values. */
 const DEFAULT_START_POLICY = {
   auto_create_missing_start: false,
   allow_finish_without_start: true,
@@ -104,16 +104,13 @@ function removeEntry(draft: LapsDraft, id: number): LapsDraft {
   return { ...draft, entries: kept.map((entry, index) => ({ ...entry, sector_seq: index + 1 })) };
 }
 
-/** Returns the whole number at the start of the text, or null if there is no number above 0. */
+/** Returns the whole number at the start of the text, or null if it is not above 0. */
 function positiveWhole(text: string): number | null {
   const number = Number.parseInt(text, 10);
   return Number.isFinite(number) && number > 0 ? number : null;
 }
 
-/**
- * Returns the reason why the number of laps or minutes is invalid. Fractions are rejected, because rounding them would
- * change the race without notice.
- */
+/** Fractions are rejected, because rounding them would change the race without notice. */
 function objectiveProblem(text: string, missingText: string, fractionText: string): string {
   if (!positiveWhole(text)) return missingText;
   return Number.isInteger(Number(text)) ? '' : fractionText;
@@ -149,7 +146,7 @@ export const LAPS_FORMAT: RaceFormat<LapsDraft, LapsRole> = {
   problems,
 };
 
-/** Returns all fields of the race. For the objective, only the chosen one and its options are included. */
+/** Includes only the chosen objective and its options. */
 export function toLapsRaceInput(
   draft: LapsDraft,
   edited: Race | null,

@@ -2,7 +2,7 @@ import type { RaceFieldsFragment } from '../../data/generated/graphql';
 import type { Checkpoint, RaceCheckpoint } from '../../domain/generated/records';
 import { toRaceCheckpointInput } from '../../domain/rules/raceRecord';
 
-/** A checkpoint of the race. Its `id` identifies the row while the dialog is open, and is never stored. */
+/** The `id` identifies the row while the dialog is open, and is never stored. */
 export interface RaceEntry extends RaceCheckpoint {
   id: number;
   name: string;
@@ -12,20 +12,18 @@ export interface RaceEntry extends RaceCheckpoint {
 export interface RaceBasics {
   name: string;
   aliases: string;
-  /** The sport, or null until one is chosen. */
   type: string | null;
   entries: readonly RaceEntry[];
 }
 
-/** An error message for each field, or an empty text if the field is valid. */
+/** A valid field has an empty text. */
 export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 
 /** The rules that differ between the two race formats. */
 export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
-  /** Returns the form for a stored race, or an empty form. */
   draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;
-  /** Returns the reason why the checkpoint cannot be added in this role, or an empty text if it can. */
+  /** Why the checkpoint cannot be added in this role; empty if it can. */
   entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
   addEntry: (draft: Draft, checkpoint: Checkpoint, role: Role) => Draft;
   removeEntry: (draft: Draft, id: number) => Draft;
@@ -53,7 +51,7 @@ export function newEntry({ checkpoint_token, name }: Checkpoint, role: string): 
   };
 }
 
-/** Returns the entries, updated with the current names of their checkpoints. */
+/** Updates the entries with the current names of their checkpoints. */
 export function namedEntries(
   entries: readonly RaceEntry[],
   checkpoints: readonly Checkpoint[],

@@ -48,7 +48,6 @@ beforeEach(() => {
   for (const answer of Object.values(answers)) answer.mockReturnValue('SUCCESS');
 });
 
-/** Renders the dialog in the same way as the races menu. `setRaceToEdit` changes the property `raceToEdit`. */
 function openDialog(raceToEdit: Race | null) {
   const backend = new FakeBackend({
     ...answers,

@@ -16,10 +16,7 @@ interface Review {
 
 const noReview: Review = { open: false, race: {}, segments: [] };
 
-/**
- * State of the dialog for classical races. A new race can be created together with segments, which the operator reviews
- * first.
- */
+/** A new race can be created together with segments, which the operator reviews first. */
 export function useClassicalRaceDialog(props: RaceDialogProps) {
   const { event_token, checkpoints } = props;
   const [generatesSegments, setGeneratesSegments] = useState(true);
@@ -46,10 +43,7 @@ export function useClassicalRaceDialog(props: RaceDialogProps) {
     await dialog.send(race);
   }
 
-  /**
-   * Returns the proposed segments, or null if they cannot be named. In this case, the operator has already been
-   * notified.
-   */
+  /** Returns null if the segments cannot be named. The operator has already been notified. */
   function proposeSegments(race: NewRaceInput): RaceSegmentDraftInput[] | null {
     try {
       const segments = generateDefaultSegments({ race, eventCheckpoints: checkpoints });

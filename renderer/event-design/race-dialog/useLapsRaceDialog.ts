@@ -10,7 +10,7 @@ export function useLapsRaceDialog(props: RaceDialogProps) {
     if (dialog.addPicked()) dialog.pick({ token: null });
   }
 
-  /** Changes the objective. Also sets the typed laps and minutes again, because this clears their error messages. */
+  /** Also sets the typed laps and minutes again, because this clears their error messages. */
   function chooseObjective(objective_type: Objective): void {
     const { target_laps, duration_minutes } = draft;
     dialog.change({ objective_type, target_laps, duration_minutes });

@@ -19,7 +19,6 @@ import type { Problems, RaceBasics, RaceFormat } from './raceModel';
 export interface RaceDialogProps {
   event_token: string;
   open: boolean;
-  /** Null for a new race. */
   raceToEdit: Race | null;
   setRaceToEdit: (race: Race | null) => void;
   /** The event's races, without the "all races" entry. */
@@ -28,10 +27,7 @@ export interface RaceDialogProps {
   handleClose: () => void;
 }
 
-/**
- * Loads, validates, saves and deletes a race. Used for classical races and laps races. `onReset` resets the state that
- * only one of the two dialogs has.
- */
+/** For classical races and laps races. `onReset` resets the state that only one of the two dialogs has. */
 export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   { event_token, raceToEdit, setRaceToEdit, races, checkpoints, handleClose }: RaceDialogProps,
   format: RaceFormat<Draft, Role>,
@@ -45,8 +41,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [problems, setProblems] = useState<Problems<Draft>>({});
   const [picked, setPicked] = useState(nothingPicked);
 
-  // The form is filled only when another race is opened. When the lists of races and checkpoints are refetched, the
-  // operator's edits are kept.
+  // The form is filled only when another race is opened, so that refetching the lists keeps the operator's edits.
   const [filledFrom, setFilledFrom] = useState(raceToEdit);
   if (filledFrom !== raceToEdit) {
     setFilledFrom(raceToEdit);
@@ -54,13 +49,12 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   }
 
   const [createRace, { loading: creating }] = useMutation(NewRaceDocument);
-  // Segments are refetched too, because changing a course can move their ends, and deleting a race deletes its
-  // segments.
+  // Changing a course can move the ends of segments, and deleting a race deletes its segments.
   const refetchQueries = [GetRacesListDocument, GetSegmentsListDocument];
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
-  /** The number of passings in the race to delete. If it is above 0, the operator has to confirm the deletion. */
+  /** If there are any, the operator has to confirm the deletion. */
   const [affectedPassings, setAffectedPassings] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 
@@ -83,7 +77,6 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     setProblems((current) => ({ ...current, ...solved }));
   }
 
-  /** Adds the chosen checkpoint to the race. Returns whether it was added. */
   function addPicked(): boolean {
     const checkpoint = checkpoints.find(({ checkpoint_token }) => checkpoint_token === picked.token);
     const refusal = format.entryRefusal(draft.entries, checkpoint, picked.role);
@@ -99,9 +92,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     return !Object.values(found).some(Boolean);
   }
 
-  /**
-   * Closes the dialog after the backend has responded. If the backend refused the change, the form keeps its values.
-   */
+  /** If the backend refused the change, the form keeps its values. */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (!isDone) {
       showErrorToast(answer);
@@ -111,7 +102,6 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     reset();
   }
 
-  /** Saves the edited race, or creates a new one. */
   async function send(race: NewRaceInput): Promise<void> {
     const variables = { event_token, race, generate_segments: false, generate_results_views: false };
     if (!race_token) return finishNewRace(await mutationResult(createRace({ variables }), 'newRace'));
@@ -122,7 +112,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
     if (answer === undefined) return;
     setReloading(true);
-    // The race has already been created at this point. A failed refetch must not make it look refused.
+    // The race has already been created. A failed refetch must not make it look refused.
     await client
       .refetchQueries({ include: [GetRacesListDocument, GetSegmentsListDocument] })
       .catch(() => undefined);
@@ -131,7 +121,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
     if (isMutationSuccess(answer) && isPublished) refreshPublicationSoon(client, event_token);
   }
 
-  /** Deletes the race. If the race has passings, asks for confirmation first. */
+  /** If the race has passings, asks for confirmation first. */
   async function removeRace(): Promise<void> {
     if (!race_token || counting) return;
     if (races.length === 1 && isPublished) {

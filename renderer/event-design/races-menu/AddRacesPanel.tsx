@@ -15,7 +15,6 @@ interface AddRacesPanelProps {
   onAddLaps: () => void;
 }
 
-/** Lets the operator choose the format of a new race. */
 export function AddRacesPanel({ onAddClassical, onAddLaps }: AddRacesPanelProps) {
   const { t } = useTranslation();
   return (

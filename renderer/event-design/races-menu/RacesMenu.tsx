@@ -12,7 +12,6 @@ import { AddRacesPanel } from './AddRacesPanel';
 import { CourseDesignerButton } from './CourseDesignerButton';
 import { RacesMenuList } from './RacesMenuList';
 
-/** Shows the event's races in the side drawer. Also contains the dialogs that create and edit races. */
 export function RacesMenu({ event_token }: { event_token: string }) {
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);
   const { checkpoints, ...checkpointsQuery } = useEventCheckpoints(event_token);
@@ -48,7 +47,7 @@ export function RacesMenu({ event_token }: { event_token: string }) {
 function useDialogState() {
   const [open, setOpen] = useState(false);
   const [raceToEdit, setRaceToEdit] = useState<Race | null>(null);
-  /** Opens the dialog for a race, or for a new race if `race` is null. */
+  /** Null opens the dialog for a new race. */
   function show(race: Race | null): void {
     setRaceToEdit(race);
     setOpen(true);

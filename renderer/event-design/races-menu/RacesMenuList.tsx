@@ -14,7 +14,6 @@ interface RacesMenuListProps {
   onEdit: (race: Race) => void;
 }
 
-/** Lists the races with their state. A click opens the race's dashboard. */
 export function RacesMenuList({ racesList, checkpoints, onEdit }: RacesMenuListProps) {
   const { t } = useTranslation();
 

@@ -18,7 +18,7 @@ interface ChipBibReferenceDialogProps {
   onClose: () => void;
 }
 
-/** Edits the event's reference table, which assigns chips to bibs. The dialog is open while it is mounted. */
+/** The reference table assigns chips to bibs. */
 export function ChipBibReferenceDialog({ eventToken, eventInfo, onClose }: ChipBibReferenceDialogProps) {
   const { t } = useTranslation();
   const page = useReferencePage(eventToken, eventInfo);
@@ -117,7 +117,7 @@ function AddForm({ changes }: { changes: ReferenceChanges }) {
         onChange={({ target }) => {
           const file = target.files?.[0];
           if (file) changes.readFile(file);
-          // Without this, choosing the same file again would have no effect.
+          // Allows choosing the same file again.
           target.value = '';
         }}
       />

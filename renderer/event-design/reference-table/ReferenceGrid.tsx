@@ -14,10 +14,7 @@ import { formatReferenceTimestamp, REFERENCE_PAGE_SIZES } from './referenceTable
 import type { ReferenceChanges } from './useReferenceChanges';
 import type { ReferencePage } from './useReferencePage';
 
-/**
- * The cells read the current changes from this context. If the columns contained the changes, every key press would
- * rebuild the columns.
- */
+/** If the columns contained the changes, every key press would rebuild the columns. */
 const ChangesContext = createContext<ReferenceChanges | null>(null);
 
 const getRowId = ({ id }: ChipBibReference) => id ?? '';
@@ -84,7 +81,7 @@ export function ReferenceGrid({ page, changes }: { page: ReferencePage; changes:
   );
 }
 
-/** Stops arrow keys and spaces at the input. Otherwise, the grid would handle them before React receives them. */
+/** The grid would otherwise handle arrow keys and spaces before React receives them. */
 function keepKeys(input: HTMLInputElement | null): void {
   if (input) input.onkeydown = (event) => event.stopPropagation();
 }

@@ -8,10 +8,7 @@ import {
 import type { ChipBibReferenceImportJob } from '../../domain/generated/records';
 import { APPLY_FAILED, type ReferenceBusyStep, type ReferenceRow } from './referenceTableModel';
 
-/**
- * In a web browser, tables with at least this number of rows are imported by a background job, because a single request
- * could time out.
- */
+/** In a web browser, larger tables are imported by a background job, because a single request could time out. */
 export const REFERENCE_IMPORT_JOB_MIN_ROWS = 1000;
 const REFERENCE_IMPORT_POLL_INTERVAL_MS = 1500;
 const REFERENCE_IMPORT_TIMEOUT_MS = 900_000;
@@ -29,10 +26,7 @@ type Job = ChipBibReferenceImportJob | null | undefined;
 
 export const rowsDetail = (count: number) => t('{{count}} reference row(s)', { count });
 
-/**
- * Uploads the rows and waits until the cloud has imported them. Returns the finished job. If the import fails, throws
- * an error with the reason.
- */
+/** Waits until the cloud has imported the rows. If the import fails, throws an error with the reason. */
 export async function runReferenceImportJob(request: ReferenceImport): Promise<ChipBibReferenceImportJob> {
   const { client, event_token, showReferenceBusyStep } = request;
   const { job_id, object_key } = await upload(request);

@@ -5,14 +5,14 @@ import type { FileProblem } from '../../ui/files/fileText';
 
 const CHIP_COLUMN_ALIASES = ['chip', 'epc', 'tag'];
 const BIB_COLUMN_ALIASES = ['bib', 'number', 'dorsal'];
-/** Includes the tab, because spreadsheets use it when they save a table as text. */
+/** Spreadsheets use the tab when they save a table as text. */
 const SEPARATORS = ['\t', ...LIST_SEPARATORS];
 
 export const REFERENCE_PAGE_SIZES = [100, 250, 500];
 export const APPLY_FAILED = 'Unable to apply reference table changes';
 
 export interface ReferenceRow {
-  /** Set only if the operator edits a stored row. */
+  /** Set only for a stored row. */
   id?: string;
   chip_code: string;
   bib: string;
@@ -28,7 +28,6 @@ export interface ReferenceCsvPreview {
   errors: FileProblem[];
 }
 
-/** Both texts are already translated. */
 export interface ReferenceBusyStep {
   label: string;
   detail?: string;
@@ -41,8 +40,7 @@ function findAliasedColumn(headers: readonly string[], aliases: readonly string[
 export async function readReferenceCsv(file: File): Promise<ReferenceCsvPreview> {
   const { columns, rows, problems } = await readFileTable([file], true, SEPARATORS);
   const chipHeader = findAliasedColumn(columns, CHIP_COLUMN_ALIASES);
-  // A header such as "Chip Number" matches both columns. It must not be used for both. Otherwise, the chips would
-  // replace the bibs of the stored table.
+  // A header such as "Chip Number" matches both columns. If it were used for both, the chips would replace the bibs.
   const others = columns.filter((column) => column !== chipHeader);
   const bibHeader = findAliasedColumn(others, BIB_COLUMN_ALIASES);
 
@@ -57,7 +55,6 @@ export async function readReferenceCsv(file: File): Promise<ReferenceCsvPreview>
   return { ...preview, rows: references.filter(({ chip_code, bib }) => chip_code.trim() || bib.trim()) };
 }
 
-/** Returns an error message for each empty field. */
 export function newRowMessages({ chip_code, bib }: ReferenceRow): ReferenceRow {
   return {
     chip_code: chip_code.trim() ? '' : 'Chip code is required.',

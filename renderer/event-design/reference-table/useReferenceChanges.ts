@@ -46,9 +46,7 @@ type Operation = 'UPSERT' | 'REPLACE' | 'DELETE';
 
 export type ReferenceChanges = ReturnType<typeof useReferenceChanges>;
 
-/**
- * Applies the operator's changes to the reference table, one at a time. If a change fails, the form keeps its values.
- */
+/** Applies one change at a time. If a change fails, the form keeps its values. */
 export function useReferenceChanges(event_token: string, eventInfo: EventConfig) {
   const { t } = useTranslation();
   const client = useApolloClient();

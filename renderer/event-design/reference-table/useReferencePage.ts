@@ -6,7 +6,7 @@ import { hasChipBibReferenceTable } from '../../domain/rules/referenceTable';
 import type { GridPaginationModel } from '../../grids/state/gridHandle';
 import { emptyTableText } from './referenceTableModel';
 
-/** The page size that the operator last chose. Kept after the dialog is closed. */
+/** Kept after the dialog is closed. */
 let lastPageSize = 100;
 
 function keepPageSize(pageSize: number) {
@@ -17,7 +17,7 @@ const NO_ROWS: never[] = [];
 
 export type ReferencePage = ReturnType<typeof useReferencePage>;
 
-/** Loads the visible page of the table. The backend filters the rows. */
+/** The backend filters the rows. */
 export function useReferencePage(event_token: string, eventInfo: EventConfig) {
   const [filter, setFilter] = useState('');
   const deferredFilter = useDeferredValue(filter);
@@ -33,7 +33,7 @@ export function useReferencePage(event_token: string, eventInfo: EventConfig) {
   });
   const answer = (data ?? previousData)?.getChipBibReferenceTablePage;
   const rowCount = answer?.total_count ?? eventInfo.chip_bib_reference_count ?? 0;
-  // If the only row of the last page was deleted, go back one page.
+  // The only row of the last page was deleted.
   if (data && page > 0 && page * pageSize >= rowCount) setChosen({ ...chosen, page: page - 1 });
   const isLoaded = hasChipBibReferenceTable(eventInfo) || rowCount > 0;
 

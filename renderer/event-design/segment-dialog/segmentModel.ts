@@ -12,11 +12,11 @@ import {
 } from '../../domain/rules/segmentRecord';
 
 export interface SegmentDetails {
-  /** The token of the race. */
+  /** The race's token. */
   race: string | null;
   name: string;
   order: number;
-  /** The start and end of the segment, in the format of `passKey`. */
+  /** In the format of `passKey`. */
   from: string | null;
   to: string | null;
   discipline: string | null;
@@ -31,7 +31,6 @@ export type SegmentProblems = Record<
   string
 >;
 
-/** The event data that is needed to validate the form. */
 export interface SegmentFormContext {
   races: readonly Race[];
   segments: readonly Segment[];
@@ -70,7 +69,7 @@ export function unitOptions(t: Translate) {
   return Object.entries(UNITS).map(([value, label]) => ({ value, label: t(label) }));
 }
 
-/** Laps races are left out, because their segments are created automatically. */
+/** The segments of laps races are created automatically. */
 export function segmentRaceOptions(races: readonly Race[]) {
   return races
     .filter((race) => race.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL)
@@ -81,7 +80,6 @@ function passKey(token: string | null | undefined, lap: number | null | undefine
   return `${token}|${lap ?? 0}`;
 }
 
-/** Returns the checkpoints where a segment of the race can start or end. */
 export function segmentEndOptions(race: Race | undefined, checkpoints: readonly Checkpoint[], t: Translate) {
   if (!race) return { from: [], to: [] };
   const passes = (race.checkpoints ?? []).map(({ checkpoint_token, lap_id, checkpoint_type }) => ({
@@ -102,7 +100,6 @@ export function segmentEndOptions(race: Race | undefined, checkpoints: readonly 
   };
 }
 
-/** Returns the form for a stored segment, or an empty form. */
 export function segmentDetails(segment: SegmentFieldsFragment | null): SegmentDetails {
   if (!segment) return newSegmentDetails;
   const hasNoDistance = isNoDistanceDiscipline(segment.discipline);
@@ -127,9 +124,7 @@ function otherSegments(race: string | null, { segments, segmentToEdit }: Segment
   );
 }
 
-/**
- * Returns the segment that already ranks the race, unless it is the edited segment. Only one segment can rank a race.
- */
+/** Returns the other segment that already ranks the race. Only one segment can rank a race. */
 export function otherRaceOrderSegment(race: string | null, context: SegmentFormContext): Segment | undefined {
   return otherSegments(race, context).find((segment) => segment.race_order_segment);
 }
@@ -148,7 +143,7 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
   return { ...details, discipline, distance: '0', units: 'NONE' };
 }
 
-/** Returns the groups that this segment can rank: all groups that no other segment of the race ranks. */
+/** Returns the groups that no other segment of the race ranks. */
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],
@@ -161,7 +156,6 @@ export function overrideGroupOptions(
   );
 }
 
-/** Returns an error message for each field, or an empty text if the field is valid. */
 export function segmentProblems(
   details: SegmentDetails,
   context: SegmentFormContext,

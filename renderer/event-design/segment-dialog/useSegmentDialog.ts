@@ -26,7 +26,6 @@ export interface SegmentDialogProps {
   open: boolean;
   handleClose: () => void;
   event_token: string;
-  /** Null for a new segment. */
   segmentToEdit: Segment | null;
   setSegmentToEdit: (segment: Segment | null) => void;
   /** The event's races, without the "all races" entry. */
@@ -71,9 +70,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
     handleClose();
   }
 
-  /**
-   * Closes the dialog after the backend has responded. If the backend refused the segment, the form keeps its values.
-   */
+  /** If the backend refused the segment, the form keeps its values. */
   function finish(answer: unknown, isDone: boolean, text: string): void {
     if (answer === undefined) return;
     if (!isDone) {
@@ -87,7 +84,7 @@ export function useSegmentDialog(props: SegmentDialogProps) {
   async function save(): Promise<void> {
     const found = segmentProblems(details, props, ends);
     setProblems(found);
-    // The dialog has no field for the order, so its error appears as a toast.
+    // The dialog has no field for the order.
     if (found.order) showErrorToast(found.order);
     if (Object.values(found).some(Boolean)) return;
 

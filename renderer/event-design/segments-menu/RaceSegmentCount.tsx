@@ -10,14 +10,10 @@ import { isLapsRace } from '../../ui/menus/raceIcon';
 interface RaceSegmentCountProps {
   eventToken: string;
   race: Race;
-  /** The segments of this race. */
   segments: readonly Segment[];
 }
 
-/**
- * Shows how many segments a race has. In a laps race, every lap is a segment, so this is the number of laps of the
- * leader.
- */
+/** In a laps race, every lap is a segment, so this is the number of laps of the leader. */
 export function RaceSegmentCount({ eventToken, race, segments }: RaceSegmentCountProps) {
   if (!isLapsRace(race.timing_format)) return segments.length;
   return <LeaderLaps eventToken={eventToken} raceToken={race.race_token ?? ''} />;
@@ -33,7 +29,7 @@ function LeaderLaps({ eventToken, raceToken }: { eventToken: string; raceToken: 
       limit: 1,
       include_non_finishers: true,
     },
-    // The cached count may be outdated, because participants complete laps while the menu is closed.
+    // Participants complete laps while the menu is closed, so the cached count may be outdated.
     fetchPolicy: 'cache-and-network',
     skip: !eventToken || !raceToken,
   });

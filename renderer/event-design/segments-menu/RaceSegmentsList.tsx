@@ -14,13 +14,11 @@ import { MenuRow } from '../../ui/menus/MenuRow';
 
 interface RaceSegmentsListProps {
   race: Race;
-  /** The segments of this race. */
   segments: readonly Segment[];
   isTimeTrial: boolean;
   onEdit: (segment: Segment) => void;
 }
 
-/** Lists the segments of one race. A click on a segment opens its results. */
 export function RaceSegmentsList({ race, segments, isTimeTrial, onEdit }: RaceSegmentsListProps) {
   const { t } = useTranslation();
 

@@ -17,7 +17,6 @@ import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { SegmentDialog } from '../segment-dialog/SegmentDialog';
 import { SegmentsMenuList } from './SegmentsMenuList';
 
-/** Shows the segments of all races in the side drawer. Also contains the dialog that creates and edits segments. */
 export function SegmentsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { races: allRaces, ...racesQuery } = useEventRaces(event_token);

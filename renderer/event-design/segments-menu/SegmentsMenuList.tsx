@@ -26,7 +26,6 @@ interface SegmentsMenuListProps {
   onEdit: (segment: Segment) => void;
 }
 
-/** Lists all races, each with its number of segments. The operator can expand a race to see its segments. */
 export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: SegmentsMenuListProps) {
   const { t } = useTranslation();
   const [unfolded, setUnfolded] = useState<string | null>(null);
@@ -81,7 +80,7 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
   );
 }
 
-/** Returns the reason why the race cannot be ranked, as a translation key. Returns an empty text if it can. */
+/** Returns a translation key, or an empty text if the race can be ranked. */
 function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
   const ranking = raceOrderSegment(segments);
   if (!ranking)

@@ -21,7 +21,7 @@ interface SegmentReviewRowProps {
   segment: RaceSegmentDraftInput;
   problems: SegmentRowProblems;
   checkpoints: readonly Checkpoint[];
-  /** Called with the changed segment. `solved` lists the fields whose errors the change removes. */
+  /** `solved` lists the fields whose errors the change removes. */
   onChange: (segment: RaceSegmentDraftInput, solved: (keyof SegmentRowProblems)[]) => void;
   onRaceOrder: () => void;
   onRemove: () => void;

@@ -31,7 +31,6 @@ const columns = [
   'Length (m)',
 ];
 
-/** Lets the operator review the proposed segments before the race is created. */
 export function SegmentsReviewDialog({
   open,
   proposed,

@@ -18,7 +18,7 @@ export interface SegmentRowProblems {
 export interface ReviewProblems {
   /** The error that concerns the whole list, not a single row. */
   list: string;
-  /** The errors of each row, keyed by `generatedSegmentKey`. */
+  /** Keyed by `generatedSegmentKey`. */
   rows: Readonly<Record<string, SegmentRowProblems>>;
 }
 
@@ -32,7 +32,7 @@ export function generatedSegmentKey(segment: RaceSegmentDraftInput, position: nu
   return [checkpoint_from ?? 'from', lap_from ?? 0, checkpoint_to ?? 'to', lap_to ?? 0, position].join('-');
 }
 
-/** Changes the discipline, and adjusts distance and units to it. */
+/** Also adjusts distance and units to the discipline. */
 export function withDiscipline(segment: RaceSegmentDraftInput, discipline: string): RaceSegmentDraftInput {
   const distance = isNoDistanceDiscipline(discipline) ? 0 : toSegmentDistance(segment.distance);
   return { ...segment, discipline, distance, units: isNoDistanceDiscipline(discipline) ? 'NONE' : 'METERS' };
@@ -48,10 +48,7 @@ export function withRaceOrderSegment(rows: SegmentRows, chosen: RaceSegmentDraft
   return rows.map((row) => ({ ...row, race_order_segment: row === chosen }));
 }
 
-/**
- * Removes a segment. One segment always has to rank the race. If that segment is removed, the first remaining segment
- * replaces it.
- */
+/** If the removed segment ranked the race, the first remaining segment replaces it. */
 export function withoutSegment(rows: SegmentRows, removed: RaceSegmentDraftInput): SegmentRows {
   const left = rows.filter((row) => row !== removed);
   const hasRaceOrder = left.some((row) => row.race_order_segment);

@@ -12,10 +12,7 @@ import {
   type SegmentRows,
 } from './segmentsReviewModel';
 
-/**
- * Provides the proposed segments with the operator's changes. When there are new proposals, they replace the old list
- * and its changes.
- */
+/** New proposals replace the old list and the operator's changes. */
 export function useSegmentsReview(
   proposed: SegmentRows,
   create: (segments: RaceSegmentDraftInput[]) => void,
@@ -36,7 +33,7 @@ export function useSegmentsReview(
     setProblems({ ...problems, rows: { ...problems.rows, [key]: left } });
   }
 
-  /** Replaces the list and clears its error message, because the change may have solved the error. */
+  /** The change may have solved the error, so its message is cleared. */
   function replaceList(next: SegmentRows): void {
     setRows(next);
     setProblems({ ...problems, list: '' });

@@ -21,10 +21,10 @@ import { keepSocketOpen, type CloudMessage, type SocketStatus } from './notifica
 import type { ParticipantImportSummary } from './participantImportResult';
 
 interface Notifications {
-  /** The report of the last assignment of age groups, from the cloud or from the screen that requested it. */
+  /** From the cloud, or from the screen that requested the assignment. */
   ageGroupNotificationPayload: CloudMessage | null;
   setAgeGroupNotificationPayload: (report: CloudMessage | null) => void;
-  /** Increases each time the workspace should open the age group report. */
+  /** Increases each time the age group report should open. */
   ageGroupReportOpenRequest: number;
   openAgeGroupReport: () => void;
   importParticipantsNotificationPayload: ParticipantImportSummary | null;
@@ -43,12 +43,11 @@ export function useNotification(): Notifications {
 interface NotificationProviderProps {
   company_api_token: string;
   event_token: string;
-  /** Receives each batch of the web build's live passings before the stores do. */
+  /** Called before the stores are updated. Web build only. */
   onPassings?: (passings: readonly Passing[]) => void;
   children: ReactNode;
 }
 
-/** Receives notifications about work that the cloud has finished for the open event. */
 export function NotificationProvider(props: NotificationProviderProps) {
   const { company_api_token, event_token, onPassings, children } = props;
   const client = useApolloClient();
@@ -101,7 +100,7 @@ export function NotificationProvider(props: NotificationProviderProps) {
   return <NotificationContext value={notifications}>{children}</NotificationContext>;
 }
 
-/** Stores a report while its event is open. Ignores reports that arrive after the event was closed. */
+/** Ignores reports that arrive after the event was closed. */
 function useReportOfEvent<Report>(event_token: string) {
   const [stored, setStored] = useState<{ event_token: string; report: Report | null }>({
     event_token,

@@ -15,7 +15,6 @@ import type { CloudMessage } from './notificationSocket';
 import { parseParticipantImportResult, type ParticipantImportSummary } from './participantImportResult';
 import { followConfigurationChange, refetchAfterImport, refetchAfterRaceAction } from './staleQueries';
 
-/** Handles the effects of messages from the cloud. */
 export interface MessageReceiver {
   client: ApolloClient;
   event_token: string;
@@ -32,7 +31,7 @@ const publicationNotificationCodes = new Map<unknown, { domain: PublicationKind;
 
 const RECENT_PUBLICATION_MS = 120_000;
 
-/** On the desktop, the local backend owns the event's data, so changes to the data are forwarded to it. */
+/** On the desktop, the local backend owns the event's data, so changes are forwarded to it. */
 export async function handleCloudMessage(message: CloudMessage, receiver: MessageReceiver): Promise<void> {
   const ofEvent = { event_token: receiver.event_token, ...message };
   switch (message.notification) {
@@ -108,7 +107,6 @@ function handleImportSummary(
   if (!isDesktopApp) refetchAfterImport(client, event_token);
 }
 
-/** Shows a toast, unless the publication was automatic. */
 async function notifyPublication(notification: unknown, { client, event_token }: MessageReceiver) {
   const publication = publicationNotificationCodes.get(notification);
   if (!publication) return;

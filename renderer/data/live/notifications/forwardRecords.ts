@@ -1,7 +1,7 @@
 import type { NotifyPassingInput, NotifyPexlaActionInput } from '../../../domain/generated/records';
 import type { CloudMessage } from './notificationSocket';
 
-// The fields that the backend accepts. It rejects records with other fields, and the cloud's messages contain more.
+// The backend rejects records with other fields, and the cloud's messages contain more.
 const cloudPassingForwardFields: (keyof NotifyPassingInput)[] = [
   'event_token',
   'checkpoint_token',
@@ -78,17 +78,12 @@ const raceActionForwardFields: (keyof NotifyPexlaActionInput)[] = [
   'raw_payload',
 ];
 
-/**
- * Converts a passing from the cloud to the format that the backend expects. Returns null if required fields are
- * missing.
- */
 export function passingToForward(passing: CloudMessage): NotifyPassingInput | null {
   if (!passing.event_token || !passing.timestamp) return null;
   const record = pick<NotifyPassingInput>(passing, cloudPassingForwardFields);
   return { ...record, type: record.type || 'CLOUD', device_interface: record.device_interface || 'CLOUD' };
 }
 
-/** Converts a judge's action to the format that the backend expects. Returns null if its event or ID is missing. */
 export function actionToForward(action: CloudMessage): NotifyPexlaActionInput | null {
   if (!action.event_token || !(action.action_id || action.source_action_id)) return null;
   return pick<NotifyPexlaActionInput>(action, raceActionForwardFields);

@@ -21,7 +21,7 @@ interface SocketListener {
   onMessage(message: CloudMessage): void;
 }
 
-/** Keeps a socket open, and reconnects after every failure, until the returned function is called. */
+/** Reconnects after every failure, until the returned function is called. */
 export function keepSocketOpen(address: string, { onStatus, onMessage }: SocketListener): () => void {
   let socket: WebSocket | null = null;
   let startedAt = 0;

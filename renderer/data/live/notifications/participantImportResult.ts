@@ -2,19 +2,15 @@ import { parseJsonObject } from '../../mutationResults';
 
 const SUMMARY_LISTS = ['imported_new', 'updated', 'duplicated', 'not_imported'] as const;
 
-/** A row of the imported list: either its bib, or a record with details. */
 export type ImportedRow = string | { bib?: string | null; chip?: string | null; reason?: string };
 
 export type ParticipantImportSummary = Record<(typeof SUMMARY_LISTS)[number], ImportedRow[]>;
 
-/**
- * "accepted" means that the import continues in the cloud. The notifications socket reports when the import is
- * finished.
- */
+/** "accepted" means that the import continues in the cloud. The notifications socket reports its end. */
 type ParticipantImportResult =
   { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
 
-/** Parses the response to a participant import, which is either text or a record. Throws if the import failed. */
+/** The response is either text or a record. Throws if the import failed. */
 export function parseParticipantImportResult(response: unknown): ParticipantImportResult {
   if (response === 'SUCCESS') return { status: 'accepted' };
   const result = parseJsonObject<Record<string, unknown>>(response);

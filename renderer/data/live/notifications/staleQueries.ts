@@ -55,10 +55,7 @@ export function refetchAfterRaceAction(client: ApolloClient, event_token: string
   refetch(client, event_token, SHOWING_RACE_ACTIONS);
 }
 
-/**
- * Reloads the data that a configuration change affects. The backend also reports judges' actions from the cloud as
- * configuration changes.
- */
+/** The backend also reports judges' actions from the cloud as configuration changes. */
 export function followConfigurationChange(client: ApolloClient, event_token: string, change: object): void {
   const { changed_fields } = change as { changed_fields?: unknown };
   if (Array.isArray(changed_fields) && changed_fields.includes(RACE_ACTIONS_FIELD))
@@ -66,10 +63,7 @@ export function followConfigurationChange(client: ApolloClient, event_token: str
   else fanOutEventConfigurationChange(client, change);
 }
 
-/**
- * Refetches queries by name, because some operations have two documents. Views that bypass the cache reload when they
- * receive the passing event.
- */
+/** Refetches queries by name, because some operations have two documents. */
 function refetch(client: ApolloClient, event_token: string, documents: DocumentNode[]): void {
   const names = new Set(documents.map((document) => getOperationAST(document)?.name?.value));
   client

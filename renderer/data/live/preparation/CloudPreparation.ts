@@ -30,10 +30,7 @@ const FAILURE_OF_STAGE: Partial<Record<string, EventMaintenanceStatus>> = {
   action_checkpoint_reset_queued: CHECKPOINT_RESET_FAILED,
 };
 
-/**
- * Shows the progress of event data preparation in the web build. Polls the cloud only during work that this page has
- * announced.
- */
+/** For the web build. Polls the cloud only during work that this page has announced. */
 export class CloudPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#pollCloud());
   /** What to report if the cloud becomes unreachable. Null while this page has announced no work. */

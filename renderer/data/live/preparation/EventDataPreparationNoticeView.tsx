@@ -11,7 +11,6 @@ import {
   type EventDataPreparationNotice,
 } from '../eventDataPreparation';
 
-/** Shows an event's notice in a toast that stays open and up to date. Returns a function that closes it. */
 export function showPreparationError(stateKey: string, fallback: EventDataPreparationNotice): () => void {
   const body = <EventDataPreparationNoticeView stateKey={stateKey} fallback={fallback} />;
   const toast = showLastingNotice(body, { variant: 'error' });

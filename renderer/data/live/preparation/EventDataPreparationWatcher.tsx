@@ -11,11 +11,10 @@ import { CloudPreparation } from './CloudPreparation';
 import { LocalPreparation } from './LocalPreparation';
 import { PreparationNotices } from './PreparationNotices';
 
-/** Converts reports from the backend and the screens about work on the open event into notices. Renders nothing. */
 export function EventDataPreparationWatcher({ eventToken = null }: { eventToken?: string | null }) {
   const client = useApolloClient();
 
-  // Uses a layout effect, because it runs before the effects of the screens, which may report work immediately.
+  // A layout effect runs before the effects of the screens, which may report work immediately.
   useLayoutEffect(() => {
     if (!eventToken) return;
     const notices = new PreparationNotices(eventToken);

@@ -16,15 +16,13 @@ const IDLE_POLL_MS = 2000;
 const BUSY_POLL_MS = 700;
 const PHASES_AFTER_CLEANUP = ['CLOUD_PENDING', 'SUBMITTING', 'ACCEPTED', 'COMPLETE'];
 
-/**
- * Shows the progress of event data preparation on the desktop. Polls the local backend as long as the event is open.
- */
+/** For the desktop. Polls the local backend as long as the event is open. */
 export class LocalPreparation implements PreparationFollower {
   readonly #poll = new Poll(() => this.#pollBackend());
   #polled = IDLE;
   /**
-   * True after a screen has reported the start of work, but not its end. If the work has already ended, the backend's
-   * status stays "ready". The notice then closes although the status has not changed.
+   * True after a screen has reported the start of work, but not its end. If the work has already ended, the notice has
+   * to close although the backend's status stays "ready".
    */
   #awaitsEnd = false;
   #refetchedRequest: string | undefined;
@@ -54,7 +52,7 @@ export class LocalPreparation implements PreparationFollower {
     this.#poll.setInterval(null);
   }
 
-  /** Checks the backend's status first, because the work may still be pending in the cloud. */
+  /** The work may still be pending in the cloud, so the backend's status is checked first. */
   async #publishEnd(report: EventMaintenanceStatus): Promise<void> {
     const phaseBefore = this.notices.lastPhase;
     const status = (await this.#read()) ?? IDLE;

@@ -27,9 +27,8 @@ interface PhaseRecord {
   updatedAt: number | null;
 }
 
-/** Decides which statuses of an event change its notice, and how long the notice is visible. */
+/** Decides which statuses change an event's notice, and how long the notice is visible. */
 export class PreparationNotices {
-  /** The phase of the last accepted status. */
   lastPhase: PhaseRecord | null = null;
   readonly #key: string;
   #signature = '';
@@ -74,7 +73,7 @@ export class PreparationNotices {
     );
   }
 
-  /** Closes the notice that waits for the cloud's confirmation. Notices about failures or other work stay open. */
+  /** Notices about failures or other work stay open. */
   #confirm(report: EventMaintenanceStatus, { updatedAt }: PhaseRecord): void {
     const last = this.lastPhase;
     if (report.event_token !== this.eventToken) return;

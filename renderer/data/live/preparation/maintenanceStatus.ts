@@ -10,7 +10,6 @@ const CLONE_STAGES = [
   'action_clone_failed',
 ];
 
-/** Whether the work is a maintenance request, which the backend also sends to the cloud. */
 export function isMaintenanceStatus(status: EventMaintenanceStatus): boolean {
   return (
     Boolean(status.maintenance_phase || status.maintenance_request_id) ||
@@ -38,7 +37,7 @@ export const isActiveStatus = ({ status, in_flight }: EventMaintenanceStatus): b
 export const hasEnded = ({ status }: EventMaintenanceStatus): boolean =>
   status === 'ready' || status === 'failed';
 
-/** Whether an operator's action caused the work. All other work prepares dashboards in the background. */
+/** Whether an operator's action caused the work. All other work runs in the background. */
 export const isRecalculation = ({ reason }: EventMaintenanceStatus): boolean =>
   reason === 'action_recalculation';
 
@@ -59,7 +58,6 @@ export function classifyMaintenancePhase(status: EventMaintenanceStatus): Mainte
   return status.cloud_accepted === true || status.maintenance_phase === 'ACCEPTED' ? 'accepted' : 'pending';
 }
 
-/** Converts a maintenance request to the status of an operator's action. Returns any other status unchanged. */
 export function toRecalculationStatus(status: EventMaintenanceStatus): EventMaintenanceStatus {
   const kind = classifyMaintenancePhase(status);
   if (kind === null) return status;

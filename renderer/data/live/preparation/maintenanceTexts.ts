@@ -122,7 +122,7 @@ const maintenanceStatusTexts = {
   },
 } satisfies Record<string, Record<'en' | 'es' | 'pt', Lines>>;
 
-/** Returns the texts for a maintenance request, or null for any other status. */
+/** Returns null if the status is not a maintenance request. */
 export function describeMaintenanceNotice(status: EventMaintenanceStatus, language = 'en') {
   const kind = classifyMaintenancePhase(status);
   if (kind === null) return null;

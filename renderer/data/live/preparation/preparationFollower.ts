@@ -3,7 +3,6 @@ import type { OperationName } from '../../PageClient';
 import { refetchAffectedQueries } from '../eventConfigurationChanges';
 import type { EventMaintenanceStatus } from '../eventDataPreparation';
 
-/** Shows notices about the preparation of an event's data, based on reports from the backend and the screens. */
 export interface PreparationFollower {
   handleLocalReport(status: EventMaintenanceStatus): void;
   /** Called when the page's language has changed. */
@@ -30,7 +29,7 @@ export function refetchCheckpointViews(
   });
 }
 
-/** Repeats a request. Each interval begins when the previous request has ended. */
+/** Each interval begins when the previous request has ended. */
 export class Poll {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #intervalMs: number | null = null;

@@ -45,7 +45,7 @@ const MIN_BACKGROUND_PROGRESS: Estimates = {
   warming_actions: () => 95,
 };
 
-/** Returns the progress in percent, or null if it is unknown. */
+/** In percent; null if unknown. */
 export function estimatePreparationProgress(status: EventMaintenanceStatus): number | null {
   if (status.status === 'ready') return 100;
   if (status.status === 'failed') return null;

@@ -65,7 +65,6 @@ export function preparationTitle(status: EventMaintenanceStatus, t: Translate): 
   return t(firstMatch(status.status === 'failed' ? FAILED_TITLES : RUNNING_TITLES, status));
 }
 
-/** A fixed text, or a function for a text with counters. */
 type Detail = string | ((status: EventMaintenanceStatus, t: Translate) => string);
 type Details = Partial<Record<string, Detail>>;
 

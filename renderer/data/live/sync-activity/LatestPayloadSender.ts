@@ -7,10 +7,7 @@ interface SenderOptions<Payload> {
   maxBackoffMs?: number;
 }
 
-/**
- * Sends a state that changes often. It sends only the latest state, one request at a time, and waits longer after
- * failures.
- */
+/** Sends only the latest state, one request at a time, and waits longer after failures. */
 export class LatestPayloadSender<Payload extends object> {
   readonly #options: Required<SenderOptions<Payload>>;
   #payload: Payload | null = null;

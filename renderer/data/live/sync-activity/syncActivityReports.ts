@@ -20,7 +20,6 @@ export interface SyncActivityPayload {
 
 export type Uploads = Pick<RealmSyncStatus, 'upload_queue_count' | 'upload_status' | 'upload_error'>;
 
-/** Returns the next report, or null if nothing has changed. */
 export function nextSyncActivity(
   last: SyncActivityPayload | null,
   event_token: string,

@@ -8,10 +8,7 @@ import { isDesktopApp } from '../../runMode';
 
 export type SyncActivity = NonNullable<GetSyncActivityQuery['getSyncActivity']>;
 
-/**
- * Returns how much of the event the desktop application has uploaded, as reported by the cloud. Returns null on the
- * desktop.
- */
+/** How much of the event the desktop application has uploaded, as reported by the cloud. Null on the desktop. */
 export function useSyncActivity(event_token: string): SyncActivity | null {
   const ofEvent = { variables: { event_token }, skip: isDesktopApp || !event_token };
   const { data, previousData } = useQuery(GetSyncActivityDocument, {

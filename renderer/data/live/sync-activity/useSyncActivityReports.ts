@@ -7,7 +7,7 @@ import {
   type Uploads,
 } from './syncActivityReports';
 
-/** Reports the upload status of the open event to the cloud. The web build has no uploads to report. */
+/** Does nothing in the web build, which has no uploads. */
 export function useSyncActivityReports(event_token: string, uploads: Uploads): void {
   const { upload_queue_count, upload_status, upload_error } = uploads;
   const online = useCloudOnline();

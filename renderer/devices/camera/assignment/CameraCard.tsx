@@ -28,11 +28,9 @@ const caption = { variant: 'caption', sx: { color: 'text.secondary' } } as const
 interface CameraCardProps {
   camera: VistrelCamera;
   checkpoints: readonly Choice[];
-  /** True if the last refresh of the cameras failed. */
   stale: boolean;
 }
 
-/** Shows a camera of the event, with its checkpoint, recording status and actions. */
 export function CameraCard(props: CameraCardProps) {
   const { t } = useTranslation();
   const { camera, checkpoints, stale } = props;

@@ -20,10 +20,6 @@ interface CameraDialogProps {
   onClose: () => void;
 }
 
-/**
- * Assigns a camera to a checkpoint of the event, or moves the camera to another checkpoint. The dialog is open while it
- * is mounted.
- */
 export function CameraDialog({ camera, eventToken, onClose }: CameraDialogProps) {
   const { t } = useTranslation();
   const checkpoints = useCheckpointOptions(eventToken);

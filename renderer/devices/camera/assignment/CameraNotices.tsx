@@ -8,7 +8,7 @@ import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 /** In the narrow side menu, the button moves below the text. */
 const narrow = { m: 1.5, flexWrap: 'wrap', '& .MuiAlert-message': { flex: '1 1 70%' } };
 
-/** Explains why the device menu shows no cameras, or why the shown cameras may be outdated. */
+/** Explains why no cameras are shown, or why they may be outdated. */
 export function CameraNotices({ inventory: { access, error, load } }: { inventory: VistrelCameraInventory }) {
   const { t } = useTranslation();
   const link = vistrelDevicesPageUrl();

@@ -32,7 +32,7 @@ const RACE_VIDEOS_DOCK_ID = 'race-videos';
 /** Loaded on demand, because it includes the video player library. */
 const VistrelCameraPanel = lazyComponent(() => import('../panel/VistrelCameraPanel'), 'VistrelCameraPanel');
 
-/** Shows the event's cameras on every screen. The dock is hidden if the event has no cameras. */
+/** Visible on every screen if the event has cameras. */
 export function RaceVideosDock() {
   const { cameras, error } = useEventCameraInventory();
   const { cameraId } = useRaceVideos();
@@ -89,7 +89,7 @@ function Dock({ cameras }: { cameras: VistrelCamera[] }) {
       position={{ x, y }}
       attachedTo={detached ? undefined : 'bottom'}
       onDrop={changeLayout}
-      // Keeps the detached dock below the menus and dialogs that are opened from it.
+      // Below the menus and dialogs that are opened from the dock.
       sx={{ width, maxHeight, overflowY: 'auto', zIndex: (theme) => theme.zIndex.drawer + 3 }}
     >
       <Box ref={contentRef} sx={{ flexShrink: 0 }}>

@@ -31,7 +31,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, JSON.stringify(layout));
   } catch {
-    // If the browser's storage is not available, the layout is simply not saved.
+    // Without the browser's storage, the layout is not saved.
   }
 }
 
@@ -39,16 +39,16 @@ export interface DockEnvironment {
   layout: RaceVideosLayout;
   minimized: boolean;
   window: Size;
-  /** The width of the participant drawer, or 0 while it is closed. */
+  /** 0 while the drawer is closed. */
   drawerWidth: number;
   notificationsDock: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'> | null;
-  /** In pixels. 0 until the content has been measured. */
+  /** In pixels; 0 until measured. */
   contentHeight: number;
 }
 
 /**
- * Returns the position and size of the dock. An attached dock is at the bottom of the window, to the left of the
- * participant drawer. If it would cover the notifications dock, it moves up.
+ * An attached dock is at the bottom of the window, to the left of the participant drawer. If it would cover the
+ * notifications dock, it moves up.
  */
 export function computeRaceVideosDockGeometry(environment: DockEnvironment) {
   const { layout, minimized, window, drawerWidth, notificationsDock: other, contentHeight } = environment;

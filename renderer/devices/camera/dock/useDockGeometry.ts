@@ -15,10 +15,7 @@ import {
 
 const BORDERS = 2;
 
-/**
- * Returns the position and size of the dock. `contentRef` has to be attached to the element that contains the dock's
- * whole content.
- */
+/** Attach `contentRef` to the element that contains the dock's whole content. */
 export function useDockGeometry(minimized: boolean) {
   const [layout, setLayout] = useState(readRaceVideosLayout);
   const window = useWindowSize();
@@ -49,7 +46,6 @@ function useNotificationsDockPlace(window: Size): DOMRect | null {
   useEffect(() => {
     const dock = document.querySelector('[data-race-notifications-dock]');
     if (!dock) return;
-    // The observer also reports the initial size.
     const observer = new ResizeObserver(() => setPlace(dock.getBoundingClientRect()));
     observer.observe(dock);
     return () => observer.disconnect();

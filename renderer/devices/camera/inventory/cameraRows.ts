@@ -3,7 +3,6 @@ import type { Choice } from '../../../ui/dialogs/ChoiceField';
 import { sortedByName } from '../../devices-view/devicesViewModel';
 import type { VistrelAssignment, VistrelCamera } from '../service/vistrelRecords';
 
-/** A camera in a list of devices. */
 export interface VistrelDeviceRow {
   kind: 'vistrel';
   camera: VistrelCamera;
@@ -39,10 +38,7 @@ export function mergeVistrelDeviceRows<
   return sortedByName([...devices, ...cameras.map(toVistrelDeviceRow)], course);
 }
 
-/**
- * Returns the event's name for the checkpoint. The name in the cloud may be outdated or missing, so it is used only if
- * the event has no such checkpoint.
- */
+/** The checkpoint's name in the cloud may be outdated, so it is used only if the event has no such checkpoint. */
 export function checkpointNameOf(
   assignment: VistrelAssignment | null | undefined,
   checkpoints: readonly Choice[],

@@ -22,10 +22,7 @@ const PHASE_LABELS: Record<string, string> = {
   EXPIRED: 'Expired',
 };
 
-/**
- * In these phases, the recorder reports its status regularly. If there is no recent report, the status is shown as
- * unavailable.
- */
+/** In these phases, the recorder reports regularly. Without a recent report, the status is shown as unavailable. */
 const LIVE_RECORDING_PHASES = ['READY', 'RECORDING', 'RECOVERING', 'FINALIZING', 'FINALIZATION_PENDING'];
 const MAX_REPORT_AGE_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;
@@ -48,9 +45,7 @@ export function getRecordingStatus(recording: VistrelRecording, now = Date.now()
   return { label, tone: phase === 'RECORDING' ? 'live' : 'neutral' };
 }
 
-/**
- * Returns the status of a camera. `active` is its current recording, and `isStale` means that the last refresh failed.
- */
+/** `active` is the camera's current recording. `isStale` means that the last refresh failed. */
 export function cameraStatus(active: VistrelRecording | null | undefined, isStale: boolean): RecordingStatus {
   if (isStale) return UNAVAILABLE;
   return active ? getRecordingStatus(active) : { label: 'No active recording', tone: 'neutral' };

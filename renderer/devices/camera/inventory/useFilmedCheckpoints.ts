@@ -7,17 +7,14 @@ const REFRESH_MS = 60_000;
 
 type Checkpoints = Record<string, string[]>;
 
-/**
- * Returns a function that lists the checkpoints where a camera is filming or has filmed. If a camera is moved, its
- * recordings stay with the old checkpoint.
- */
+/** Returns a function that lists the checkpoints where a camera is filming or has filmed. */
 export function useFilmedCheckpoints(
   eventToken: string,
   cameras: readonly VistrelCamera[],
   source: VistrelClient,
 ): (camera: VistrelCamera) => string[] {
   const [filmed, setFilmed] = useState<Checkpoints>({});
-  // A JSON text that changes only if a camera was moved or made its first recording.
+  // Changes only if a camera was moved or made its first recording.
   const recorded = JSON.stringify(
     cameras
       .filter((camera) => camera.recordingSummary?.availableCount)

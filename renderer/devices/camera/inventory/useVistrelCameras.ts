@@ -7,18 +7,16 @@ const REFRESH_MS = 15_000;
 const NO_CAMERAS: VistrelCamera[] = [];
 
 export interface VistrelCameraInventory {
-  /** If a refresh has failed, these are the last known cameras. */
+  /** After a failed refresh, the last known cameras. */
   cameras: VistrelCamera[];
   access: VistrelCameraPage['access'];
   error: unknown;
-  /** True until the first request has succeeded or failed. */
   initialLoading: boolean;
   load: () => void;
 }
 
 /**
- * Keeps a list of cameras up to date: the cameras of an event, or all cameras of the company if there is no event. If
- * `scopeKey` changes, the list is cleared.
+ * Loads the cameras of an event, or of the company if there is no event. If `scopeKey` changes, the list is cleared.
  */
 export function useVistrelCameras(
   eventToken: string | undefined,

@@ -5,7 +5,7 @@ import { useCameraChange } from '../service/useCameraChange';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
 
 interface EndRecordingDialogProps {
-  /** Ends the recording. Undefined if it has already ended. */
+  /** Undefined if the recording has already ended. */
   finish?: () => Promise<unknown>;
   onClose: () => void;
 }

@@ -22,7 +22,6 @@ import { useCameraPanel, type CameraPanelProps } from './useCameraPanel';
 
 type Panel = ReturnType<typeof useCameraPanel>;
 
-/** Shows the status of the camera and its recordings, and plays the selected recording. */
 export function VistrelCameraPanel(props: CameraPanelProps) {
   const { t } = useTranslation();
   const { eventToken, cameraId, source } = props;
@@ -31,7 +30,7 @@ export function VistrelCameraPanel(props: CameraPanelProps) {
   const checkpoints = useCheckpointOptions(eventToken);
   const [isEnding, setIsEnding] = useState(false);
   const active = camera?.activeRecording;
-  // Prefers the checkpoint of the recording, because the camera may have been moved after the recording was made.
+  // The camera may have been moved after the recording was made.
   const filmed = panel.selected ?? props.session.moment ?? camera?.assignment;
   return (
     <Stack spacing={1}>

@@ -3,7 +3,6 @@ import { pagesOf } from '../service/vistrelClient';
 import { RETENTION_ENDED } from '../service/vistrelErrors';
 import type { VistrelCamera, VistrelRecording, VistrelRecordingPage } from '../service/vistrelRecords';
 
-/** The time and checkpoint of a passing. */
 export interface FootageMoment {
   utcMs: number;
   checkpointToken: string;
@@ -12,11 +11,11 @@ export interface FootageMoment {
 export interface RecordingHistory {
   items: VistrelRecording[];
   nextCursor?: string | null;
-  /** True if older pages have been loaded. */
+  /** Older pages have been loaded. */
   expanded?: boolean;
 }
 
-/** The state of a camera's panel. It is kept when the operator watches another camera or closes the dock. */
+/** Kept when the operator watches another camera or closes the dock. */
 export interface CameraSession {
   snapshots: Record<string, PlaybackSnapshot>;
   history?: RecordingHistory;
@@ -25,10 +24,7 @@ export interface CameraSession {
   moment?: FootageMoment;
 }
 
-/**
- * Merges lists of recordings. If a recording is in several lists, the first list is used, so the newest list has to
- * come first.
- */
+/** If a recording is in several lists, the first list is used, so the newest list has to come first. */
 export function joinRecordings(
   ...lists: (readonly VistrelRecording[] | null | undefined)[]
 ): VistrelRecording[] {
@@ -36,7 +32,7 @@ export function joinRecordings(
   return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
 }
 
-/** Updates the history with the newest page of recordings. The selected recording is always kept. */
+/** Adds the newest page of recordings. The selected recording is always kept. */
 export function withFirstPage(
   current: RecordingHistory | undefined,
   page: VistrelRecordingPage,
@@ -51,10 +47,7 @@ export function withOlderPage(current: RecordingHistory, page: VistrelRecordingP
   return { items: joinRecordings(current.items, page.items), nextCursor: page.nextCursor, expanded: true };
 }
 
-/**
- * Finds the recording of a passing. A recording that has not ended also counts, because its footage may still be
- * uploaded.
- */
+/** A recording that has not ended also counts, because its footage may still be uploaded. */
 export async function findRecordingAt(
   { utcMs, checkpointToken }: FootageMoment,
   readPage: (cursor?: string) => Promise<VistrelRecordingPage>,
@@ -78,7 +71,6 @@ export function isPlayable(recording: VistrelRecording, now: number): boolean {
   return Boolean(recording.playbackAvailable) && !isExpired(recording, now);
 }
 
-/** Returns the text that is shown if there is no video to play. */
 export function missingVideoText(
   camera: VistrelCamera,
   selected: VistrelRecording | undefined,

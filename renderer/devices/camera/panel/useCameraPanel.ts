@@ -12,7 +12,7 @@ import {
 } from './cameraPanelModel';
 
 const REFRESH_MS = 10_000;
-/** Errors after which the camera is no longer shown, because the operator may have lost access to it. */
+/** After these errors, the camera is no longer shown, because the operator may have lost access to it. */
 const CAMERA_IS_GONE = /NOT_ASSIGNED|ACCESS_DENIED|SIGN_IN_REQUIRED|NOT_FOUND/;
 
 export interface CameraPanelProps {
@@ -24,10 +24,7 @@ export interface CameraPanelProps {
   session: CameraSession;
 }
 
-/**
- * Keeps the data of a camera and its recordings up to date. The list and the selection are stored in `session`, so they
- * are kept while the panel is closed.
- */
+/** The list and the selection are stored in `session`, so they are kept while the panel is closed. */
 export function useCameraPanel({ eventToken, cameraId, source, suspended, session }: CameraPanelProps) {
   const [camera, setCamera] = useState<VistrelCamera | null>(null);
   const [older, setOlder] = useState<{ isLoading?: boolean; error?: unknown }>({});
@@ -62,7 +59,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     setOlder({ isLoading: true });
     try {
       const page = await source.recordings(cameraId, eventToken, cursor);
-      // If a refresh has changed the end of the list in the meantime, this page no longer fits and is ignored.
+      // If a refresh has changed the end of the list, this page no longer fits.
       if (session.history && session.history.nextCursor === cursor)
         session.history = withOlderPage(session.history, page);
       setOlder({});
@@ -83,7 +80,7 @@ export function useCameraPanel({ eventToken, cameraId, source, suspended, sessio
     error,
     load,
     recordings,
-    /** True if no recording of the requested passing has been found. In this case, no other recording is shown. */
+    /** No recording of the requested passing was found. No other recording is shown instead. */
     isMomentMissing: session.moment !== undefined,
     selected: session.moment ? undefined : recordings.find(({ id }) => id === session.selectedId),
     select,

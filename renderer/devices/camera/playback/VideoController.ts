@@ -14,10 +14,7 @@ export interface VideoListener {
   onTime(seconds: number): void;
 }
 
-/**
- * A source that was opened on the video element. When another source is opened, `ending` is aborted, and the callbacks
- * of the old source no longer have any effect.
- */
+/** A source that was opened on the video element. `ending` is aborted when another source is opened. */
 interface Opening {
   source: PlaybackSource;
   ending: AbortController;
@@ -28,13 +25,13 @@ interface Opening {
   wasRefused?: boolean;
   seek?: { since: number; position: number; isAborted: boolean };
   /**
-   * How far the video element's time is ahead of the playlist's time, in seconds. It is ahead because videos with
-   * reordered frames start late.
+   * How far the video element's time is ahead of the playlist's time, in seconds. Videos with reordered frames start
+   * late.
    */
   lag: number;
 }
 
-/** Plays the playlists of one recording on a video element. Every request contains the token of the playback grant. */
+/** Plays the recording's playlists. Every request contains the token of the playback grant. */
 export class VideoController {
   #opening: Opening | null = null;
   #stoppedAt: PlaybackSource | null = null;
@@ -56,10 +53,7 @@ export class VideoController {
     this.load(opening).catch((error: unknown) => this.fail(opening, error));
   }
 
-  /**
-   * Returns what is playing, and its position. Until the video has loaded, this is the requested position, because the
-   * video element has no position yet.
-   */
+  /** Until the video has loaded, returns the requested position. */
   snapshot(): PlaybackSource | null {
     if (!this.#opening) return this.#stoppedAt;
     const { source, hasMetadata, lag } = this.#opening;
@@ -79,14 +73,14 @@ export class VideoController {
     this.video.pause();
   }
 
-  /** Renews the token. For native playback, the video element needs a new URL with the new token. */
+  /** For native playback, the video element needs a new URL with the new token. */
   async renew(): Promise<void> {
     const opening = this.#opening;
     const { token } = await this.access.get();
     if (opening === this.#opening && opening?.nativeToken && opening.nativeToken !== token) this.reopen();
   }
 
-  /** Stops playback. `snapshot` still returns the last position. */
+  /** `snapshot` still returns the last position. */
   stop(): void {
     if (!this.#opening) return;
     this.#stoppedAt = this.snapshot();
@@ -144,10 +138,7 @@ export class VideoController {
     return hls;
   }
 
-  /**
-   * Measures how far the element's time is ahead, as soon as the first footage is loaded. `firstStart` is the position
-   * of this footage in the playlist.
-   */
+  /** `firstStart` is the position of the first loaded footage in the playlist. */
   private correctLag(opening: Opening, firstStart: number): void {
     const { buffered } = this.video;
     if (opening !== this.#opening || buffered.length === 0) return;
@@ -166,8 +157,7 @@ export class VideoController {
     await this.access.get(true);
     const { hls, source, hasMetadata } = opening;
     if (opening !== this.#opening || !hls) return;
-    // If the playlist itself was refused, the playlist has to be loaded again. Otherwise, loading the footage
-    // continues.
+    // If the playlist itself was refused, it has to be loaded again.
     if (hasMetadata) hls.startLoad(this.video.currentTime);
     else hls.loadSource(this.access.resource(source.path));
   }
@@ -208,8 +198,8 @@ export class VideoController {
   }
 
   /**
-   * If a seek has aborted a request, the player may wait forever. In this case, the source is opened again, but only
-   * one time.
+   * After a seek has aborted a request, the player may wait forever. The source is then opened again, but only one
+   * time.
    */
   private recoverFromStall(): void {
     const seek = this.#opening?.seek;

@@ -9,10 +9,7 @@ const READ_TIMEOUT_MS = 10_000;
 interface ActiveGrant {
   base: URL;
   token: string;
-  /**
-   * When the grant ends, by this computer's clock. The service's clock is used only to compute how long the grant is
-   * valid.
-   */
+  /** By this computer's clock. The service's clock is used only to compute how long the grant is valid. */
   endsAt: number;
 }
 
@@ -20,10 +17,7 @@ export const playbackUnavailable = () => new Error('VISTREL_PLAYBACK_UNAVAILABLE
 export const playbackDenied = () => new Error('VISTREL_PLAYBACK_DENIED');
 export const isRefusal = (status: number | undefined) => status === 401 || status === 403;
 
-/**
- * Requests playback grants for one recording, and renews them before they expire. The token of a grant is sent only to
- * the recording's folder.
- */
+/** Renews grants before they expire. Their token is sent only to the recording's folder. */
 export function createVistrelPlaybackAccess(
   requestGrant: () => Promise<VistrelPlaybackGrant>,
   recordingId: string,

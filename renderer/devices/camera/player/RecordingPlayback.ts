@@ -14,12 +14,12 @@ const WHOLE_RECORDING = 'index.m3u8';
 
 type Controller = Pick<VideoController, 'open' | 'snapshot' | 'play' | 'pause' | 'renew' | 'stop' | 'close'>;
 
-/** Controls the playback of one recording. Loads its timeline, seeks by time, and recovers from failures. */
+/** Loads the timeline of one recording, seeks by time, and recovers from failures. */
 export class RecordingPlayback {
   #state = INITIAL_PLAYER_STATE;
-  /** Increases with each request, so that responses to older requests can be ignored. */
+  /** Increases with each request, so that responses to older requests are ignored. */
   #requestCount = 0;
-  /** The time that the operator wants to see. Null once its footage is shown. */
+  /** Null once the footage of the requested time is shown. */
   #requestedTime: { utcMs: number; paused: boolean } | null = null;
   #hasFailed = false;
   #isClosed = false;
@@ -46,7 +46,7 @@ export class RecordingPlayback {
     void this.pollTimeline();
   }
 
-  /** Stops playback, and returns where it should continue next time. */
+  /** Returns where playback should continue next time. */
   close(): PlaybackSnapshot {
     const place = this.#state.source && this.#controller.snapshot();
     this.#isClosed = true;
@@ -70,7 +70,7 @@ export class RecordingPlayback {
   async seek(utcMs: number, paused = this.#controller.snapshot()?.paused ?? false): Promise<void> {
     const jumpText = formatFootageTimestamp(utcMs);
     if (!jumpText) return this.change({ error: 'Enter a valid UTC date and time.' });
-    // If this is an automatic retry, the text that the operator is typing must not be replaced.
+    // An automatic retry must not replace the text that the operator is typing.
     if (this.#requestedTime?.utcMs !== utcMs) this.change({ jumpText });
     this.#requestedTime = { utcMs, paused };
     const query = new URLSearchParams({ utc: new Date(Math.ceil(utcMs)).toISOString() });
@@ -99,7 +99,6 @@ export class RecordingPlayback {
     this.open({ path: WHOLE_RECORDING, latest: true });
   }
 
-  /** Requests a new playback grant, then continues playback. */
   retry(): Promise<void> {
     return this.runRequest(this.access.get(true), () => this.resume());
   }
@@ -108,7 +107,7 @@ export class RecordingPlayback {
     if (this.#requestedTime) return void this.seek(this.#requestedTime.utcMs, this.#requestedTime.paused);
     this.#hasFailed = false;
     this.change({ error: null });
-    // If there is no source, the requested time has no footage. Other footage must not be shown instead.
+    // Without a source, the requested time has no footage. Other footage must not be shown instead.
     const place = this.#state.source && this.#controller.snapshot();
     if (place) this.open(place);
   }
@@ -126,7 +125,7 @@ export class RecordingPlayback {
     if (request === this.#requestCount) this.change({ isBusy: false });
   }
 
-  /** Reloads the timeline at regular intervals. When this succeeds, requests that failed before are repeated. */
+  /** When the timeline is loaded again, repeats requests that failed before. */
   private async pollTimeline(): Promise<void> {
     try {
       const timeline = await this.access.json<VistrelTimeline>('timeline.json');

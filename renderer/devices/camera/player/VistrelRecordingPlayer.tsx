@@ -37,7 +37,6 @@ interface PartProps {
   playback: RecordingPlayback;
 }
 
-/** Plays one recording. The operator can jump to a time of day. */
 export function VistrelRecordingPlayer(props: RecordingPlayerProps) {
   const { t } = useTranslation();
   const { videoRef, state, playback } = useRecordingPlayer(props);

@@ -23,7 +23,6 @@ export interface PlayerState {
   /** In seconds from the start of the source. */
   mediaTime: number;
   source: PlaybackSource | null;
-  /** The text of the field "Jump to time". */
   jumpText: string;
   seekAnswer: VistrelSeekAnswer | null;
   isBusy: boolean;
@@ -40,7 +39,7 @@ export const INITIAL_PLAYER_STATE: PlayerState = {
   isBusy: false,
 };
 
-/** Returns when the shown frame was recorded, in epoch milliseconds. */
+/** In epoch milliseconds. */
 export function estimateVideoUtc({ source, timeline, mediaTime, status }: PlayerState): number | null {
   if (!source) return null;
   const window = source.windowInfo;
@@ -72,12 +71,12 @@ export function nextFootageTime({
   timeline,
 }: Pick<PlayerState, 'seekAnswer' | 'timeline'>): number | null {
   if (seekAnswer?.kind !== 'recorded') return seekAnswer?.nextUtcMs ?? null;
-  // The timeline may contain a newer interval that did not exist when the current interval was requested.
+  // The timeline may contain a newer interval than the response.
   const { nextUtcMs, startUtcMs } = seekAnswer.window;
   return nextUtcMs ?? timeline?.runs?.find((run) => run.startUtcMs > startUtcMs)?.startUtcMs ?? null;
 }
 
-/** Returns the recorded intervals and the gaps in chronological order. */
+/** In chronological order. */
 export function intervalsOf({ runs, gaps }: VistrelTimeline) {
   return [
     ...(runs ?? []).map((run) => ({ ...run, isGap: false })),

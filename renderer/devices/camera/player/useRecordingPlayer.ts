@@ -11,11 +11,11 @@ export interface RecordingPlayerProps {
   source: VistrelClient;
   eventToken: string;
   recording: VistrelRecording;
-  /** If true and there is no snapshot, playback starts with the newest footage. */
+  /** Without a snapshot, starts with the newest footage. */
   latest: boolean;
   /** If true, nothing is loaded or played. */
   suspended: boolean;
-  /** Where playback continues, by recording id. A new snapshot is stored when playback stops. */
+  /** Where playback continues, by recording id. */
   snapshots: Record<string, PlaybackSnapshot>;
 }
 

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { describeVistrelError } from './vistrelErrors';
 
 interface VistrelErrorNoticeProps extends AlertProps {
-  /** If there is no error, nothing is shown. */
   error: unknown;
   onRetry?: () => void;
 }

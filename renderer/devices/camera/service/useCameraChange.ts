@@ -1,10 +1,7 @@
 import { useState } from 'react';
 import { notifyVistrelAssignmentChanged } from './useCameraPolling';
 
-/**
- * Runs changes that are sent to the camera service, and tracks their progress. `change` returns whether the change
- * succeeded.
- */
+/** `change` returns whether the change succeeded. */
 export function useCameraChange(onFailure?: (error: unknown) => void) {
   const [state, setState] = useState<{ isBusy: boolean; error?: unknown }>({ isBusy: false });
 
@@ -19,7 +16,7 @@ export function useCameraChange(onFailure?: (error: unknown) => void) {
       onFailure?.(error);
       return false;
     } finally {
-      // Reloads the cameras after a refusal too, because a refusal usually means that the shown camera is outdated.
+      // A refusal usually means that the shown camera is outdated, so the cameras are reloaded too.
       notifyVistrelAssignmentChanged();
     }
   }

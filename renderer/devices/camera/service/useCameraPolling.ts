@@ -7,13 +7,10 @@ export function notifyVistrelAssignmentChanged(): void {
   window.dispatchEvent(new Event(ASSIGNMENT_CHANGED));
 }
 
-/** Loads data, and returns a function that shows this data. The function is not called if the response is outdated. */
+/** Loads data, and returns a function that shows it. The function is not called if the response is outdated. */
 type Read = () => Promise<() => void>;
 
-/**
- * Calls `read` immediately, then at regular intervals while the page is visible, and whenever a camera was assigned or
- * moved. If `read` is null, nothing is polled.
- */
+/** Calls `read` at regular intervals while the page is visible, and whenever a camera was assigned or moved. */
 export function useCameraPolling(read: Read | null, intervalMs: number) {
   const running = useRef<object | null>(null);
   const [failure, setFailure] = useState<{ read: Read; error: unknown } | null>(null);

@@ -4,10 +4,7 @@ import { settings } from '../../../settings';
 const SERVICE_ENDPOINT = /^https:\/\/[a-z0-9]+\.appsync-api\.[a-z0-9-]+\.amazonaws\.com\/graphql$/;
 const CAMERA_ID = /^cam_[0-9a-f]{32}$/;
 
-/**
- * The origin of the stand-in for the cloud, or null if the settings have none. Besides the real service, this is the
- * only trusted origin.
- */
+/** The stand-in for the cloud, if there is one. Besides the real service, this is the only trusted origin. */
 export const STAND_IN_ORIGIN = settings.usesStandIn ? settings.cloudUrl : null;
 
 export const isThisComputer = ({ hostname }: URL) => hostname === 'localhost' || hostname === '127.0.0.1';
@@ -27,7 +24,7 @@ function sitePage(origin: string, path: string): string {
   return isSafe && url.origin === origin ? origin + path : '';
 }
 
-/** Returns the address of the camera's page, or an empty text if the link would not be safe. */
+/** Returns an empty text if the link would not be safe. */
 export function vistrelCameraPageUrl(cameraId: string, origin = settings.cloudSiteOrigin): string {
   return CAMERA_ID.test(cameraId) ? sitePage(origin, `/vistrels/${cameraId}`) : '';
 }

@@ -19,10 +19,7 @@ const VISTREL_CAMERA_FIELDS = `id name revision canManage captureEnabled
   recordingSummary { availableCount latestRecordingAt }`;
 const VISTREL_ACCESS_FIELDS = 'authorized status';
 
-/**
- * The GraphQL documents, keyed by root field. They have no generated types, because the camera service has its own
- * schema.
- */
+/** Keyed by root field. They have no generated types, because the camera service has its own schema. */
 const DOCUMENTS = {
   vistrels: `query TvkVistrels($eventToken: ID, $cursor: String) {
     vistrels(eventToken: $eventToken, cursor: $cursor, limit: 20) {
@@ -56,8 +53,7 @@ const DOCUMENTS = {
 };
 
 /**
- * Options for requests that contain a token. Such requests must not be redirected or cached, and must not send cookies
- * or a referrer.
+ * For requests that contain a token. They must not be redirected or cached, and must not send cookies or a referrer.
  */
 export const PRIVATE_REQUEST: RequestInit = {
   credentials: 'omit',
@@ -71,10 +67,7 @@ interface ServiceResponse<Value> {
   errors?: { message?: string }[];
 }
 
-/**
- * Creates a client for the camera service. If a request fails, the message of the error is a code such as
- * VISTREL_NOT_FOUND.
- */
+/** If a request fails, the message of the error is a code such as VISTREL_NOT_FOUND. */
 export function createVistrelClient({
   url = settings.cameraGraphqlUrl,
   standInOrigin = STAND_IN_ORIGIN,
@@ -106,7 +99,7 @@ export function createVistrelClient({
   }
 
   return {
-    /** Returns the cameras of the event, or all cameras of the company if there is no event. */
+    /** Without an event, returns all cameras of the company. */
     list: (eventToken?: string, cursor?: string) =>
       send<VistrelCameraPage>('vistrels', { eventToken, cursor }),
     get: (id: string, eventToken: string) => send<VistrelCamera>('vistrel', { id, eventToken }),
@@ -127,10 +120,7 @@ export type VistrelClient = ReturnType<typeof createVistrelClient>;
 
 export const vistrelClient = createVistrelClient();
 
-/**
- * Yields all pages, one after the other. Throws if the service returns the same cursor again, because this would never
- * end.
- */
+/** Throws if the service returns the same cursor again, because this would never end. */
 export async function* pagesOf<Page extends { nextCursor?: string | null }>(
   read: (cursor?: string) => Promise<Page>,
 ): AsyncGenerator<Page> {

@@ -1,4 +1,4 @@
-/** Texts for the operator, by error code. The first entry whose code is in the error message is used. */
+/** The first entry whose code is in the error message is used. */
 type ErrorTexts = [code: RegExp, text: string][];
 
 export const RETENTION_ENDED = 'This recording has reached the end of its archive retention period.';
@@ -78,9 +78,7 @@ export const hasCode = (error: unknown, code: RegExp) => error instanceof Error 
 
 const textOf = (error: unknown, texts: ErrorTexts) => texts.find(([code]) => hasCode(error, code))?.[1];
 
-/**
- * Returns a translation key for the error. The error message itself must not be shown, because it may contain a token.
- */
+/** Returns a translation key. The error message itself must not be shown, because it may contain a token. */
 export function describeVistrelError(error: unknown): string {
   return textOf(error, SERVICE_TEXTS) ?? 'Could not reach Vistrel. Check your connection and retry.';
 }

@@ -1,7 +1,4 @@
-/**
- * The fields of a response from the camera service. Times are ISO texts with a time zone. Every field except the id may
- * be missing.
- */
+/** Times are ISO texts with a time zone. Every field except the id may be missing. */
 type ResponseFields<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 
 export type VistrelAssignment = ResponseFields<{
@@ -16,10 +13,9 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
     phase: string;
     startedAt: string;
     endedAt: string;
-    /** The recording can be played until this time. */
     archiveExpiresAt: string;
     recordedSeconds: number;
-    /** Length of the footage that is recorded, but not uploaded yet. */
+    /** Recorded, but not uploaded yet. */
     pendingSeconds: number;
     lastStatusAt: string;
     playbackAvailable: boolean;
@@ -53,7 +49,7 @@ export interface VistrelPlaybackGrant {
   serverTime: string;
 }
 
-/** Merges rows with the same id. The merged row has the position of the first row, but the data of the last row. */
+/** Merges rows with the same id: the position of the first row, but the data of the last row. */
 export function uniqueById<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -21,9 +21,7 @@ afterEach(() => {
 const clientOf = ({ idToken } = cloud.owner) =>
   createVistrelClient({ url: `${cloud.url}/graphql`, standInOrigin: cloud.url, token: async () => idToken });
 
-/**
- * Adds a camera at the finish, with uploaded footage. Each number is the second at which a two-second segment starts.
- */
+/** Each number is the second at which a two-second segment of footage starts. */
 async function film(seconds: number[], account = cloud.owner) {
   const client = clientOf(account);
   const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish', account.company_api_token);
