@@ -30,7 +30,6 @@ interface ColumnMenuTarget {
   position: { top: number; left: number };
 }
 
-/** Connects the data of a grid, the grid library, and the user's input. */
 export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { columns: columnList, onStateChange, columnMenu: hasColumnMenu = true } = props;
   const { t } = useTranslation();
@@ -157,10 +156,7 @@ export function useDataGrid<Row extends object>(props: DataGridProps<Row>) {
   };
 }
 
-/**
- * Returns the columns by their `field`. If a custom field has the same `field` as a built-in column, only the column
- * that comes first is kept.
- */
+/** If a custom field has the same `field` as a built-in column, only the first column is kept. */
 function columnsByField(columns: readonly AnyColumn[]): ReadonlyMap<string, AnyColumn> {
   const byField = new Map<string, AnyColumn>();
   for (const column of columns) if (!byField.has(column.field)) byField.set(column.field, column);

@@ -13,8 +13,7 @@ import { RaceResultsPanel } from './race-results/RaceResultsPanel';
 import { RaceSegmentView } from './race-segment/RaceSegmentView';
 import { TimeVisualizationView } from './time-visualization/TimeVisualizationView';
 
-// The grid and the charts have their own tests, so they are mocked here. The mocked grid shows only its number of rows
-// or its message.
+// The grid and the charts have their own tests. The mocked grid shows only its number of rows or its message.
 vi.mock('../grids/DataGrid', () => ({
   DataGrid: (grid: {
     label: string;
@@ -50,7 +49,6 @@ function podiumsOf(scope: unknown) {
   };
 }
 
-/** Controls what the fake backend returns. Tests change it. */
 let backendState: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
 let requests: Record<string, unknown>[];
 let backend: FakeBackend;

@@ -39,10 +39,7 @@ const LOW_RES_SCREENS: Record<LowResScreenType, ScreenComponent> = {
 const componentIn = (screens: Readonly<Record<string, ScreenComponent>>, type: string) =>
   Object.hasOwn(screens, type) ? screens[type] : undefined;
 
-/**
- * Returns the component for a screen, or undefined if this version does not know the screen's type. The component must
- * be rendered inside `ScreenPageFrame`.
- */
+/** Returns undefined if this version does not know the screen's type. Render the component inside `ScreenPageFrame`. */
 export function screenComponentOf({ screen_type, low_res }: EventScreen): ScreenComponent | undefined {
   const type = screen_type ?? '';
   return (low_res && componentIn(LOW_RES_SCREENS, type)) || componentIn(SCREENS, type);

@@ -21,12 +21,12 @@ export function screenName({ screen_type }: EventScreen, t: Translate): string {
   return t(label);
 }
 
-/** Returns the name of a race, or the token if the race does not exist or has no name. */
+/** Returns the token if the race does not exist or has no name. */
 export function raceName(token: string, races: readonly NamedRace[] | null | undefined): string {
   return listOf(races).find(({ race_token }) => race_token === token)?.name || token;
 }
 
-/** Returns the title of a screen for lists, such as "Screen - Podiums - 10K, 5K - Low-res". */
+/** For example "Screen - Podiums - 10K, 5K - Low-res". */
 export function screenHeadline(screen: EventScreen, races: readonly NamedRace[], t: Translate): string {
   const names = tokensOf(screen.race_tokens).map((token) => raceName(token, races));
   const parts = [screenName(screen, t), names.join(', ') || t('All races')];

@@ -1,4 +1,4 @@
-// A screen page stays at the same address, so it needs no router. A router would slow down the first load.
+// The pages need no router, because they stay at the same address. A router would slow down the first load.
 
 export const screenPath = (eventToken: string, screenToken: string) => `/${eventToken}/screen/${screenToken}`;
 
@@ -7,5 +7,5 @@ export function matchScreenPath(pathname: string): { eventToken: string; screenT
   return eventToken && screenToken ? { eventToken, screenToken } : null;
 }
 
-/** Returns the event token if this is the path of an event's list of screens and kiosks. */
+/** Returns the event token. */
 export const matchIndexPath = (pathname: string) => /^\/([\w-]+)\/*$/.exec(pathname)?.[1];

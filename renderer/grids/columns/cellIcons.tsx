@@ -5,10 +5,7 @@ interface CellIconProps {
   style?: CSSProperties;
 }
 
-/**
- * Creates a plain SVG icon in the text colour of the cell. Rendering an icon of the widget library takes as long as
- * rendering a whole row.
- */
+/** A plain SVG icon, because an icon of the widget library takes as long to render as a whole row. */
 function cellIcon(path: string) {
   return function CellIcon({ size = 16, style }: CellIconProps) {
     return (

@@ -8,13 +8,9 @@ import { ReasonIcon } from './cellIcons';
 import { rankColor, textColorOn } from './colors';
 import type { ParticipantFields, PassingFields, SectorFields } from './columnRows';
 
-/** Shown in cells of results, laps and segments that have no value. */
 export const NO_VALUE = '—';
 
-/**
- * Returns the CSS class of a header. A header of several words may wrap to two lines. A single word never wraps: if it
- * is too long, it ends with an ellipsis.
- */
+/** Headers of several words may wrap to two lines. A single long word ends with an ellipsis. */
 export function headerTextClass(headerName: string): string {
   return headerName.includes(' ') ? 'tvk-two-lines' : 'tvk-ellipsis';
 }
@@ -36,9 +32,7 @@ interface CellChipProps {
   children: ReactNode;
 }
 
-/**
- * A small coloured label. It is a single plain element, because hundreds of labels are rendered while the user scrolls.
- */
+/** A single plain element, because hundreds of labels are rendered while the user scrolls. */
 export function CellChip({ color, textColor, outlined, tooltip, className, style, children }: CellChipProps) {
   const colors = outlined
     ? { borderColor: color, color }
@@ -58,7 +52,6 @@ export function MissingValue({ theme }: { theme: Theme }) {
   return <span style={{ color: theme.palette.text.disabled }}>{NO_VALUE}</span>;
 }
 
-/** The subtle background of a chip that contains a time. */
 export function chipBackground({ palette }: Theme, percent: number): string {
   return `color-mix(in srgb, ${palette.custom.intervalChipBackground} ${percent}%, transparent)`;
 }
@@ -74,8 +67,7 @@ export function participantStatusColor(status: unknown, { palette }: Theme): str
 }
 
 /**
- * The dark red of disqualified participants is legible only as a background colour. As text, their status has the same
- * red as DNF.
+ * The dark red of disqualified participants is legible only as a background, so their status text has the red of DNF.
  */
 export function statusTextColor(status: unknown, theme: Theme): string {
   return participantStatusColor(status === 'DSQ' ? 'DNF' : status, theme);
@@ -85,7 +77,6 @@ export function passingStatusColor(status: unknown, { palette }: Theme): string 
   return palette.passingStatusColors[String(status)] ?? palette.passingStatusColors.default;
 }
 
-/** Removes surrounding spaces. Returns an empty string if the value is not a string. */
 export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
@@ -112,7 +103,6 @@ export function statusReasonIcon(row: ParticipantFields, { palette }: Theme): Re
   );
 }
 
-/** Returns the penalty or bonus as text, such as "+60s". Returns an empty string if there is neither. */
 export function penaltyOrRewardText(row: ParticipantFields): string {
   const seconds = Number(row.penalty_or_reward_time_seconds);
   if (!Number.isFinite(seconds) || seconds === 0) return '';
@@ -137,7 +127,7 @@ export interface PositionChangeDisplay {
   available: boolean;
 }
 
-/** Parses the number of positions gained or lost. The value is a number, or a string such as "+3", "-1" or "=". */
+/** The value is a number, or a string such as "+3", "-1" or "=". */
 export function positionChangeDisplay(value: unknown): PositionChangeDisplay {
   if (typeof value === 'number') return signedChange(Number.isFinite(value) ? value : 0);
   const text = trimmedText(value);

@@ -13,9 +13,6 @@ export function rankColor(rank: number | null | undefined, { palette }: Theme): 
   return [first, second, third, fourth, fifth][Number(rank) - 1] ?? neutral;
 }
 
-/**
- * Returns the text colour for the participant's gender. `maleColor` replaces the default colour for male participants.
- */
 export function getParticipantGenderColor(
   genderMapping: GenderMapping | null | undefined,
   participant: { gender?: string | null } | null | undefined,
@@ -31,8 +28,8 @@ export function getParticipantGenderColor(
 const textColors = new Map<string, string>();
 
 /**
- * Returns black or white, whichever is legible on the background. Returns undefined if the background is translucent,
- * because the normal text colour is legible there.
+ * Returns black or white, whichever is legible. Returns undefined for translucent backgrounds, where the normal text
+ * colour is legible.
  */
 export function textColorOn(background: string | undefined): string | undefined {
   if (!background?.startsWith('#')) return undefined;

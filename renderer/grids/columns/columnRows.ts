@@ -1,7 +1,6 @@
 import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain/generated/records';
 
-// The row fields that shared columns use. All fields are optional: if a field is missing, its cell is empty. A column
-// that only one grid uses has the row type of that grid instead.
+// The row fields that shared columns use. If a field is missing, its cell is empty.
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
@@ -60,10 +59,7 @@ export type LapFields = Optional<{
   sectors: readonly (SectorFields | null)[];
 }>;
 
-/**
- * The numeric fields of a lap race. Some values have one field name in rows from the backend, and another in rows of
- * the grid.
- */
+/** Some values have one field name in rows from the backend, and another in rows of the grid. */
 type LapsRaceNumber =
   | 'completed_laps_count'
   | 'target_laps'
@@ -100,7 +96,6 @@ export type SegmentFields = Optional<{
   segment_rank: number;
 }>;
 
-/** A participant's times for all segments of a classical race. */
 export type SegmentTimesFields = Optional<{
   participant_status: string;
   segments: readonly Optional<{ name: string; segment_time_millis: number; display_time: string }>[];

@@ -15,7 +15,6 @@ import * as laps from './lapsRaceColumns';
 import * as participant from './participantColumns';
 import { paceColumn, podiumRankColumn, raceTimeColumn } from './resultColumns';
 
-/** Creates the columns that identify the participant in lists of times. */
 export function identityColumns(options: ColumnFactoryOptions) {
   return [
     participant.bibColumn(options),
@@ -35,7 +34,6 @@ export function segmentEntry(row: SegmentTimesFields, name: string | null | unde
   return row.segments?.find((entry) => entry.name === name);
 }
 
-/** Creates the columns of the participant, followed by one column for each segment. */
 export function segmentTimesGridColumns(
   options: ColumnFactoryOptions,
   raceSegments: readonly Segment[],
@@ -89,14 +87,14 @@ const PODIUM_DETAILS = [
   ['country', participant.countryColumn],
 ] as const;
 
-/** Returns the optional fields that have a value in at least one row of the podium. */
+/** Returns the optional fields that have a value in at least one row. */
 export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
   return PODIUM_DETAILS.map(([field]) => field).filter((field) =>
     rows.some((row) => trimmedText(row[field])),
   );
 }
 
-/** Creates the columns of a podium. Podiums cannot be sorted, filtered or grouped. */
+/** Podiums cannot be sorted, filtered or grouped. */
 export function podiumGridColumns(
   options: ColumnFactoryOptions,
   { isTimeTrial, details }: { isTimeTrial: boolean; details: readonly string[] },

@@ -28,7 +28,6 @@ const options: ColumnFactoryOptions = {
 
 afterEach(() => void vi.unstubAllEnvs());
 
-/** Renders the cell in the same way as the grid. */
 function drawn(column: AnyColumn, row: GridRow): HTMLElement {
   const cell = document.createElement('div');
   const content = column.renderCell?.({

@@ -1,10 +1,7 @@
 import { getGroupRankEntries, getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
 import type { ParticipantFields, ResultFields } from './columnRows';
 
-/**
- * Returns the participant's groups as text. If they are in several groups, their primary group is marked, as in "A
- * (primary), B".
- */
+/** Marks the primary group if there are several, as in "A (primary), B". */
 export function formatParticipantGroups(row: ParticipantFields, label = 'primary'): string {
   const groupIds = getParticipantGroupIds(row);
   if (groupIds.length < 2) return groupIds.join('');
@@ -13,9 +10,8 @@ export function formatParticipantGroups(row: ParticipantFields, label = 'primary
 }
 
 /**
- * Parses the groups of a participant in an imported list, such as "A (primary), B". `labels` contains the word
- * "primary" in all languages, because the list may have been exported in any language.
- * If no group is marked as primary, the whole text is the name of a single group, even if it contains commas.
+ * Parses imported groups, such as "A (primary), B". `labels` contains the word "primary" in all languages. If no group
+ * is marked as primary, the whole text is the name of a single group, even if it contains commas.
  */
 export function parseParticipantGroups(
   text: string,
@@ -31,7 +27,7 @@ export function parseParticipantGroups(
   return { group_id: nameOf(groups.find(isPrimary)!), group_ids: groups.map(nameOf) };
 }
 
-/** Returns the participant's rank in each of their groups, such as "A #2, B #1". */
+/** For example "A #2, B #1". */
 export function formatGroupRanks(row: ResultFields): string {
   return getGroupRankEntries(row)
     .map(({ group_id, rank }) => `${group_id} #${rank}`)

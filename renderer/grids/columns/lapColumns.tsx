@@ -17,7 +17,6 @@ import type { ColumnFactoryOptions, FieldColumn } from './columnModel';
 import type { LapFields } from './columnRows';
 import { positionChange } from './resultColumns';
 
-/** Creates a column for a list of laps. The tooltip of each cell lists the sectors of the lap. */
 function lapColumn<Field extends keyof LapFields>(
   { t, timekeeping }: Pick<ColumnFactoryOptions, 't' | 'timekeeping'>,
   { cell, ...column }: FieldColumn<LapFields, Field> & { cell: (row: LapFields) => ReactNode },

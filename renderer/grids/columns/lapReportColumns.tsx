@@ -5,7 +5,6 @@ import { sectorName, trimmedText } from './cellParts';
 import type { ColumnFactoryOptions, ComputedColumn } from './columnModel';
 import type { LapFields, LapsRaceFields } from './columnRows';
 
-/** Creates a column for each lap of the race. The tooltip of each cell shows the details of the lap. */
 export function lapColumns(options: ColumnFactoryOptions): ComputedColumn<LapsRaceFields>[] {
   const { t, lapNumbers = [] } = options;
   return lapNumbers.map((number) => {
@@ -50,7 +49,7 @@ interface LapDetailsProps {
 
 function detailsOf({ row, lap, options }: LapDetailsProps) {
   const { t, timekeeping } = options;
-  /** Returns the gap in this lap. If it is unknown, returns the participant's current gap instead. */
+  /** The gap in this lap, or the participant's current gap if the lap has none. */
   const gapText = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)

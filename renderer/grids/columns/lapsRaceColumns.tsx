@@ -29,10 +29,7 @@ type Column = ComputedColumn<LapsRaceFields>;
 
 const CENTERED = { align: 'center', headerAlign: 'center' } as const;
 
-/**
- * Compares two rows by a list of numbers. If the first numbers are equal, it compares the second numbers, and so on.
- * Rows without numbers come last.
- */
+/** Compares the first numbers, then the second numbers, and so on. Rows without numbers come last. */
 function byNumbers(numbersOf: (row: LapsRaceFields) => number[] | null): Column['sortComparator'] {
   return (a, b) => {
     const [first, second] = [numbersOf(a), numbersOf(b)];
@@ -124,7 +121,7 @@ export function totalElapsedTimeColumn({
 
 const countedBestLap = (row: LapsRaceFields) => (isExcludedParticipant(row) ? null : bestLapOf(row));
 
-/** The fastest lap time in each list of rows. It is cached, because every cell of the column needs it. */
+/** Cached, because every cell of the column needs the fastest lap time. */
 const fastestOfRows = new WeakMap<readonly LapsRaceFields[], number>();
 
 function fastestOf(rows: readonly LapsRaceFields[]): number {
@@ -230,10 +227,7 @@ function gapCells(
   } satisfies Partial<Column>;
 }
 
-/**
- * Creates a column for each sector. A cell is empty until the participant has completed the sector in their current
- * lap.
- */
+/** Cells are empty until the participant has completed the sector in their current lap. */
 export function sectorColumns(options: ColumnFactoryOptions): Column[] {
   const { t, theme, timekeeping, sectorDefinitions = [], bestSectorTimes = {} } = options;
   const { ttRaceColors, text } = theme.palette;

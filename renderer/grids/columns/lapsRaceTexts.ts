@@ -7,7 +7,7 @@ const aboveZero = (...values: (number | null | undefined)[]) =>
 const zeroOrMore = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? -1) >= 0) ?? null;
 
-/** Returns the lap counts of a participant. `current` is null if no lap is in progress. */
+/** `current` is null if no lap is in progress. */
 export function lapsProgressOf(row: LapsRaceFields) {
   const completed = zeroOrMore(row.completed_laps_count);
   const current = aboveZero(row.current_lap);
@@ -18,7 +18,7 @@ export function lapsProgressOf(row: LapsRaceFields) {
   };
 }
 
-/** Returns the completed laps as text, such as "3 / 10 (current lap: 4)". */
+/** For example "3 / 10 (current lap: 4)". */
 export function lapsProgressText(row: LapsRaceFields, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0} / ${target}`;
@@ -35,26 +35,24 @@ export function bestLapOf(row: LapsRaceFields): BestLap | null {
   return millis === null ? null : { millis, lap: aboveZero(row.fastest_lap_no) };
 }
 
-/** Returns the time and number of the best lap as text, such as "1:01 (Lap 5)". */
+/** For example "1:01 (Lap 5)". */
 export function bestLapText(best: BestLap | null, t: TFunction, timekeeping?: string | null): string {
   if (!best) return '';
   const time = formatRaceTime(timekeeping, best.millis);
   return best.lap === null ? time : `${time} (${t('Lap {{lap}}', { lap: best.lap })})`;
 }
 
-/** The distance between two participants, in whole laps or as a time. */
 export interface RaceGap {
   millis: number | null;
   laps: number | null;
 }
 
-/** Returns the participant's gap to the leader. */
 export const gapOf = (row: LapsRaceFields): RaceGap => ({
   millis: zeroOrMore(row.lapGapMillis, row.tt_gap_millis),
   laps: aboveZero(row.lapGapLaps, row.tt_gap_laps),
 });
 
-/** Returns the participant's gap to the participant directly ahead. */
+/** The gap to the participant directly ahead. */
 export const intervalOf = (row: LapsRaceFields): RaceGap => ({
   millis: zeroOrMore(row.lapIntervalMillis, row.tt_interval_millis),
   laps: aboveZero(row.lapIntervalLaps, row.tt_interval_laps),

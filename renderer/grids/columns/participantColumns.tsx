@@ -62,7 +62,7 @@ export function bibColumn({
   };
 }
 
-/** Converts a bib that consists only of digits to a number, so that bibs are sorted by number. */
+/** Bibs that consist only of digits are sorted by number. */
 function numeralOrText(value: unknown): unknown {
   const text = String(value ?? '').trim();
   if (text === '') return null;
@@ -133,7 +133,7 @@ interface NameLineProps {
   children: ReactNode;
 }
 
-/** The participant's name, followed by icons. An asterisk after the name marks an individual start time. */
+/** An asterisk after the name marks an individual start time. */
 function NameLine({ row, color, children }: NameLineProps) {
   return (
     <span className="tvk-name" style={{ color }}>
@@ -146,10 +146,7 @@ function NameLine({ row, color, children }: NameLineProps) {
   );
 }
 
-/**
- * Shows a flag for finishers, and a coloured dot for other statuses. The dot expands to show the status when it is
- * hovered or focused.
- */
+/** A flag for finishers, and a coloured dot for other statuses. The dot expands when it is hovered or focused. */
 function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions): ReactNode {
   const status: unknown = row.participant_status ?? row.status;
   const code = trimmedText(status).toUpperCase();
@@ -303,8 +300,7 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
     minWidth: 60,
     align: 'center',
     isTypedText: true,
-    // The flag images have lower-case names. Using lower case also groups "ES" and "es" together. Exports contain the
-    // country as it was entered.
+    // The flag images have lower-case names. Using lower case also groups "ES" and "es" together.
     valueGetter: (country) => (country ? String(country).toLowerCase() : null),
     valueFormatter: (_, row) => row.country ?? '',
     renderCell: ({ row, value }) => {
@@ -317,7 +313,6 @@ export function countryColumn({ t }: ColumnFactoryOptions): FieldColumn<Particip
 /** Names of clubs and teams can be long, so these columns grow if the grid has space left. */
 const nameOfGroup = { flex: 0.5, minWidth: 80, maxWidth: 260 };
 
-/** Creates a column that shows the stored value of a field without formatting. */
 function plainColumn<Field extends keyof ParticipantFields>(
   field: Field,
   headerName: string,
@@ -354,10 +349,7 @@ export function raceDisplayNameColumn({
   };
 }
 
-/**
- * Shows the name of the race with the icon of its timing format. If the participant has no race, shows only an icon in
- * the warning colour.
- */
+/** If the participant has no race, shows only an icon in the warning colour. */
 export function raceLabel(
   name: string | null | undefined,
   isClassical: boolean,

@@ -15,10 +15,7 @@ import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
 import { passingStatusExplanation } from './passingStatusExplanation';
 
-/**
- * A date with a two-digit year. The default format of some languages has a four-digit year, which is too wide for
- * narrow grids.
- */
+/** The default format of some languages has a four-digit year, which is too wide for narrow grids. */
 const SHORT_MOMENT = {
   day: '2-digit',
   month: '2-digit',
@@ -35,7 +32,6 @@ const AS_WRITTEN = { timeZone: 'UTC' } as const;
 
 const ROOM_FOR_EXPLANATION = 24;
 
-/** Shown in lap and sector cells that have no number. */
 const NO_NUMBER = '-';
 
 export function passingTokenColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'passing_token'> {
@@ -78,7 +74,7 @@ export function passingRaceTimeColumn({
   };
 }
 
-/** Converts a race time to whole milliseconds. The value is a number, or a string that may contain decimals. */
+/** The value is a number, or a string that may contain decimals. */
 function raceTimeMillis(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   const digits = trimmedText(value).split('.')[0]!;
@@ -86,7 +82,6 @@ function raceTimeMillis(value: unknown): number | null {
   return digits === '' || !Number.isFinite(millis) ? null : millis;
 }
 
-/** Returns the race time as text, for cells and exports. */
 export function formatPassingTimeCell(value: unknown, timekeeping: string | null | undefined): string {
   const millis = raceTimeMillis(value);
   if (millis === null) return trimmedText(value);
@@ -167,7 +162,7 @@ export function deviceNameColumn({
     headerName: t('Device'),
     type: 'string',
     minWidth: Object.keys(readerAddresses).length > 0 ? 200 : 100,
-    // The value is the name without the address, because the backend runs the filter and does not know the address.
+    // Without the address, because the backend runs the filter and does not know the address.
     valueGetter: (_, row) => deviceNameOf(row),
     valueFormatter: (_, row) => fullName(row),
     renderCell: ({ row }) => fullName(row) || NO_VALUE,
@@ -232,7 +227,7 @@ export function lapIdColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFie
   };
 }
 
-/** Returns the lap as text for exports and searches. The cell shows a flag for the finish instead. */
+/** For exports and searches. The cell shows a flag for the finish instead. */
 const lapText = (t: TFunction) => (lap: unknown) =>
   Number(lap) === CFG.LAP_FINISH ? t('Finish') : plainText(lap);
 

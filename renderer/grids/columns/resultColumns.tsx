@@ -191,7 +191,7 @@ interface OverrideFlagProps {
   theme: Theme;
 }
 
-/** Marks a result if the participant's group is ranked by a different segment than the race. */
+/** Marks participants whose group is ranked by a different segment than the race. */
 function OverrideFlag({ row, t, theme }: OverrideFlagProps) {
   const tooltip = formatGroupOverrideNote(row, t);
   if (tooltip === '') return null;
@@ -285,7 +285,7 @@ export function officialTimeColumn(
   };
 }
 
-/** Creates a column for each checkpoint. Its cells show the time, followed by the rank in brackets. */
+/** The cells show the time, followed by the rank in brackets. */
 export function checkpointColumns(options: ColumnFactoryOptions): ComputedColumn<ResultFields>[] {
   const { t, theme, timekeeping, checkpointDefinitions = [] } = options;
   return checkpointDefinitions.map(({ field, label, isStart, isFinish }) => {
@@ -368,7 +368,6 @@ export function positionChangeColumn({
   };
 }
 
-/** Shows an arrow and the number of positions gained or lost. Shows a dash if the position has not changed. */
 export function positionChange(value: unknown, { palette }: Theme): ReactNode {
   const { delta, display, available } = positionChangeDisplay(value);
   if (!available) return <span style={{ color: palette.text.disabled }}>{display}</span>;

@@ -13,13 +13,11 @@ interface ExportEntry {
 
 interface ExportButtonProps {
   entries: readonly ExportEntry[];
-  /** A text above the menu items. */
   note?: string | false;
-  /** The progress of the current export, from 0 to 1. Null if no export is running. */
+  /** From 0 to 1. Null if no export is running. */
   progress?: number | null;
 }
 
-/** The "Export" button with its menu. It can also be used outside a grid. */
 export function ExportButton({ entries, note, progress = null }: ExportButtonProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -6,19 +6,16 @@ import { ExportMenu } from './ExportMenu';
 import type { FieldFormatters } from './gridExportData';
 
 interface GridExportMenuProps {
-  /**
-   * The file name without its extension. By default, this is the title. A function is called when the export starts.
-   */
+  /** Without the extension. By default, this is the title. A function is called when the export starts. */
   fileName?: string | (() => string);
-  /** The title of the PDF report. */
   title: string;
   fieldFormatters?: FieldFormatters;
   filterSummary?: readonly string[];
-  /** Hidden columns to include in the CSV file. Each column is included only if at least one row has a value for it. */
+  /** Hidden columns to include in the CSV file if at least one row has a value for them. */
   otherColumns?: readonly AnyColumn[];
 }
 
-/** The export menu of a grid. It exports all pages as CSV, or the current page as PDF. */
+/** Exports all pages as CSV, or the current page as PDF. */
 export function GridExportMenu(props: GridExportMenuProps) {
   const { fileName, title, fieldFormatters, filterSummary, otherColumns } = props;
   const { apiRef, readAllRows } = useGrid();

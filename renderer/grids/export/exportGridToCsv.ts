@@ -16,16 +16,14 @@ import {
 
 export interface CsvExportOptions {
   apiRef: RefObject<GridHandle | null>;
-  /** The file name without its extension. */
+  /** Without the extension. */
   fileName: string;
   delimiter?: string;
-  /**
-   * Formatters to use in addition to the default formatters. If both have a formatter for a field, this one is used.
-   */
+  /** These formatters override the default formatters. */
   fieldFormatters?: FieldFormatters;
-  /** Hidden columns to include in the file. Each column is included only if at least one row has a value for it. */
+  /** Hidden columns to include if at least one row has a value for them. */
   otherColumns?: readonly AnyColumn[];
-  /** Loads the rows of all pages. Needed if the grid contains only the current page. */
+  /** Needed if the grid contains only the current page. */
   readAllRows?: GridParts['readAllRows'];
   /** Called repeatedly while the rows load, with the progress from 0 to 1. */
   onProgress?: (share: number) => void;
@@ -33,7 +31,7 @@ export interface CsvExportOptions {
 
 const ROWS_AT_ONCE = 1000;
 
-/** Downloads a CSV file with all rows that match the grid's search and filters, including rows on other pages. */
+/** Exports all rows that match the grid's search and filters, including rows on other pages. */
 export async function exportGridToCsv(options: CsvExportOptions): Promise<void> {
   const { apiRef, fileName, delimiter = ';', fieldFormatters, readAllRows, onProgress = () => {} } = options;
   const grid = apiRef.current;
@@ -75,8 +73,8 @@ export async function csvFile({ headers, rows }: GridExportData, delimiter: stri
 const FORMULA = /^[=@]|^[+-](?![\d\s.,]*$)/;
 
 /**
- * Adds an apostrophe before values such as "=1+1", because a spreadsheet would run them as formulas. Importing the file
- * into TVK removes the apostrophe.
+ * Adds an apostrophe before values such as "=1+1", because a spreadsheet would run them as formulas. TVK removes it
+ * when it imports the file.
  */
 function cellText(row: ExportRow, { dataKey, isTypedText }: ExportHeader): string {
   const text = row[dataKey] ?? '';
@@ -89,6 +87,6 @@ function offerDownload(file: Blob, name: string): void {
   link.href = address;
   link.download = name;
   link.click();
-  // The browser reads the file only after this function has returned, so the URL must stay valid for a while.
+  // The browser reads the file only after this function has returned.
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }

@@ -10,26 +10,21 @@ import { buildExportSubtitle, pdfSections } from './pdfModel';
 interface PdfExportOptions extends ReportTarget {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
-  /** The subtitle of the report. By default, this is the time at which the report was created. */
+  /** By default, the time at which the report was created. */
   subtitle?: string;
-  /** Descriptions of active filters that are not part of the grid, such as a selected slice of a chart. */
+  /** Descriptions of active filters that are not part of the grid. */
   filterSummary?: readonly string[];
-  /**
-   * Formatters to use in addition to the default formatters. If both have a formatter for a field, this one is used.
-   */
+  /** These formatters override the default formatters. */
   fieldFormatters?: FieldFormatters;
 }
 
-/** Creates a PDF report of the rows on screen, and opens it. If this fails, shows an error to the operator. */
+/** Creates a PDF report of the rows on screen. */
 export async function exportGridToPdf(options: PdfExportOptions): Promise<void> {
   const grid = options.apiRef.current;
   if (grid) await openPdfReport(() => reportOf(grid, options), options);
 }
 
-/**
- * Replaces the "T" between date and time with a space, so that narrow columns wrap there and not within the date or
- * time.
- */
+/** Replaces the "T" with a space, so that narrow columns wrap there. */
 const dayAndTime = (value: unknown) => (typeof value === 'string' ? value.replace(/(?<=\d)T/, ' ') : '');
 
 function reportOf(grid: GridHandle, options: PdfExportOptions): ReportContent {

@@ -15,7 +15,6 @@ export interface ExportHeader {
 
 export type ExportRow = Record<string, string>;
 
-/** The visible columns of a grid, and its rows as text. */
 export interface GridExportData {
   headers: ExportHeader[];
   rows: ExportRow[];
@@ -27,7 +26,7 @@ export interface ExportCell<Row> {
   row: Row;
 }
 
-/** Functions that convert a value to text. The key is the `field` of the column, and `Row` is the type of the rows. */
+/** The key is the `field` of the column, and `Row` is the type of the rows. */
 export type FieldFormatters<Row = never> = Record<string, Formatter<Row>>;
 type Formatter<Row> = (value: unknown, cell: ExportCell<Row>) => unknown;
 
@@ -47,7 +46,7 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
   DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
-/** Formatters for groups in all exports. A caller can replace them with its own formatters. */
+/** Callers can override these formatters. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),
@@ -57,7 +56,6 @@ interface ExportOptions {
   fieldFormatters?: FieldFormatters;
   /** Fields to include in each row even if the grid does not show them. */
   alwaysEmbedFields?: readonly string[];
-  /** Columns to export in addition to the visible columns. */
   otherColumns?: readonly AnyColumn[];
 }
 
@@ -104,10 +102,7 @@ function isExported({ field, type, disableExport }: AnyColumn): boolean {
   return type !== 'actions' && !disableExport && !EXPORT_HIDDEN_FIELDS.includes(field);
 }
 
-/**
- * Returns the value that the row has for this field. If it has none, returns the text of the column, even if the column
- * is hidden.
- */
+/** Returns the row's value for this field, or else the text of the column, even if the column is hidden. */
 function embeddedValue(grid: GridHandle, field: string, row: GridRow): unknown {
   if (row[field] != null) return row[field];
   const column = grid.column(field);
@@ -126,7 +121,7 @@ function exportText(column: AnyColumn, formatter: Formatter<GridRow> | undefined
   };
 }
 
-/** Formats a value. Returns the unformatted text if the formatter fails, for example because the row is malformed. */
+/** Returns the unformatted text if the formatter fails, for example because the row is malformed. */
 function formatted(formatter: Formatter<GridRow>, cell: ExportCell<GridRow>, text: unknown): unknown {
   try {
     return formatter(cell.value ?? text, cell);

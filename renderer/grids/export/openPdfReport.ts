@@ -7,20 +7,14 @@ import { pageLocale } from '../../domain/formats/pageLocale';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import type { PdfReport } from './pdfDocument';
 
-/**
- * The content of a report. By default, the subtitle is the time at which the report was created, and the layout is A4
- * landscape.
- */
+/** By default, the subtitle is the creation time, and the layout is A4 landscape. */
 export type ReportContent = Pick<PdfReport, 'title' | 'columns' | 'sections'> &
   Partial<Omit<PdfReport, 'footer' | 'pageLabel'>>;
 
 export interface ReportTarget {
-  /** The file name without its extension. */
+  /** Without the extension. */
   fileName?: string;
-  /**
-   * In the web app, "print" opens the print dialog. The desktop application ignores this option and always opens its
-   * PDF viewer.
-   */
+  /** In the web app, "print" opens the print dialog. The desktop application always opens its PDF viewer. */
   mode?: 'open' | 'print';
 }
 
@@ -28,7 +22,7 @@ export function createdText(): string {
   return `${i18next.t('Created')} ${new Date().toLocaleString(pageLocale())}`;
 }
 
-/** Creates a PDF report and opens it. If this fails, shows an error to the operator. */
+/** Shows an error to the operator if the report cannot be created. */
 export async function openPdfReport(contentOf: () => ReportContent, target: ReportTarget): Promise<void> {
   const { fileName = 'export', mode = 'open' } = target;
   try {

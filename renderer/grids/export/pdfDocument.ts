@@ -12,7 +12,7 @@ import {
 } from './pdfModel';
 import { drawTextAsImage, isPrintable, textWidth } from './pdfText';
 
-/** The left and right margin. All lengths in this file are in points. */
+/** All lengths in this file are in points. */
 const PDF_PAGE_MARGIN = 30;
 const FIRST_TABLE_TOP = 76;
 const LOGO_BOX = { width: 75, height: 24 };
@@ -20,17 +20,14 @@ const FONT = 'DejaVuSansCondensed';
 const FONT_SIZE = 9;
 const SUBTITLE_LINE_HEIGHT = 12;
 const CELL_PADDING = 5;
-/** In characters. Longer lines wrap, and longer words are broken, so that they do not make their column wider. */
+/** In characters. Longer lines wrap, and longer words are broken. */
 const MAX_LINE_LENGTH = 40;
 const MAX_WORD_LENGTH = 24;
-/**
- * Measuring the width of text is slow, so only the longest texts of a column are measured. A text is skipped if it has
- * fewer characters than this share of the longest text.
- */
+/** Measuring text is slow, so texts with fewer characters than this share of the longest text are skipped. */
 const MEASURED_SHARE = 0.6;
-/** Text is never scaled down further than this, because it must be legible on a notice board. */
+/** Text must be legible on a notice board. */
 const MIN_SCALE = 0.75;
-/** If a table is too wide for one page, its columns continue on another page. These columns are repeated there. */
+/** These columns are repeated when the columns of a wide table continue on another page. */
 const REPEATED_FIELDS = ['bib', 'name', 'full_name'];
 
 type ColumnStyles = Record<string, Partial<Styles>>;
@@ -55,15 +52,13 @@ const RANK_FILLS: Record<string, [number, number, number] | undefined> = {
 export interface PdfReport {
   title: string;
   subtitle: string;
-  /** The page size and orientation, such as "a4-landscape". */
   layout: string;
   footer: string;
   pageLabel: string;
   columns: readonly ExportHeader[];
   sections: readonly PdfSection[];
   /**
-   * Moves a section to the next page if it does not fit on the current page. Only suitable for short sections, such as
-   * podiums.
+   * Moves a section to the next page if it does not fit on the current page. Only for short sections, such as podiums.
    */
   keepSectionsWhole?: boolean;
   additionalTables: readonly PdfAdditionalTable[];
@@ -122,17 +117,17 @@ function newPage(pdf: jsPDF): number {
   return FIRST_TABLE_TOP;
 }
 
-/** Some or all columns of a table, which fit next to each other on one page. */
+/** The columns of a table that fit next to each other on one page. */
 interface TableLayout {
   columns: readonly ExportHeader[];
   styles: ColumnStyles;
-  /** The scale of the text and padding. It is below 1 if the columns do not fit at full size. */
+  /** Below 1 if the columns do not fit at full size. */
   scale: number;
 }
 
 interface DrawnTable extends PdfSection {
   layout: TableLayout;
-  /** Whether this table contains the rows of the grid. A report can also contain additional tables. */
+  /** Whether this table contains the rows of the grid, and not additional data. */
   isMain: boolean;
 }
 
@@ -162,10 +157,7 @@ function drawTable(pdf: jsPDF, top: number, report: PdfReport, table: DrawnTable
   return (finalY ?? FIRST_TABLE_TOP) + 24;
 }
 
-/**
- * Calculates the column widths from the rows of all sections, so that every section has the same widths. If the columns
- * do not fit on one page, returns a layout for each page.
- */
+/** Every section has the same column widths. If the columns do not fit on one page, returns a layout for each page. */
 function layoutsOf(
   pdf: jsPDF,
   columns: readonly ExportHeader[],
@@ -180,7 +172,7 @@ function layoutsOf(
   return (isReadable ? [needs] : columnsByPage(needs, available)).map((page) => {
     const usedScale = isReadable ? scale : 1;
     const options = [0, 1, 2].map((option) => page.map(({ widths }) => widths[option]! * usedScale));
-    // The small tolerance is for rounding errors. Without it, columns that fit exactly would be treated as too wide.
+    // The tolerance is for rounding errors. Without it, columns that fit exactly would be treated as too wide.
     const widths = widthsFor(options, available + 0.01) ?? sharedWidths(options[0]!, available);
     return {
       columns: page.map(({ column }) => column),
@@ -196,8 +188,8 @@ function layoutsOf(
 }
 
 /**
- * Measures three widths for a column: the width at which no word is broken, the width at which no cell wraps, and the
- * width at which the header does not wrap either.
+ * Measures the width at which no word is broken, the width at which no cell wraps, and the width at which the header
+ * does not wrap either.
  */
 function columnNeeds(
   pdf: jsPDF,
@@ -268,7 +260,7 @@ function cellStyle({ row, column, cell }: CellHookData, report: PdfReport, isMai
   return { ...style, fontStyle: 'bold', fontSize: 11, textColor: [0, 0, 0], fillColor: rankFill };
 }
 
-/** Returns the style of a row or cell. If the style function fails, the row or cell is printed without this style. */
+/** If the style function fails, the row or cell is printed without this style. */
 function resolved(resolve: () => PdfCellStyle | null | undefined): PdfCellStyle | null | undefined {
   try {
     return resolve();
@@ -296,7 +288,7 @@ function drawPageFrames(pdf: jsPDF, { title, subtitle, footer, pageLabel }: PdfR
   }
 }
 
-/** Prints one line of text, starting at the left margin. If the line is too long, uses a smaller font. */
+/** Prints one line of text, in a smaller font if it is too long. */
 function drawLine(
   pdf: jsPDF,
   text: string,

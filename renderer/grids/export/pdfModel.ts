@@ -1,7 +1,7 @@
 import type { GridFilterModel } from '../state/gridHandle';
 import type { ExportHeader, ExportRow } from './gridExportData';
 
-/** The style of a single cell. Colours are red, green and blue from 0 to 255. */
+/** Colours are red, green and blue from 0 to 255. */
 export interface PdfCellStyle {
   fontStyle?: 'bold' | 'normal';
   /** In points. */
@@ -28,10 +28,7 @@ export interface GridStateSummary {
   rowGrouping: readonly string[];
 }
 
-/**
- * Adds the grid's search, filters and grouping to the subtitle, as in `base (Searched: "anna smith" · Grouped by:
- * gender)`.
- */
+/** Adds the search, filters and grouping, as in `base (Searched: "anna smith" · Grouped by: gender)`. */
 export function buildExportSubtitle(
   base: string | null | undefined,
   { filterModel, rowGrouping }: GridStateSummary,
@@ -54,7 +51,7 @@ function describeFilter({ field, operator, value }: GridFilterModel['items'][num
   return [field, operator, value?.trim() ? value : null].filter(Boolean).join(' ');
 }
 
-/** Splits sorted rows into sections, one for each group. The titles look like "Gender: F · Age Group: M40". */
+/** One section for each group, with titles such as "Gender: F · Age Group: M40". */
 export function pdfSections(
   rows: readonly ExportRow[],
   grouping: readonly { field: string; header: string }[],
@@ -79,10 +76,7 @@ function sectionTitle(row: ExportRow, grouping: readonly { field: string; header
 
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
-/**
- * Divides the page width between the columns. If the page is too narrow, only the wide columns become narrower. A very
- * long text therefore does not take space from the bibs and times.
- */
+/** If the page is too narrow, only the wide columns become narrower, so that bibs and times keep their space. */
 export function sharedWidths(needed: readonly number[], available: number): number[] {
   const total = sumOf(needed);
   if (total <= available) return needed.map((width) => (width * available) / total);
@@ -99,8 +93,8 @@ export function sharedWidths(needed: readonly number[], available: number): numb
 }
 
 /**
- * Returns the column widths for a page. `options` contains several sets of widths, from narrow to wide. The widest set
- * that fits is used, and the columns share the remaining space. Returns null if no set fits.
+ * `options` contains several sets of widths, from narrow to wide. Uses the widest set that fits. Returns null if no set
+ * fits.
  */
 export function widthsFor(options: readonly (readonly number[])[], available: number): number[] | null {
   const fitting = options.findLastIndex((widths) => sumOf(widths) <= available);
@@ -113,10 +107,7 @@ export function widthsFor(options: readonly (readonly number[])[], available: nu
   return base.map((width, index) => width + more[index]!);
 }
 
-/**
- * Divides the columns between as many pages as needed. Repeated columns appear on every page, and the order of the
- * columns stays the same.
- */
+/** Divides the columns between as many pages as needed. Repeated columns appear on every page. */
 export function columnsByPage<Column extends { width: number; isRepeated: boolean }>(
   columns: readonly Column[],
   available: number,

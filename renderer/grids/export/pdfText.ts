@@ -2,9 +2,7 @@ import type { jsPDF } from 'jspdf';
 
 /** Text in right-to-left scripts, which the PDF library does not support. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
-/**
- * The number of image pixels per point. With this resolution, images of text look as sharp as normal text when printed.
- */
+/** In image pixels per point. Images of text then look as sharp as normal text when printed. */
 const SHARPNESS = 4;
 
 export interface PdfTextStyle {
@@ -17,9 +15,7 @@ interface EmbeddedFont {
   metadata: { characterToGlyph: (code: number) => number };
 }
 
-/**
- * Whether the embedded font contains every character of the text. For example, it lacks emoji and East Asian scripts.
- */
+/** The embedded font lacks, for example, emoji and East Asian scripts. */
 export function isPrintable(pdf: jsPDF, text: string): boolean {
   const { metadata } = pdf.getFont() as unknown as EmbeddedFont;
   for (let index = 0; index < text.length; index++) {
@@ -35,8 +31,8 @@ export function textWidth(pdf: jsPDF, text: string, style: PdfTextStyle): number
 }
 
 /**
- * Renders a line of text as an image, using the fonts that are installed on this computer. Otherwise, the PDF library
- * would cut off the text at the first character that the embedded font lacks.
+ * Uses the fonts that are installed on this computer. The PDF library would cut off the text at the first character
+ * that the embedded font lacks.
  */
 export function drawTextAsImage(
   pdf: jsPDF,

@@ -2,22 +2,21 @@ import type { GridRow } from '../columns/columnModel';
 
 export interface ListPart<Row> {
   rows: readonly Row[];
-  /** The number of rows in the whole list. */
   total: number;
-  /** A value that changes whenever the order of the rows changes. Undefined if the backend does not send it. */
+  /** Changes whenever the order of the rows changes. Undefined if the backend does not send it. */
   version?: unknown;
 }
 
-/** Requests a part of the list from the backend, using the current search and filters of the grid. */
+/** Uses the current search and filters of the grid. */
 export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise<ListPart<Row>>;
 
 const ROWS_AT_ONCE = 1000;
 
 /**
- * Loads all rows of a paged list in several parts, so that the window and the backend stay responsive.
- * Each part overlaps the previous part by one row. If that row is not the expected one, rows were deleted or moved in
- * the meantime, and some may be missing. The whole list is then loaded again in a single request.
- * Rows that are added at the top cause no problem: they only move the other rows down, so that some rows are loaded
+ * Loads all rows of a paged list in parts, so that the window and the backend stay responsive.
+ *
+ * Each part overlaps the previous part by one row. If that row is not the expected one, rows were deleted or moved, and
+ * the whole list is loaded again in a single request. Rows that are added at the top only cause some rows to be loaded
  * twice.
  */
 export async function readAllRows(

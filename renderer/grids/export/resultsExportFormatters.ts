@@ -55,18 +55,12 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
   };
 }
 
-/**
- * Returns the status of a participant who is out of the race, such as "DNF". Exports show this status instead of the
- * rank.
- */
+/** Returns a status such as "DNF", which exports show instead of the rank. */
 export function outOfRaceCode(row: ResultFields): string {
   return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
 }
 
-/**
- * Formats a time for exports. Zero and negative times are written with digits, although the grid shows them as dashes.
- * Returns an empty string if there is no time.
- */
+/** Zero and negative times are written with digits, although the grid shows them as dashes. */
 export function timeText(value: unknown, timekeeping: string | null | undefined): string {
   const millis = isEmptyValue(value) ? NaN : Number(value);
   if (!Number.isFinite(millis)) return '';

@@ -10,7 +10,6 @@ interface GridPanelProps {
   onClose: () => void;
 }
 
-/** A panel in which the user shows and hides columns. */
 export function GridColumnPanel({ position, onClose }: GridPanelProps) {
   const { columns, texts, handle } = useGrid();
   const [search, setSearch] = useState('');

@@ -10,13 +10,13 @@ import { operatorNeedsValue, operatorsOf } from '../rows/filterRows';
 const SERVER_DEBOUNCE_MS = 500;
 
 interface GridFilterPanelProps {
-  /** The column from whose menu the panel was opened. If it has no filter yet, an empty filter is added for it. */
+  /** The column from whose menu the panel was opened. An empty filter is added if it has none yet. */
   field: string;
   position: { top: number; left: number };
   onClose: () => void;
 }
 
-/** A panel in which the user edits the column filters. Changes apply without a confirmation. */
+/** Changes to the filters apply without a confirmation. */
 export function GridFilterPanel({ field, position, onClose }: GridFilterPanelProps) {
   const { columns, texts, filterModel, setFilterModel, canFilterBy, onServer } = useGrid();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -35,8 +35,7 @@ export function GridFilterPanel({ field, position, onClose }: GridFilterPanelPro
     setItems(changed);
     clearTimeout(timer.current);
     const filter = () => setFilterModel({ ...filterModel, items: changed, logicOperator });
-    // Filters only after the user has stopped typing. The timer keeps running if the panel closes, so that the last
-    // change is not lost.
+    // The timer keeps running if the panel closes, so that the last change is not lost.
     if (delay > 0) timer.current = setTimeout(filter, delay);
     else filter();
   };

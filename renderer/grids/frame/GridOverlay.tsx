@@ -12,7 +12,7 @@ interface GridOverlayProps {
   noResultsLabel?: string;
 }
 
-/** The message that replaces the rows while they load, after an error, or if there are no rows. */
+/** Replaces the rows while they load, after an error, or if there are no rows. */
 export function GridOverlay({
   rows,
   loading,

@@ -5,12 +5,11 @@ import { useEffect, useRef, useState } from 'react';
 import { useGrid } from '../state/GridContext';
 
 interface GridQuickFilterProps {
-  /** The search starts when the user has not typed for this time. */
   debounceMs?: number;
   sx?: SxProps<Theme>;
 }
 
-/** The search field of the grid's toolbar. It finds rows that contain every typed word. */
+/** Finds rows that contain every typed word. */
 export function GridQuickFilter({ debounceMs = 150, sx }: GridQuickFilterProps) {
   const { texts, filterModel, setFilterModel } = useGrid();
   const words = (filterModel.quickFilterValues ?? []).join(' ');

@@ -45,8 +45,8 @@ function TooltipText({ text }: { text: string }) {
 }
 
 /**
- * The tooltip of a grid. All elements with `data-tooltip` share it, because rendering a tooltip for each element would
- * double the time to render a row.
+ * All elements with `data-tooltip` share this tooltip, because rendering a tooltip for each element would double the
+ * time to render a row.
  */
 export function GridTooltip({ rootRef }: { rootRef: RefObject<HTMLElement | null> }) {
   const [part, setPart] = useState<TooltipTarget | null>(null);

@@ -6,7 +6,7 @@ import { IGNORED_COLUMN, type ColumnMatching, type FileTable } from '../../ui/fi
 import { ImportPreviewGrid, type PreviewColumn } from './ImportPreviewGrid';
 
 interface Matcher {
-  /** The fields that the operator can assign to a column, with translated labels. The menu also contains "(ignore)". */
+  /** The fields that the operator can assign to a column. The menu also contains "(ignore)". */
   targets: readonly Choice[];
   matching: ColumnMatching;
   /** Whether each field can be assigned to only one column. */
@@ -15,8 +15,8 @@ interface Matcher {
 }
 
 /**
- * The column headers get the assigned fields from this context. The grid therefore does not need new column definitions
- * when the operator chooses a field.
+ * Column headers read the assigned fields from this context, so the grid needs no new column definitions after a
+ * choice.
  */
 const MatcherContext = createContext<Matcher | null>(null);
 

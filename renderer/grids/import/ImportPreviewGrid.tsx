@@ -3,9 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../columns/columnModel';
 import { DataGrid } from '../DataGrid';
 
-/**
- * Long files are shown in pages of this many rows, because the window would freeze if the grid loaded all rows at once.
- */
+/** The window would freeze if the grid loaded all rows of a long file at once. */
 const PAGE_SIZES = [1000];
 const FIRST_PAGE = { page: 0, pageSize: 1000 };
 
@@ -29,7 +27,6 @@ interface ImportPreviewGridProps<Item> {
 
 const getRowId = ({ id }: { id: string }) => id;
 
-/** Shows the content of a file before it is imported. */
 export function ImportPreviewGrid<Item>({ columns, rows, loading }: ImportPreviewGridProps<Item>) {
   const { t } = useTranslation();
   const [paging, setPaging] = useState(FIRST_PAGE);

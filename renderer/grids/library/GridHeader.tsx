@@ -8,11 +8,10 @@ const ariaSort = { asc: 'ascending', desc: 'descending' } as const;
 
 interface GridHeaderProps {
   column: AnyColumn;
-  /** The header element that the library created. It has the ARIA role. */
+  /** The library's element, which has the ARIA role. */
   headerElement: HTMLElement;
 }
 
-/** The header of a column. Clicking it sorts the rows, and clicking its three dots opens the column menu. */
 export function GridHeader({ column, headerElement }: GridHeaderProps) {
   const grid = useGrid();
   const { field, headerName = '' } = column;

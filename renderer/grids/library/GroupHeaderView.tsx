@@ -5,7 +5,6 @@ import { useGrid } from '../state/GridContext';
 import { plainText } from '../rows/columnValue';
 import type { GroupHeader } from '../rows/groupRows';
 
-/** The line above the rows of a group. It shows the name of the group and its number of rows. */
 export function GroupHeaderView({ header }: { header: GroupHeader }) {
   const { texts, toggleGroup } = useGrid();
   const Chevron = header.collapsed ? ChevronRightIcon : ExpandMoreIcon;

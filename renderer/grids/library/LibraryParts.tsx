@@ -24,7 +24,7 @@ export class PartStore extends ObservableStore<readonly ReactPortal[]> {
     if (this.parts.delete(element)) this.announce();
   };
 
-  /** Collects all changes of the current task and publishes them together, before the browser paints the page. */
+  /** Publishes all changes of the current task together, before the browser paints the page. */
   private announce() {
     if (this.changed) return;
     this.changed = true;

@@ -9,7 +9,6 @@ export interface LibraryContext {
   edit: (row: GridRow, changes: GridRow) => void;
 }
 
-/** Connects a column definition of the library with our own column. */
 export interface ColumnContext {
   column: AnyColumn;
 }

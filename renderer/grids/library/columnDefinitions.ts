@@ -8,10 +8,7 @@ import { CellPart, EditPart, HeaderPart } from './partComponents';
 
 const DEFAULT_WIDTH = 100;
 
-/**
- * Converts a column to a column definition of the library. The saved layout is applied only when a column is first
- * added to the grid.
- */
+/** The saved layout is applied only when a column is first added to the grid. */
 export function columnDefinition(column: AnyColumn, layout: GridState, reorderable: boolean): ColDef {
   const { field } = column;
   const savedWidth = layout.columns?.dimensions?.[field]?.width;
@@ -42,8 +39,8 @@ function pinnedSide({ pinnedColumns }: GridState, field: string) {
 }
 
 /**
- * The content of a cell with `renderCell` can depend on any field. Its value is therefore the whole row, so that the
- * library redraws the cell whenever the record changes.
+ * A cell with `renderCell` can depend on any field. Its value is the whole row, so that the library redraws it whenever
+ * the record changes.
  */
 function cellDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   if (column.renderCell) return { valueGetter: ({ data }) => data, cellRenderer: CellPart };
@@ -59,11 +56,10 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
     !(row instanceof GroupHeader) && (typeof editable === 'function' ? editable(row) : true);
   return {
     editable: ({ data }) => data !== undefined && mayEdit(data),
-    // The edit is reported here and not in the library's edit event, which comes too late: if a click ends the edit,
-    // the click would be handled first.
+    // The library's edit event comes too late: if a click ends the edit, the click would be handled first.
     valueSetter: ({ data, newValue, context }) => {
       (context as LibraryContext).edit(data as GridRow, { [column.field]: newValue as unknown });
-      // False means that the cell keeps its old value. It shows the new value once the grid receives the changed row.
+      // The cell keeps its old value until the grid receives the changed row.
       return false;
     },
     cellEditor: renderEditCell ? EditPart : 'agTextCellEditor',
@@ -72,10 +68,7 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   };
 }
 
-/**
- * Sorts the columns by the saved layout. A column that is not in the saved layout stays to the right of the same column
- * as before.
- */
+/** A column that is not in the saved layout stays to the right of the same column as before. */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);
@@ -91,10 +84,7 @@ function orderFields(fields: readonly string[], orderedFields: readonly string[]
   return ordered;
 }
 
-/**
- * Returns the current layout of the columns. Columns without any values are not in the grid at the moment, so they keep
- * their previous layout.
- */
+/** Columns without any values are not in the grid at the moment, so they keep their previous layout. */
 export function columnLayout(present: readonly ColumnState[], before: GridState): GridState {
   const fields = present.map(({ colId }) => colId);
   const { columnVisibilityModel, orderedFields = [], dimensions } = before.columns ?? {};

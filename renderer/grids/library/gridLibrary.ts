@@ -36,10 +36,7 @@ export const ROW_HEIGHT = 34;
 
 const themes = new WeakMap<Theme, GridTheme>();
 
-/**
- * Returns the library's theme in the colours of the page. All grids share one theme, because each theme adds its own
- * style sheets to the page.
- */
+/** All grids share one theme, because each theme adds its own style sheets to the page. */
 export function gridTheme(theme: Theme): GridTheme {
   const shared = themes.get(theme) ?? createGridTheme(theme);
   themes.set(theme, shared);

@@ -114,7 +114,7 @@ export class EditPart
       },
       finish: () => {
         stopEditing();
-        // Waits until the menu of the editor has closed, because it keeps the focus until then.
+        // The menu of the editor keeps the focus until it has closed.
         setTimeout(() => api.isDestroyed() || api.setFocusedCell(rowIndex, column.field));
       },
     };

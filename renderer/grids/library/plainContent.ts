@@ -6,8 +6,8 @@ const UNITLESS = new Set(['opacity', 'fontWeight', 'flex', 'lineHeight', 'zIndex
 class NeedsReact extends Error {}
 
 /**
- * Renders the content of a cell without React, by creating its DOM elements directly. With React, rendering the rows
- * would take twice as long.
+ * Creates the DOM elements directly, because rendering the rows with React would take twice as long.
+ *
  * Returns false and changes nothing if the content needs React, for example because it has event handlers, refs or
  * state.
  */

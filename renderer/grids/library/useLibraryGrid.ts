@@ -23,12 +23,11 @@ interface LibraryInput<Row extends object> {
   onLayoutChange: () => void;
 }
 
-/** Creates the library's grid, and updates it when the columns, rows or selection change. */
 export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   const { props, columns, shown, theme } = input;
   const { selectedIds } = props;
   const [api, setApi] = useState<GridApi<ShownRow> | null>(null);
-  /** Contains the same object as `api`, but is already set when the effects of the first render run. */
+  /** The same object as `api`, but already set when the effects of the first render run. */
   const apiRef = useRef<GridApi<ShownRow>>(null);
   const [parts] = useState(() => new PartStore());
   const elementRef = useRef<HTMLDivElement>(null);
@@ -99,10 +98,7 @@ export function useLibraryGrid<Row extends object>(input: LibraryInput<Row>) {
   return { apiRef, elementRef, parts, readLayout };
 }
 
-/**
- * Whether the user is still editing the cell. Opening the editor's menu or switching to another window does not end the
- * edit.
- */
+/** Opening the editor's menu or switching to another window does not end the edit. */
 function isStillEditing(element: HTMLElement, focused: Element | null): boolean {
   if (!focused) return !document.hasFocus();
   return element.contains(focused) || focused.closest('.MuiPopover-root, .MuiPopper-root') !== null;
@@ -132,18 +128,15 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
     suppressColumnMoveAnimation: true,
     suppressDragLeaveHidesColumns: true,
     suppressMaxRenderedRowRestriction: true,
-    // Tab moves to the next control outside the rows, because there can be thousands of rows. The arrow keys move
-    // between cells.
+    // Tab leaves the rows, because there can be thousands of them. The arrow keys move between cells.
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     focusGridInnerElement: ({ api, fromBottom }) => fromBottom && focusLastCell(api),
-    // Screen readers announce these texts when a row is focused.
     localeText: {
       ariaRowSelect: t('Press SPACE to select this row'),
       ariaRowDeselect: t('Press SPACE to deselect this row'),
     },
     suppressNoRowsOverlay: true,
-    // Turns off the library's own tooltips, which would add listeners to every cell. The grid uses `GridTooltip`
-    // instead.
+    // The library's own tooltips would add listeners to every cell. The grid uses `GridTooltip` instead.
     enableBrowserTooltips: true,
     onColumnResized: ({ finished, source }) => {
       if (finished && source === 'uiColumnResized') layoutChanged();
@@ -156,20 +149,14 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
   };
 }
 
-/**
- * Focuses the last focused cell when the user returns to the grid with Shift+Tab. Otherwise, the library would focus
- * the end of the list.
- */
+/** Without this, Shift+Tab into the grid would focus the end of the list. */
 function focusLastCell(api: GridApi): boolean {
   const cell = api.getFocusedCell();
   if (cell) api.setFocusedCell(cell.rowIndex, cell.column, cell.rowPinned);
   return cell !== null;
 }
 
-/**
- * Updates the rows of the library's grid. During a race, only a few rows change every second, and updating only those
- * rows is faster than replacing the whole list.
- */
+/** During a race, only a few rows change every second. Updating them is faster than replacing the whole list. */
 function showRows(api: GridApi<ShownRow>, before: readonly ShownRow[], after: readonly ShownRow[]) {
   const changed = changedRows(api, before, after);
   if (changed) api.applyTransaction({ update: changed });

@@ -11,7 +11,7 @@ import {
 } from './contextMenuOptions';
 
 interface CascadingContextMenuProps {
-  /** The position in the window, in pixels. */
+  /** In pixels, relative to the window. */
   anchorPosition: { top: number; left: number } | null | undefined;
   open: boolean;
   onClose: () => void;
@@ -27,10 +27,9 @@ const paper = (minWidth: number): PaperProps => ({
   sx: { minWidth, bgcolor: 'custom.menuBackground', border: '1px solid', borderColor: 'divider' },
 });
 
-/** The minimum distance between a menu and the edge of the window, in pixels. */
+/** In pixels. */
 const WINDOW_MARGIN = 16;
 
-/** A context menu that opens at a given position. Its items can open submenus. */
 export function CascadingContextMenu({ anchorPosition, open, onClose, options }: CascadingContextMenuProps) {
   if (!open) return null;
   const choose = (action: ContextMenuAction) => {
@@ -117,15 +116,11 @@ function MenuLevel({ options, onChoose, onEscape, ...menu }: MenuLevelProps) {
 }
 
 interface SubmenuProps extends Pick<MenuLevelProps, 'options' | 'onChoose' | 'onEscape'> {
-  /** The menu item that opened the submenu. */
   anchor: HTMLElement;
   onClose: () => void;
 }
 
-/**
- * A submenu, which opens next to its menu item. It must not cover the item, because a double click would then also
- * click an item of the submenu.
- */
+/** A submenu must not cover its menu item, because a double click would then also click an item of the submenu. */
 function Submenu({ anchor, options, onClose, ...level }: SubmenuProps) {
   const [isOnLeft, setIsOnLeft] = useState(false);
   const choosePlace = useCallback(
@@ -165,7 +160,7 @@ interface PlainEntryProps {
   option: ContextMenuAction | ContextMenuDivider;
   onPoint?: () => void;
   onChoose: (action: ContextMenuAction) => void;
-  /** The menu component of the widget library sets these properties to control the focus. */
+  /** The widget library sets these properties to control the focus. */
   autoFocus?: boolean;
   tabIndex?: number;
 }

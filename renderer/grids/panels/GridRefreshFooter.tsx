@@ -12,7 +12,6 @@ interface GridRefreshFooterProps {
   leadingContent?: ReactNode;
 }
 
-/** The footer of a grid. It contains the page controls, and shows when data is being refreshed. */
 export function GridRefreshFooter({
   refreshActive = false,
   refreshLabel = null,
@@ -50,10 +49,7 @@ export function GridRefreshFooter({
   );
 }
 
-/**
- * Warns the operator that sorting affects only the current page. For example, the first row may not have the lowest bib
- * of the whole list.
- */
+/** Warns that sorting affects only the current page. The first row may not have the lowest bib of the whole list. */
 function PageNote() {
   const { t } = useTranslation();
   const { onServer, paging, filteredRows, sortModel, rowGrouping } = useGrid();

@@ -20,7 +20,6 @@ export interface PanelStat {
   icon?: ReactNode;
   label: ReactNode;
   value: ReactNode;
-  /** The colour of the figure's tile. By default, the tile has a neutral colour. */
   tone?: PanelTone;
   tooltip?: string;
 }
@@ -42,7 +41,7 @@ interface PanelTitleCardProps {
   fillsRow?: boolean;
 }
 
-/** The heading of a panel. It also shows the most important figures and actions of the panel. */
+/** The heading of a panel, with its most important figures and actions. */
 export function PanelTitleCard(props: PanelTitleCardProps) {
   const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [], fillsRow } = props;
   const help = <PanelHelp {...props} />;
@@ -119,7 +118,7 @@ export function PanelTitleCard(props: PanelTitleCardProps) {
   );
 }
 
-/** Makes long text wrap at the width of the card. Otherwise, the text would make the card wider. */
+/** Without this, long text would make the card wider instead of wrapping. */
 const wrappedText = { width: 0, minWidth: 'max(100%, 360px)' };
 
 const iconTile = {
@@ -148,7 +147,7 @@ function StatTile({ icon, label, value, tone, tooltip }: PanelStat) {
           borderRadius: 1,
           borderColor: tone ? alpha(palette[tone].main, 0.4) : 'divider',
           bgcolor: tone ? alpha(palette[tone].main, 0.12) : alpha('#fff', 0.03),
-          // The text uses a lighter tone, because the normal tone would be too dark on the tinted background.
+          // The normal tone would be too dark on the tinted background.
           color: tone ? lighten(palette[tone].main, 0.45) : 'text.primary',
         })}
       >

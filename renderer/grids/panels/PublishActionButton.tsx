@@ -6,7 +6,7 @@ interface PublishActionButtonProps {
   visible?: boolean;
   loading?: boolean;
   disabled?: boolean;
-  /** Hides the label of the button, unless it shows a countdown. */
+  /** Hides the label, unless it shows a countdown. */
   compact?: boolean;
   countdownLabel?: string | null;
   disabledReason?: string | null;
@@ -26,7 +26,7 @@ const pulse = keyframes`
 
 const timing = { enter: 260, exit: 180 };
 
-/** A button that publishes changes. It is animated when it appears, so that the operator notices it. */
+/** Animated when it appears, so that the operator notices it. */
 export function PublishActionButton(props: PublishActionButtonProps) {
   const { visible = true, loading = false, disabled = false, compact = false, onClick, label } = props;
   const text = props.countdownLabel || (compact ? '' : label);

@@ -1,8 +1,8 @@
 import type { WorkspaceTabData } from '../../data/reactiveVars';
 
 /**
- * Returns the input for `setActiveTabsData` that stores one value of a tab. If the value is the layout of a grid, its
- * open panel is not stored, so that the panel stays closed when the tab opens again.
+ * If the value is the layout of a grid, its open panel is not stored, so that the panel is closed when the tab opens
+ * again.
  */
 export function buildActiveTabsDataEntry(key: string, value: unknown, tabId: string): WorkspaceTabData {
   if (key !== 'gridState' || typeof value !== 'object' || value === null) {

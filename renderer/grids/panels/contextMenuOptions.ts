@@ -7,7 +7,7 @@ export interface ContextMenuAction {
   icon?: ReactNode;
   onClick: () => void;
   disabled?: boolean;
-  /** Whether clicking the item closes the menu. True by default. */
+  /** True by default. */
   closeOnClick?: boolean;
 }
 

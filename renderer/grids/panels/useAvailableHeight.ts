@@ -5,7 +5,7 @@ interface AvailableHeightOptions {
   bottomOffset?: number;
 }
 
-/** Returns the height that is available to an element, from its top to the bottom of the window. */
+/** The height from the top of the element to the bottom of the window. */
 export function useAvailableHeight({ minHeight = 0, bottomOffset = 0 }: AvailableHeightOptions = {}) {
   const [height, setHeight] = useState(minHeight);
   const element = useRef<HTMLElement | null>(null);

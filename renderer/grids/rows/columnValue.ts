@@ -1,13 +1,12 @@
 import { isValidElement, type ReactNode } from 'react';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 
-/** Returns a cell's value for sorting, searching, filtering and exports. */
+/** The value for sorting, searching, filtering and exports. */
 export function columnValue(column: AnyColumn, row: GridRow): unknown {
   const own = row[column.field];
   return column.valueGetter ? column.valueGetter(own, row) : own;
 }
 
-/** Returns the value by which a row is grouped. */
 export function groupingValue(column: AnyColumn, row: GridRow): unknown {
   const { groupingValueGetter } = column;
   return groupingValueGetter ? groupingValueGetter(row[column.field], row) : columnValue(column, row);
@@ -22,13 +21,13 @@ export function plainText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** Returns a cell's text for searches and exports. If the column has no `renderCell`, the cell also shows this text. */
+/** The text for searches and exports, and for cells without `renderCell`. */
 export function columnText(column: AnyColumn, row: GridRow): string {
   const value = columnValue(column, row);
   return column.valueFormatter ? column.valueFormatter(value, row) : plainText(value);
 }
 
-/** Returns the name of a column for menus and exports, where its header icon is missing. */
+/** The name for menus and exports, where the header icon is missing. */
 export function columnName({ field, exportName, headerName, renderHeader }: AnyColumn): string {
   return exportName || headerName || renderedNodeText(renderHeader?.()).trim() || field;
 }

@@ -28,10 +28,7 @@ export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
 }
 
-/**
- * Returns a function that checks whether a row matches the search and the filters. Returns null if there is no search
- * and no filter.
- */
+/** Returns null if there is no search and no filter. */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
@@ -66,10 +63,9 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
   return texts.map((text) => text.trim()).filter((text) => text !== '');
 }
 
-/** All words for one gender: the words that the event uses, and their translations. */
 type GenderWords = readonly string[];
 
-/** Converts the filters of a grid to the input of a backend request. Returns null if no filter has a value. */
+/** Returns null if no filter has a value. */
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],
@@ -87,8 +83,8 @@ export function columnFilterInput(
 }
 
 /**
- * Converts a filter for a gender. If the user typed one of the words for a gender, the filter matches all words for
- * that gender: "female" also finds "F", but "male" does not find "female". Returns null for any other filter value.
+ * The filter "female" also finds "F", but "male" does not find "female". Returns null if the filter value is not a
+ * gender.
  */
 function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
   const asked = valuesOf(item).map(searchText);
@@ -115,8 +111,8 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
 }
 
 /**
- * Returns a function that checks whether a text contains the word, ignoring case, accents and apostrophes. Normalizing
- * a text is slow, so a regular expression first excludes texts that cannot match.
+ * Ignores case, accents and apostrophes. Normalizing text is slow, so a regular expression first excludes texts that
+ * cannot match.
  */
 function finderOf(word: string): (text: string) => boolean {
   const mayHold = new RegExp(`${word.replace(/[^\w ]/g, '.')}|['\`]|[^ -~]`, 'i');

@@ -3,7 +3,6 @@ import type { GridSortItem } from '../state/gridHandle';
 import { groupingValue, isEmptyValue, plainText } from './columnValue';
 import { compareValues } from './sortRows';
 
-/** The line above the rows of a group. */
 export class GroupHeader {
   constructor(
     readonly id: string,
@@ -16,9 +15,9 @@ export class GroupHeader {
 }
 
 export interface GroupedRows {
-  /** All rows, sorted by group, including the rows of collapsed groups. */
+  /** Includes the rows of collapsed groups. */
   rows: readonly GridRow[];
-  /** The lines of the grid: the group headers, and the rows of expanded groups. */
+  /** The group headers, and the rows of expanded groups. */
   shown: readonly (GridRow | GroupHeader)[];
 }
 
@@ -28,7 +27,7 @@ interface Grouping {
   collapsed: ReadonlySet<string>;
 }
 
-/** Divides sorted rows into groups. The groups are sorted by the value that their rows have in common. */
+/** Groups are sorted by the value that their rows have in common. */
 export function groupRows(sorted: readonly GridRow[], grouping: Grouping): GroupedRows {
   if (grouping.columns.length === 0) return { rows: sorted, shown: sorted };
   const rows: GridRow[] = [];

@@ -1,6 +1,6 @@
 import type { GridFilterModel } from '../state/gridHandle';
 
-/** Returns the text of the quick search as a single string, for searches that run in the backend. */
+/** For searches that run in the backend. */
 export function getQuickFilterText(model: GridFilterModel | null | undefined): string {
   const words = Array.isArray(model?.quickFilterValues) ? model.quickFilterValues : [];
   return words

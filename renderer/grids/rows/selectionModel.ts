@@ -1,13 +1,13 @@
 export interface SelectionKeys {
-  /** Whether Ctrl or Cmd is pressed. The click then adds or removes a single row. */
+  /** Ctrl or Cmd: the click adds or removes a single row. */
   toggle: boolean;
-  /** Whether Shift is pressed. The click then adds all rows between the last selected row and the clicked row. */
+  /** Shift: the click adds all rows between the last selected row and the clicked row. */
   range: boolean;
 }
 
 /**
- * Returns the selection after a click on a row. A plain click selects only the clicked row, or deselects it if it was
- * selected. A click with Ctrl or Shift keeps the selected rows of other pages.
+ * A plain click selects only the clicked row, or deselects it if it was selected. A click with Ctrl or Shift keeps the
+ * selected rows of other pages.
  */
 export function selectRow(
   selected: readonly string[],
@@ -26,8 +26,8 @@ export function selectRow(
 }
 
 /**
- * Returns the rows to which a context menu applies. If the clicked row is selected, these are all selected rows on
- * screen. Otherwise, it is only the clicked row.
+ * Returns the selected rows on screen, or only the clicked row if it is not selected.
+ *
  * Selected rows that are not on screen are never included, so that operators cannot delete or disqualify rows without
  * seeing them.
  */

@@ -4,10 +4,7 @@ import { columnValue, isEmptyValue, plainText } from './columnValue';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/**
- * Compares two values for sorting. Numbers come before strings. Numbers within strings are compared by value, so "Km 2"
- * comes before "Km 10".
- */
+/** Numbers come before strings. Numbers within strings are compared by value, so "Km 2" comes before "Km 10". */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (typeof a === 'number') return -1;
@@ -15,16 +12,13 @@ export function compareValues(a: unknown, b: unknown): number {
   return collator.compare(orderedText(a), orderedText(b));
 }
 
-/**
- * Adds the trailing zero that speeds omit. Otherwise, "38.5 Km/h" would come before "38.13 Km/h", because 5 is less
- * than 13.
- */
+/** Adds the trailing zero that speeds omit. Otherwise, "38.5 Km/h" would come before "38.13 Km/h". */
 function orderedText(value: unknown): string {
   const text = plainText(value);
   return text.endsWith(' Km/h') ? text.replace(/(?<=\.\d) /, '0 ') : text;
 }
 
-/** Sorts rows by one or more columns. Rows without a value come last, even in descending order. */
+/** Rows without a value come last, even in descending order. */
 export function sortRows(
   rows: readonly GridRow[],
   columns: ReadonlyMap<string, AnyColumn>,
@@ -48,8 +42,8 @@ export function sortRows(
 }
 
 /**
- * Returns the position of each row when sorted by one column. Rows with the same value have the same position. Each
- * different value is compared only once, which is faster in long lists.
+ * Returns the position of each row when sorted by one column. Each different value is compared only once, which is
+ * faster in long lists.
  */
 function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number): number[] {
   if (column.sortComparator) return comparedKeys(column.sortComparator, rows, direction);
@@ -59,7 +53,7 @@ function sortKeys(column: AnyColumn, rows: readonly GridRow[], direction: number
   return values.map((value) => places.get(value) ?? Number.MAX_SAFE_INTEGER);
 }
 
-/** Does the same as `sortKeys`, for columns that have a `sortComparator`. */
+/** Like `sortKeys`, for columns that have a `sortComparator`. */
 function comparedKeys(
   compare: (a: GridRow, b: GridRow) => number,
   rows: readonly GridRow[],

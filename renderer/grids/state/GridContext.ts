@@ -9,26 +9,23 @@ export interface GridPaging extends GridPaginationModel {
   change: (model: GridPaginationModel) => void;
 }
 
-/** The state and actions of a grid, for its headers, toolbar, menus and footer. */
 export interface GridParts {
   handle: GridHandle;
-  /** A ref to `handle`, for exports. */
   apiRef: RefObject<GridHandle | null>;
   columns: ReadonlyMap<string, AnyColumn>;
   texts: GridLocaleText;
   sortModel: readonly GridSortItem[];
   /**
-   * Sorts by this column. If `sort` is null, stops sorting by it. If `add` is true, the grid stays sorted by its other
-   * columns too.
+   * If `sort` is null, stops sorting by this column. If `add` is true, the grid stays sorted by its other columns too.
    */
   sortBy: (field: string, sort: 'asc' | 'desc' | null, add?: boolean) => void;
   filterModel: GridFilterModel;
   canFilterBy: (column: AnyColumn) => boolean;
   setFilterModel: (model: GridFilterModel) => void;
   filteredRows: readonly GridRow[];
-  /** Whether the backend searches and pages the list. The grid then contains only the current page. */
+  /** Whether the grid contains only the current page, because the backend searches and pages the list. */
   onServer: boolean;
-  /** Loads the rows of all pages, in the order of the grid. Null if the grid already contains all rows. */
+  /** In the order of the grid. Null if the grid already contains all rows. */
   readAllRows: ((onProgress: (share: number) => void) => Promise<readonly GridRow[]>) | null;
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;

@@ -10,28 +10,28 @@ export interface GridFilterItem {
   field: string;
   is_custom?: boolean;
   operator: string;
-  /** The text that the user typed. For "isAnyOf", it is a comma-separated list. */
+  /** For "isAnyOf", a comma-separated list. */
   value?: string;
 }
 
 export interface GridFilterModel {
   items: GridFilterItem[];
-  /** Whether a row must match all filters ("and") or at least one filter ("or"). "and" by default. */
+  /** "and" by default. */
   logicOperator?: 'and' | 'or';
-  /** The words of the quick search. A row must contain all of these words. */
+  /** A row must contain all of these words. */
   quickFilterValues?: string[];
 }
 
 export interface GridPaginationModel {
-  /** The number of the current page, starting at 0. */
+  /** Starts at 0. */
   page: number;
   pageSize: number;
 }
 
-/** The layout of a grid. Screens save it, and restore it when the grid opens again. */
+/** Screens save the layout, and restore it when the grid opens again. */
 export interface GridState {
   columns?: {
-    /** Whether each column is visible. Columns that are missing here are visible. */
+    /** Columns that are missing here are visible. */
     columnVisibilityModel?: Record<string, boolean>;
     orderedFields?: string[];
     dimensions?: Record<string, { width: number }>;
@@ -44,19 +44,13 @@ export interface GridState {
   preferencePanel?: unknown;
 }
 
-/** The functions of a grid that screens and exports can call. */
 export interface GridHandle {
-  /** Returns the visible columns in the order on screen. */
+  /** In the order on screen. */
   visibleColumns: () => AnyColumn[];
   column: (field: string) => AnyColumn | undefined;
-  /**
-   * Returns the rows that match the filters, in the order of the grid. Includes the rows of collapsed groups, and of
-   * all pages that the grid has loaded.
-   */
+  /** In the order of the grid. Includes the rows of collapsed groups, and of all pages that the grid has loaded. */
   filteredRows: () => readonly GridRow[];
-  /**
-   * Returns the number of rows on all pages if the backend pages the list. Returns null if the grid contains all rows.
-   */
+  /** Null if the grid contains all rows. */
   rowsOnAllPages: () => number | null;
   exportState: () => GridState;
   setColumnVisible: (field: string, visible: boolean) => void;

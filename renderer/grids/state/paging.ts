@@ -2,10 +2,7 @@ import type { GridPaginationModel } from './gridHandle';
 
 export const FIRST_PAGE: GridPaginationModel = { page: 0, pageSize: 100 };
 
-/**
- * Returns the requested page and page size, and corrects invalid numbers. Returns the same object as before if nothing
- * changes.
- */
+/** Corrects invalid numbers. Returns the same object as before if nothing changes. */
 export function nextPaging(
   current: GridPaginationModel,
   wanted: Partial<GridPaginationModel>,

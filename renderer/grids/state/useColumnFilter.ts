@@ -5,7 +5,7 @@ import { mappedValues } from '../../domain/rules/genderMapping';
 import { columnFilterInput } from '../rows/filterRows';
 import type { GridFilterModel } from './gridHandle';
 
-/** Converts the column filters of a grid to the input of a backend request. Returns null if no filter has a value. */
+/** Returns null if no filter has a value. */
 export function useColumnFilter(model: GridFilterModel) {
   const { t } = useTranslation();
   const mapping = useAppConfiguration().eventConfig?.gender_mapping;

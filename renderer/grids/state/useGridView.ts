@@ -108,12 +108,8 @@ export function useGridView<Row extends object>(
       onFilterModelChange?.(model);
     },
     paging,
-    /**
-     * The rows that match the filters, in the order of the grid. If the backend pages the list, these are only the rows
-     * of the current page.
-     */
+    /** In the order of the grid. If the backend pages the list, these are only the rows of the current page. */
     filteredRows: grouped.rows,
-    /** Sorts and groups other rows in the same way as the rows on screen. */
     async inOrder(list: readonly GridRow[]) {
       const inSortOrder = await sortInSlices(list, (part) => sortRows(part, columns, sortModel));
       return groupRows(inSortOrder, grouping).rows;

@@ -9,9 +9,7 @@ const NO_FILTER: GridFilterModel = { items: [] };
 
 interface PagedSearchOptions {
   pageSize?: number;
-  /**
-   * Identifies the active filters that are not part of the grid. When they change, the grid returns to the first page.
-   */
+  /** Identifies the active filters outside the grid. When they change, the grid returns to the first page. */
   selection?: string;
 }
 

@@ -13,7 +13,7 @@ interface OpenRowMenu {
   options: readonly ContextMenuOption[];
 }
 
-/** Handles the mouse and keyboard events with which the user selects rows, opens them, or opens their context menu. */
+/** Lets the user select rows, open them, and open their context menu. */
 export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
   shown: readonly object[],
@@ -114,10 +114,7 @@ function clickedRow(event: MouseEvent): string | null {
   return isControl(event.target) ? null : rowIdAt(event.target);
 }
 
-/**
- * Whether the event happened in a control inside a cell, such as a button. Such controls handle clicks and keys
- * themselves.
- */
+/** Controls inside a cell, such as buttons, handle clicks and keys themselves. */
 function isControl(target: EventTarget): boolean {
   return (
     (target as Element).closest('button, a, input, textarea, [role=button], .ag-cell-inline-editing') !== null

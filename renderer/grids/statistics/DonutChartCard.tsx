@@ -9,19 +9,14 @@ interface DonutChartCardProps {
   centerLabel?: string | null;
   centerValue?: number | null;
   totalLabel?: string;
-  /** Controls above the legend. */
   controls?: ReactNode;
   maxWidth?: number;
   height?: number;
   selectedItemId?: string | null;
-  /**
-   * Called when the user clicks an item. If the item was already selected, the id is null, because the click deselects
-   * it.
-   */
+  /** The id is null if the click deselects the item. */
   onItemClick?: (id: string | null, item: ChartItem) => void;
 }
 
-/** A donut chart with a legend. The user can select an item in the chart or in the legend. */
 export function DonutChartCard(props: DonutChartCardProps) {
   const { data, centerLabel, centerValue, totalLabel, controls, maxWidth = 320, height = 220 } = props;
   const { selectedItemId = null, onItemClick } = props;
@@ -94,7 +89,7 @@ function ChartCenterLabel({ label, value }: { label: string; value: number }) {
   );
 }
 
-/** The donut chart. Its chart library is loaded when the first donut chart is shown. */
+/** The chart library is loaded when the first donut chart is shown. */
 function Donut(donut: DonutData) {
   const element = useRef<HTMLDivElement>(null);
   const [chart, setChart] = useState<ReturnType<typeof createDonut> | null>(null);

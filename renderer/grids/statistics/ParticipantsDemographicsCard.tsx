@@ -16,7 +16,7 @@ import { DonutChartCard } from './DonutChartCard';
 
 interface ParticipantsDemographicsCardProps {
   participants?: readonly CountedParticipant[];
-  /** The counts from the backend. If they are missing, the card counts the `participants` itself. */
+  /** If missing, the card counts the `participants` itself. */
   distributions?: DemographicsDistributions | null;
   participantsCount?: number | null;
   participantsLabel?: string;
@@ -35,10 +35,7 @@ const modeLabels: Record<DemographicsMode, string> = {
   group: 'Group',
 };
 
-/**
- * A chart of the participants by gender, age group or group. Clicking an item shows only the participants that it
- * counts.
- */
+/** Clicking an item shows only the participants that it counts. */
 export function ParticipantsDemographicsCard(props: ParticipantsDemographicsCardProps) {
   const { participants = noParticipants, participantsLabel, maxWidth = 360, genderMapping, value } = props;
   const { onModeChange, onChange } = props;

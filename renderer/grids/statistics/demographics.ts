@@ -35,9 +35,7 @@ export function groupLabel(t: TFunction, id: string): string {
   return id === '' || id === NO_GROUP_KEY ? t('No group available') : id;
 }
 
-/**
- * Returns the colour of a chart item. It depends only on the id, so that the item has the same colour on every screen.
- */
+/** Depends only on the id, so that the item has the same colour on every screen. */
 export function bucketColor({ palette }: Theme, id: string): string {
   const colors = [
     palette.primary.main,
@@ -132,7 +130,6 @@ export function buildDemographicsDistributions(input: DemographicsInput): Demogr
   };
 }
 
-/** The numbers of participants in a race, as counted by the backend. */
 export interface DemographicsSummary {
   participantsCount?: number | null;
   genderRows?: readonly SummaryRow[] | null;
@@ -173,10 +170,7 @@ function groupTexts({ t, theme }: Texts): BucketTexts {
   return { labelOf: (id) => groupLabel(t, id), colorOf: (id) => bucketColor(theme, id) };
 }
 
-/**
- * Calculates the percentage of participants in each group. The percentages can add up to more than 100, because a
- * participant can be in several groups.
- */
+/** The percentages can add up to more than 100, because a participant can be in several groups. */
 function asSharesOf(participantsCount: number, items: ChartItem[]): ChartItem[] {
   return items.map((item) => ({ ...item, percentage: shareOf(item.value, participantsCount) }));
 }
@@ -193,7 +187,7 @@ function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 
-/** Parses a stored filter. Returns null if the filter is invalid. */
+/** Returns null if the filter is invalid. */
 export function normalizeDemographicsFilter(value: unknown): DemographicsFilter | null {
   if (typeof value !== 'object' || value === null) return null;
   const { mode, value: id } = value as Record<string, unknown>;
@@ -201,7 +195,6 @@ export function normalizeDemographicsFilter(value: unknown): DemographicsFilter 
   return text === '' ? null : { mode: normalizeDemographicsMode(mode), value: text };
 }
 
-/** The data that the demographics card stores in its tab. */
 export interface StoredDemographics {
   participantDemographicsMode?: unknown;
   participantDemographicsFilter?: unknown;
@@ -213,9 +206,8 @@ interface DemographicsChoice {
 }
 
 /**
- * Returns the stored mode and filter if they are still valid. If the slice of the filter no longer exists, the filter
- * is removed, because the user could not remove it by clicking the slice. While the distributions are still loading,
- * the filter is kept.
+ * Removes the filter if its slice no longer exists, because the user could not remove it by clicking the slice. While
+ * the distributions are still loading, the filter is kept.
  */
 export function effectiveDemographics(
   stored: StoredDemographics,
@@ -231,7 +223,6 @@ export function effectiveDemographics(
   return { demographicsMode, demographicsFilter: isOffered ? filter : null };
 }
 
-/** Returns the changes that remove an invalid mode or filter from the stored data of a tab. */
 export function demographicsCorrections(
   stored: StoredDemographics,
   distributions: DemographicsDistributions,

@@ -12,7 +12,7 @@ export interface DonutData {
   onClick?: (id: string) => void;
 }
 
-/** Creates a donut chart in the element, with a size of 128 pixels. Call `show` to draw or update the chart. */
+/** Call `show` to draw or update the chart. */
 export function createDonut(element: HTMLElement) {
   const chart = init(element, undefined, { width: 128, height: 128 });
 
@@ -30,7 +30,6 @@ export function createDonut(element: HTMLElement) {
             type: 'pie',
             center: [64, 64],
             radius: [36, 58],
-            // Slices are separated by a gap, unless there is only one slice.
             padAngle: items.filter(({ value }) => value > 0).length > 1 ? 1 : 0,
             cursor: onClick ? 'pointer' : 'default',
             label: { show: false },
@@ -62,7 +61,7 @@ function slice({ id, label, value, color }: ChartItem, selectedId: string | null
   };
 }
 
-/** Creates the tooltip as an element. HTML text would be unsafe, because labels can contain text that people typed. */
+/** An element instead of HTML text, because labels can contain text that people typed. */
 function tooltipElement({ label, tooltip }: ChartItem): HTMLElement {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';

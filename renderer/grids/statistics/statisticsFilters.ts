@@ -20,7 +20,6 @@ interface FilterInput<Entry> extends StatisticsFilters {
   genderMapping?: GenderMapping | null;
 }
 
-/** Returns the participants who match the selected items of the charts. */
 export function filterParticipantsByStatistics<Entry extends CountedParticipant>(
   input: FilterInput<Entry>,
 ): Entry[] {
@@ -32,7 +31,7 @@ export function filterParticipantsByStatistics<Entry extends CountedParticipant>
   );
 }
 
-/** Returns a description of each active filter, for the subtitle of a report. */
+/** For the subtitle of a report. */
 export function statisticsFilterSummaryLines(filters: StatisticsFilters & { t: TFunction }): string[] {
   const { statusFilter, demographicsFilter, t } = filters;
   const lines: string[] = [];

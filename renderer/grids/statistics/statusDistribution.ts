@@ -9,15 +9,12 @@ import {
 } from '../../domain/rules/participantStatistics';
 import { shareOf, type ChartItem } from './chartItems';
 
-/**
- * Whether the chart item counts penalties or bonuses. These are independent of the status: a finisher can also have a
- * penalty.
- */
+/** Penalties and bonuses are independent of the status: a finisher can also have a penalty. */
 export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-/** Returns the first valid status filter in a stored value, which can be a list. */
+/** The stored value can be a list. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
   const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;

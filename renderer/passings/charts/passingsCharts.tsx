@@ -19,7 +19,6 @@ interface PassingsChartProps {
   loading?: boolean;
 }
 
-/** A chart of the number of passings from each device. */
 export const DevicesContributionChart = memo(function DevicesContributionChart({
   summary,
   loading,
@@ -35,7 +34,6 @@ export const DevicesContributionChart = memo(function DevicesContributionChart({
   );
 });
 
-/** A chart of the number of passings by source or by status. */
 export const PassingsCompositionChart = memo(function PassingsCompositionChart({
   summary,
   loading,

@@ -15,7 +15,6 @@ interface CheckpointLookupResultProps {
   onClose: () => void;
 }
 
-/** Shows the participants who match the filters, and their number. */
 export function CheckpointLookupResult({ lookup, onClose }: CheckpointLookupResultProps) {
   const { t } = useTranslation();
   const { rows, result, isLoading, hasFailed, isSearching, isServerMode } = lookup;

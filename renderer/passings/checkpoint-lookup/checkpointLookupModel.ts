@@ -16,9 +16,9 @@ const PENDING_SHOWN = 26;
 const MATCHES_SHOWN = 80;
 
 export interface LookupFilter {
-  /** The search text in lower case, without surrounding spaces. */
+  /** In lower case, without surrounding spaces. */
   search: string;
-  /** Only participants with this status are listed. An empty string means all statuses. */
+  /** An empty string means all statuses. */
   status: CheckpointCrossingStatus | '';
 }
 
@@ -27,10 +27,7 @@ export interface LookupResult {
   total: number;
   crossed: number;
   pending: number;
-  /**
-   * The number of participants who are not listed because the list would be too long. The operator can find them by
-   * searching.
-   */
+  /** The number of participants who are not listed because the list would be too long. */
   hidden: number;
 }
 
@@ -40,10 +37,7 @@ interface LookupPageAnswer {
   status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
 }
 
-/**
- * Parses the backend's response, which contains one page of participants. Returns an empty page if the response is
- * invalid.
- */
+/** Returns an empty page if the response is invalid. */
 export function parseLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};
@@ -57,8 +51,8 @@ export function parseLookupPage(answer: unknown): LookupResult {
 }
 
 /**
- * Searches the given participants without a request to the backend. If there is no search text, returns the
- * participants who crossed most recently, followed by the pending participants with the lowest bibs.
+ * Without a search text, returns the participants who crossed most recently, followed by the pending participants with
+ * the lowest bibs.
  */
 export function lookUpEntries(
   selected: readonly CheckpointCrossingEntry[],
@@ -99,7 +93,7 @@ function latestFirst(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): nu
   return first === second ? 0 : first! < second! ? 1 : -1;
 }
 
-/** Sorts by bib number. Participants without a bib come first, and bibs that contain letters come last. */
+/** Participants without a bib come first, and bibs that contain letters come last. */
 function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   const [first, second] = [a, b].map(({ bib }) => {
     const number = Number(bib ?? 0);
@@ -109,7 +103,7 @@ function byBib(a: CheckpointCrossingEntry, b: CheckpointCrossingEntry): number {
   return (a.bib ?? '').localeCompare(b.bib ?? '');
 }
 
-/** Returns the numbers of the first and last entry on a page, for example 101 and 200 on the second page. */
+/** The first and last entry on a page, for example 101 and 200 on the second page. */
 export function pageRange(page: number, total: number): { start: number; end: number } {
   const start = total === 0 ? 0 : page * LOOKUP_PAGE_SIZE + 1;
   return { start, end: Math.min((page + 1) * LOOKUP_PAGE_SIZE, total) };
@@ -117,14 +111,12 @@ export function pageRange(page: number, total: number): { start: number; end: nu
 
 type Translate = (text: string, parameters?: Record<string, string | number>) => string;
 
-/** Returns the text that a participant's label shows next to the bib. */
 export function crossingDetail(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   if (entry.status === 'NOT_CROSSED') return t('Pending');
   const timeAgo = formatCrossingTimeAgo(t, entry.lastCrossingTimestamp, now);
   return (entry.expectedCrossingCount ?? 0) > 1 ? `${formatCrossingCount(t, entry)} ${timeAgo}` : timeAgo;
 }
 
-/** Returns the tooltip of a participant's label. */
 export function crossingSummary(t: Translate, entry: CheckpointCrossingEntry, now: number): string {
   const { bib, participantName, raceName, lastCrossingTimestamp, expectedCrossingCount } = entry;
   const isCounted = entry.status === 'NOT_CROSSED' || (expectedCrossingCount ?? 0) > 1;

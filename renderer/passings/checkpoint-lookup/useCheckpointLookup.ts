@@ -14,19 +14,15 @@ export interface CheckpointLookupProps {
   open: boolean;
   group: CheckpointProgressGroup | null;
   eventToken?: string | null;
-  /** If set, the dialog lists only the participants of this race. */
+  /** If set, only the participants of this race are listed. */
   raceToken?: string | null;
-  /**
-   * Whether the backend searches for participants. If not, the dialog searches the participants that `group` already
-   * contains.
-   */
+  /** Whether the backend searches for participants. If not, the dialog searches the participants in `group`. */
   serverLookupEnabled?: boolean;
   loading?: boolean;
 }
 
 const NO_ROWS: CheckpointProgressRow[] = [];
 
-/** Stores the filters of the dialog, and finds the participants who match these filters. */
 export function useCheckpointLookup(props: CheckpointLookupProps) {
   const { open, group, eventToken = null, raceToken = null, serverLookupEnabled = false, loading } = props;
   const rows = group?.rows ?? NO_ROWS;
@@ -72,7 +68,7 @@ export function useCheckpointLookup(props: CheckpointLookupProps) {
 
 type Status = CheckpointCrossingStatus | '';
 
-/** Stores the filters of the dialog. They are reset when the dialog opens, or when it shows different splits. */
+/** The filters are reset when the dialog opens, or when it shows different splits. */
 function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const subject = open ? rows.map((row) => row.id).join(' ') : null;
   const fresh = {
@@ -103,8 +99,8 @@ interface LookupVariables {
 }
 
 /**
- * Loads a page of participants. The previous page stays visible while the next page loads. If the request fails, the
- * previous page is removed, because it may belong to a different split.
+ * The previous page stays visible while the next page loads. It is removed if the request fails, because it may belong
+ * to a different split.
  */
 function useLookupPage(variables: LookupVariables | null, rows: readonly CheckpointProgressRow[]) {
   const { data, loading, error, refetch } = useQuery(
@@ -118,7 +114,7 @@ function useLookupPage(variables: LookupVariables | null, rows: readonly Checkpo
   if (result && result !== last?.result) setLast({ key, result });
   const hasFailed = error !== undefined && !result && last?.key !== key;
 
-  // When the counts of the checkpoint change during the race, the page is loaded again.
+  // The page is reloaded when the counts of the checkpoint change during the race.
   const isOpen = variables !== null;
   const counts = useDeferredSnapshot(rows.map((row) => row.crossedCount).join(' '), REFETCH_DEBOUNCE_MS);
   useEffect(() => {

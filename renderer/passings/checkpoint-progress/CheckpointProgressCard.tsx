@@ -8,16 +8,16 @@ import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
-  /** Needed for looking up participants. Without it, the lookup button is missing. */
+  /** Without it, the lookup button is missing. */
   eventToken?: string | null;
   raceToken?: string | null;
   raceName?: string | null;
   loading?: boolean;
-  /** The height of the card on wide screens, in pixels. If the list is longer, it scrolls. */
+  /** In pixels, on wide screens. Longer lists scroll. */
   maxHeight?: number | null;
 }
 
-/** Shows how many participants have crossed each split of a race, in the order of the course. */
+/** Shows how many participants have crossed each split of a race. */
 export function CheckpointProgressCard({
   checkpointRows = [],
   eventToken = null,
@@ -27,7 +27,7 @@ export function CheckpointProgressCard({
   maxHeight = null,
 }: CheckpointProgressCardProps) {
   const { t } = useTranslation();
-  // The row is kept when the dialog closes, so that the dialog does not become empty while it fades out.
+  // Kept when the dialog closes, so that the dialog does not become empty while it fades out.
   const [lookup, setLookup] = useState({ rowId: '', isOpen: false });
   const lookupRow = checkpointRows.find(({ id }) => id === lookup.rowId);
   const openLookup = useCallback((rowId: string) => setLookup({ rowId, isOpen: true }), []);
@@ -79,7 +79,6 @@ export function CheckpointProgressCard({
   );
 }
 
-/** Returns the data for the lookup dialog. Returns null if the race is unknown. */
 function lookupGroupOf(
   row: CheckpointProgressRow,
   ownRaceToken: string | null,

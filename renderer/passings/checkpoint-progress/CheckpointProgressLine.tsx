@@ -10,7 +10,6 @@ interface CheckpointProgressLineProps {
   onLookup?: (rowId: string) => void;
 }
 
-/** Shows how many participants have crossed a split, with the name of its checkpoint. */
 export const CheckpointProgressLine = memo(function CheckpointProgressLine({
   row,
   loading,

@@ -3,15 +3,11 @@ import { alpha, useTheme } from '@mui/material/styles';
 
 interface CrossingProgressBarProps {
   crossed: number;
-  /**
-   * The number of expected participants who have not crossed yet. If it is null, the number is unknown and the bar is
-   * striped.
-   */
+  /** If null, the number is unknown and the bar is striped. */
   notCrossed: number | null;
   isProcessing?: boolean;
 }
 
-/** Shows how many of the expected participants have crossed a split. */
 export function CrossingProgressBar({ crossed, notCrossed, isProcessing = true }: CrossingProgressBarProps) {
   const { palette } = useTheme();
   const [crossedColor, missingColor] = isProcessing

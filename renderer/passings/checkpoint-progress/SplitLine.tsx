@@ -14,18 +14,13 @@ import { CrossingProgressBar } from './CrossingProgressBar';
 
 interface SplitLineProps {
   row: CheckpointProgressRow;
-  /**
-   * The name of the split in its list. This is the checkpoint in a list for one race, and the race in a list for one
-   * checkpoint.
-   */
+  /** The checkpoint in a list for one race, and the race in a list for one checkpoint. */
   name: string;
-  /** Content that replaces the name, such as a link. */
+  /** Replaces the name, for example with a link. */
   heading?: ReactNode;
-  /** Buttons at the end of the line. */
   children?: ReactNode;
 }
 
-/** Shows how many participants have crossed a split. */
 export function SplitLine({ row, name, heading, children }: SplitLineProps) {
   const { t } = useTranslation();
   const tint = splitColor(row, useTheme());

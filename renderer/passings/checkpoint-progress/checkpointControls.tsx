@@ -12,7 +12,7 @@ import { openCheckpointDashboard } from '../../tabs/openTabs';
 
 const CheckpointIcon = areaIcons.checkpoints;
 
-/** The name of a checkpoint. Clicking it opens the dashboard of the checkpoint. */
+/** Opens the dashboard of the checkpoint. */
 export function CheckpointLink({
   checkpointToken,
   checkpointName,

@@ -6,10 +6,7 @@ import { isSaved, succeeds } from '../../data/mutationResults';
 import { patchEventCheckpoint } from '../../domain/stores/eventDataStore';
 import { showSuccessToast } from '../../ui/toasts/toasts';
 
-/**
- * Returns a function that starts or stops the processing of passings at a checkpoint. All screens show the change
- * immediately.
- */
+/** Starts or stops the processing of passings at a checkpoint. All screens show the change immediately. */
 export function useCheckpointProcessing(
   checkpointToken: string | null | undefined,
   processPassings: boolean,

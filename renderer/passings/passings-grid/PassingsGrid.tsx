@@ -24,7 +24,7 @@ import { usePassingsColumns } from './usePassingsColumns';
 import { usePassingsGridActions, type PassingsGridActionsInput } from './usePassingsGridActions';
 
 interface PassingsGridProps extends PassingsGridActionsInput {
-  /** The tab in which the layout and the selection of the grid are stored. */
+  /** The tab that stores the layout and the selection of the grid. */
   tabId: string;
   layout: PassingsGridLayout;
   height: number;
@@ -32,7 +32,7 @@ interface PassingsGridProps extends PassingsGridActionsInput {
 
 const tokenOf = (passing: Passing) => passing.passing_token ?? '';
 
-/** A grid of passings. The operator can validate, invalidate, reprocess and delete the selected passings. */
+/** The operator can validate, invalidate, reprocess and delete the selected passings. */
 export function PassingsGrid(props: PassingsGridProps) {
   const { tabId, page, layout, height } = props;
   const { rows, rowCount, isLoading, hasFailed, hasPage } = page;
@@ -42,8 +42,7 @@ export function PassingsGrid(props: PassingsGridProps) {
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
   const videoMenuOf = usePassingVideoMenu();
-  // Passings that are no longer on the page are deselected. Otherwise, the operator could delete passings without
-  // seeing them.
+  // Deselects passings that are no longer on the page, so that the operator cannot delete them without seeing them.
   const selectedIds = useMemo(() => {
     const shown = new Set(rows.map(tokenOf));
     return (kept.selectedRows ?? []).filter((token) => shown.has(token));
@@ -127,7 +126,7 @@ function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {
 }
 
 interface PassingsToolbarProps extends Pick<PassingsGridProps, 'scope' | 'layout'> {
-  /** The device column. Exports always include it, although the grid usually hides it. */
+  /** Exports always include the device, although the grid usually hides it. */
   device: readonly AnyColumn[];
 }
 

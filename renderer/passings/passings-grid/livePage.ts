@@ -15,7 +15,7 @@ export const LIVE_ROW_LIFETIME_MS = 10_000;
 
 /** A page of passings from the backend, combined with live passings and with changes that were made on this screen. */
 export interface LivePage extends CheckpointLivePage {
-  /** The times at which live rows arrived or rows were changed. The keys are the tokens of the passings. */
+  /** The keys are the tokens of the passings. */
   arrivedAt: ReadonlyMap<string, number>;
 }
 
@@ -24,10 +24,7 @@ export interface PageRequest {
   scope: string;
   countScope: string;
   limit: number;
-  /**
-   * Whether live passings are added to the page. They are added only to the first page, and only if there is no search
-   * or filter.
-   */
+  /** Live passings are added only to the first page, and only if there is no search or filter. */
   allowLive: boolean;
 }
 
@@ -46,7 +43,7 @@ function arrivedAfter({ arrivedAt }: LivePage, instant: number): Map<string, num
   return new Map([...arrivedAt].filter(([, at]) => at > instant));
 }
 
-/** Stores the arrival time of the given rows, and removes the arrival times of rows that are no longer on the page. */
+/** Also removes the arrival times of rows that are no longer on the page. */
 function withArrivals(
   page: CheckpointLivePage,
   earlier: LivePage['arrivedAt'],
@@ -66,7 +63,7 @@ export function applyServerPage(
 ): LivePage {
   const arrivedAt = arrivedAfter(page, sentAt - LIVE_ROW_MARGIN_MS);
   const liveRows = page.rows.filter((row) => arrivedAt.has(tokenOf(row)));
-  // Passing no previous server rows keeps recent live rows on the page, even if the response does not contain them yet.
+  // Without previous server rows, recent live rows stay on the page even if the response does not contain them yet.
   const young = { ...page, rows: liveRows, sourceRows: [] };
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }
@@ -77,8 +74,8 @@ export function addLivePassings(
   incoming: readonly Passing[],
   now: number,
 ): LivePage {
-  // New passings are added to the rows on screen. The last response may still contain passings that have just been
-  // deleted on this screen.
+  // The last response may still contain passings that have just been deleted on this screen, so new passings are added
+  // to the rows on screen.
   const sourceRows = page.scope === request.scope ? page.rows : [];
   const next = appendCheckpointLivePage(page, {
     ...request,
@@ -89,7 +86,7 @@ export function addLivePassings(
   return withArrivals(next, page.arrivedAt, incoming.map(tokenOf), now);
 }
 
-/** Applies a change that the backend has confirmed. `status` is null if the passings were deleted. */
+/** `status` is null if the passings were deleted. */
 export function changeRows(
   page: LivePage,
   tokens: readonly string[],

@@ -14,8 +14,7 @@ export function getPassingColumnVariant(
 }
 
 /**
- * The columns that show where a passing was counted: its checkpoint, race, lap or sector. They appear between the
- * participant and the time.
+ * The columns for the checkpoint, race, lap or sector of a passing. They appear between the participant and the time.
  */
 export type PlaceField =
   | 'checkpoint_name'
@@ -29,22 +28,20 @@ export type PlaceField =
 
 export const LAP_FIELD = { classic: 'lap_id', tt: 'lap_no', mixed: 'lap_id_or_lap_no' } as const;
 
-/**
- * The settings that differ between the passings grids of an event, of a checkpoint, and of a checkpoint in one race.
- */
+/** The settings that differ between the passings grids. */
 export interface PassingsGridLayout {
   placeFields: readonly PlaceField[];
   hiddenByDefault: readonly string[];
   showParticipantStatus?: boolean;
   pageSizes: readonly number[];
-  /** The name of exported files, without the extension. */
+  /** Without the extension. */
   fileName: string;
   reportTitle: string;
 }
 
 /**
- * Creates the events that notify other views of changed passings, one for each race. Reprocessed passings need no
- * event, because the backend sends them again as live passings.
+ * Creates one event per race to notify other views. Reprocessed passings need no event, because the backend sends them
+ * again as live passings.
  */
 export function passingEventsOfChange(
   { affected, status }: PassingsChange,

@@ -28,9 +28,9 @@ export function usePassingsColumns(layout: PassingsGridLayout) {
   const theme = useTheme();
   const { eventConfig } = useAppConfiguration();
   const { gender_mapping: genderMapping, timekeeping } = eventConfig ?? {};
-  // If the grid itself hides the chip column by default, the column is not removed, so that the operator can show it.
+  // If the grid hides the chip column by default, the column is not removed, so that the operator can show it.
   const hidesChips = isChipColumnHidden(eventConfig) && !hiddenByDefault.includes('chip');
-  // Joined to a string, so that the columns are created again only if the fields have really changed.
+  // Joined to a string, so that the columns are created again only if the fields have changed.
   const places = placeFields.join(' ');
   const addresses = useStoreSnapshot(readerAddresses);
 

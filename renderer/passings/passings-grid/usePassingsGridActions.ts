@@ -11,11 +11,10 @@ import type { PassingsPage, PassingsScope } from './usePassingsPage';
 export interface PassingsGridActionsInput {
   scope: PassingsScope;
   page: PassingsPage;
-  /** Reloads the passings on the page, and the totals that are shown with the grid. */
+  /** Also reloads the totals that are shown with the grid. */
   refreshAllPassings: () => Promise<unknown>;
 }
 
-/** Returns the actions for the selected passings and their participants. */
 export function usePassingsGridActions(
   { scope, page, refreshAllPassings }: PassingsGridActionsInput,
   clearSelection: () => void,

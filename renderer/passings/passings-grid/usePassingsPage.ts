@@ -40,8 +40,8 @@ type PageAnswer = Partial<
 const NO_ROWS: Passing[] = [];
 
 /**
- * Loads one page of passings from the backend, with the latest passings first. Live passings are added to the first
- * page.
+ * Loads one page of passings, with the latest first. Live passings are added to the first page.
+ *
  * The page is stored in the tab. It is discarded after a reset, or when `generation` changes.
  */
 export function usePassingsPage(scope: PassingsScope, generation = 0) {
@@ -115,7 +115,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const request = { query, variables: { ...variables, ...part }, fetchPolicy: 'no-cache' } as const;
       return partOf((await client.query(request)).data);
     },
-    /** Applies a change that was made on this screen. `status` is null if the passings were deleted. */
+    /** `status` is null if the passings were deleted. */
     changeLocally(tokens: readonly string[], status: string | null): void {
       const now = performance.now();
       setPage((before) => changeRows(before, tokens, status, now));
@@ -143,10 +143,7 @@ function usePagingUntilReset(resetCount: number) {
   return pagedSearch;
 }
 
-/**
- * Whether a live passing is added to this page. If the page shows a checkpoint, live passings without a participant are
- * not added. They appear after the next request.
- */
+/** A page for a checkpoint does not add live passings without a participant. They appear after the next request. */
 function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken }: PassingsScope): boolean {
   if (!passing.passing_token || (passing.event_token ?? event_token) !== event_token) return false;
   if (!checkpointToken) return true;
@@ -154,10 +151,7 @@ function isShownLive(passing: Passing, { event_token, checkpointToken, raceToken
   return isOfRace && passing.checkpoint_token === checkpointToken && Boolean(passing.participant_token);
 }
 
-/**
- * Calls the action shortly after the given time, which is a value of `performance.now()`. Does nothing if the time is
- * infinite.
- */
+/** `moment` is a value of `performance.now()`. If it is infinite, the action is never called. */
 function useMoment(moment: number, action: (now: number) => void): void {
   const act = useEffectEvent(action);
   useEffect(() => {
@@ -167,5 +161,5 @@ function useMoment(moment: number, action: (now: number) => void): void {
   }, [moment]);
 }
 
-/** An extra delay, because timers may fire slightly early. */
+/** Timers may fire slightly early. */
 const TIMER_SLACK_MS = 50;

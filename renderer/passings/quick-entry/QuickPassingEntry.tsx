@@ -32,10 +32,7 @@ const UNASSISTED = {
   'data-form-type': 'other',
 };
 
-/**
- * A field for recording passings by hand. When the operator types a bib and presses Enter, a passing with the current
- * time is recorded. The operator can then immediately type the next bib.
- */
+/** Records a passing with the current time when the operator types a bib and presses Enter. */
 export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const { size = 'medium', layoutVariant = 'default', disabled = false, disabledReason = '' } = props;
   const { t } = useTranslation();

@@ -13,17 +13,13 @@ import { failedBibs } from './failedBibs';
 
 export interface QuickPassingTarget {
   event_token: string;
-  /** The checkpoint of the passing. If it is missing, the backend chooses the checkpoint. */
+  /** If missing, the backend chooses the checkpoint. */
   checkpointToken?: string | null;
   raceToken?: string | null;
-  /** A ref with which the parent component can focus the field. */
   fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
-/**
- * Whether a simulation is running. Passings cannot be entered during a simulation, because they would mix with the
- * simulated passings.
- */
+/** Passings cannot be entered during a simulation, because they would mix with the simulated passings. */
 function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boolean {
   return useRaceSimulation(({ status, config }) => {
     const isRunning = status === 'running' || status === 'paused';
@@ -31,10 +27,7 @@ function useIsSimulated({ checkpointToken, raceToken }: QuickPassingTarget): boo
   });
 }
 
-/**
- * Records a passing for each bib that the operator types. The operator can type the next bib while previous bibs are
- * still being sent.
- */
+/** The operator can type the next bib while previous bibs are still being sent. */
 export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boolean) {
   const { event_token, checkpointToken, raceToken } = target;
   const isSimulated = useIsSimulated(target);
@@ -74,7 +67,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
         source: 'manual-queued',
       });
     } catch (error) {
-      // The message contains the bib and the time, so that the operator can enter the passing again.
+      // With the bib and the time, the operator can enter the passing again.
       const text = `#${bib} ${timestamp.slice(11, 19)}: ${errorText(error)}`;
       failedBibs.setSnapshot([...failedBibs.getSnapshot(), { event_token, text }]);
       giveBack(bib);
@@ -92,10 +85,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
     field.select();
   }
 
-  /**
-   * Clears the field immediately and keeps it focused, so that the operator can type the next bib without losing a
-   * digit.
-   */
+  /** Clears the field immediately and keeps it focused, so that no digit of the next bib is lost. */
   function submit(event: { timeStamp: number }): void {
     if (isDisabled || isSimulated) return;
     const typed = input.current?.value.trim();

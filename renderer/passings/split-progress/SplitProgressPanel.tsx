@@ -13,15 +13,12 @@ interface SplitProgressPanelProps extends ResetCheckpointProps {
   checkpointGroups: readonly CheckpointProgressGroup[];
   loading?: boolean;
   collapseGroupsWhenClosed?: boolean;
-  /** The height of the list of splits of each checkpoint, in pixels. If the list is longer, it scrolls. */
+  /** In pixels, for the list of splits of each checkpoint. Longer lists scroll. */
   contentHeight?: number;
   maxHeight?: number;
 }
 
-/**
- * Shows how many participants have crossed each checkpoint. The operator can look up participants, reset a checkpoint,
- * and stop the processing of its passings.
- */
+/** Shows how many participants have crossed each checkpoint. */
 export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitProgressPanelProps) {
   const {
     checkpointGroups,
@@ -32,7 +29,7 @@ export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitP
   } = props;
   const { t } = useTranslation();
   const reset = useResetCheckpoint(props);
-  // The checkpoint is kept when the dialog closes, so that the dialog does not become empty while it fades out.
+  // Kept when the dialog closes, so that the dialog does not become empty while it fades out.
   const [lookup, setLookup] = useState({ key: '', isOpen: false });
   const lookupGroup = checkpointGroups.find((group) => checkpointGroupKey(group) === lookup.key) ?? null;
 

@@ -4,10 +4,7 @@ export function checkpointGroupKey({ checkpointToken, checkpointName }: Checkpoi
   return (checkpointToken || checkpointName || '').trim();
 }
 
-/**
- * Adds up the crossings at all splits of a checkpoint. Splits whose number of expected participants is unknown are
- * counted separately.
- */
+/** Splits whose number of expected participants is unknown are counted separately. */
 export function summarizeCheckpointGroup(
   name: string,
   rows: readonly CheckpointProgressRow[],

@@ -21,7 +21,7 @@ import { errorText, showErrorToast } from '../../ui/toasts/toasts';
 
 export interface ResetCheckpointProps {
   eventToken: string;
-  /** The race in which the checkpoint is reset. If it is null, the checkpoint is reset in all races. */
+  /** If null, the checkpoint is reset in all races. */
   raceToken?: string | null;
   onResetSuccess?: () => unknown;
 }
@@ -72,8 +72,7 @@ export function useResetCheckpoint({ eventToken, raceToken = null, onResetSucces
     if (!isDesktopApp)
       reportLocalRecalculationStarted({ eventToken, stage: 'action_checkpoint_reset_queued' });
     clearPassingStores(eventToken, raceToken);
-    // Other views, such as the details of a participant, must be notified here, because the backend does not notify
-    // them of the reset.
+    // The backend does not notify other views of the reset, such as the details of a participant.
     emitPassingEvent({ source: 'manual-delete', event_token: eventToken, race_token: raceToken });
     onResetSuccess?.();
   }

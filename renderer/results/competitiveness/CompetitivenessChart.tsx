@@ -8,7 +8,7 @@ import { cohortLabels, type CompetitivenessModel } from '../../domain/results/co
 import { Chart } from '../shared/Chart';
 import { competitivenessOption, formatRaceTimeOrPlaceholder } from './competitivenessPlot';
 
-/** A box plot that shows how close the finish times of a group of participants are. */
+/** Shows how close the finish times of a group of participants are. */
 export function CompetitivenessChart({ model }: { model: CompetitivenessModel }) {
   const { t } = useTranslation();
   const theme = useTheme();

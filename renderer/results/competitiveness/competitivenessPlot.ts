@@ -11,7 +11,7 @@ type PlotOptions = Pick<ColumnFactoryOptions, 't' | 'theme' | 'timekeeping' | 'g
 type Area = Record<'x' | 'y' | 'width' | 'height', number>;
 
 const CHART_MARGINS = { top: 6, right: 10, bottom: 22, left: 2 };
-/** The possible distances between two labels of the time axis, in seconds. */
+/** In seconds, between two labels of the time axis. */
 const TICK_STEPS = [1, 2, 5, 10, 15, 30, 60, 120, 300, 600, 900, 1800, 3600, 7200, 14_400, 43_200, 86_400];
 const MAX_TICKS = 8;
 
@@ -99,10 +99,7 @@ function boxColors(
   return { fill: alpha(palette.primary.main, 0.22), stroke: alpha(palette.primary.main, 0.68) };
 }
 
-/**
- * Returns the shapes from back to front: track, whiskers, box, median, winner, and a transparent area that receives the
- * pointer events.
- */
+/** From back to front. The last shape is transparent and receives the pointer events. */
 function plotShapes(model: CompetitivenessModel, area: Area, options: PlotOptions): object[] {
   const { palette } = options.theme;
   const middle = area.y + area.height / 2;

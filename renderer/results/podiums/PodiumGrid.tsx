@@ -7,7 +7,7 @@ import { useColumnOptions } from '../shared/useColumnOptions';
 
 export function PodiumGrid({ rows, isTimeTrial }: { rows: readonly PodiumRow[]; isTimeTrial: boolean }) {
   const options = useColumnOptions();
-  // Joined into a string, because a new array on each render would rebuild the columns each time.
+  // A string, because a new array on each render would rebuild the columns each time.
   const details = podiumDetailsOf(rows).join();
   const columns = useMemo(
     () => podiumGridColumns(options, { isTimeTrial, details: details.split(',') }),

@@ -5,11 +5,10 @@ import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
 import { keyOf } from './podiumsModel';
 import type { Podiums } from './usePodiums';
 
-/** Large races have thousands of clubs and cities. Showing a tab for each of them would freeze the page. */
+/** Large races have thousands of clubs and cities. A tab for each of them would freeze the page. */
 const MAX_TABS = 60;
 const firstMatches = createFilterOptions<PodiumGroup>({ limit: 100 });
 
-/** Tabs that select one of the podiums, for example the podium of an age group. */
 export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
   const { t } = useTranslation();
   const { groups, groupKey, chooseGroup } = podiums;

@@ -35,16 +35,14 @@ import { usePodiums, type Podiums, type PodiumsProps } from './usePodiums';
 
 interface PodiumsWidgetProps extends PodiumsProps {
   isSaving: boolean;
-  /** Whether the last request for the podiums failed. The panel around this widget shows the error. */
+  /** The panel around this widget shows the error. */
   hasFailed: boolean;
   onSettingsChange: (change: Partial<PodiumSettings>) => void;
 }
 
 type PartProps = PodiumsWidgetProps & { podiums: Podiums };
 
-/**
- * Shows one podium at a time. The operator can select another podium, change the podium settings, and export reports.
- */
+/** Shows one podium at a time, with its settings and reports. */
 export function PodiumsWidget(props: PodiumsWidgetProps) {
   const { t } = useTranslation();
   const podiums = usePodiums(props);

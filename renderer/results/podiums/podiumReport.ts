@@ -20,14 +20,14 @@ import { keyOf, podiumOf, type PodiumRules } from './podiumsModel';
 export type PodiumExportAction = 'current-podium' | 'current-scope-all' | 'current-scope-completed';
 
 interface PodiumExport extends PodiumRules {
-  /** All podiums of the scope, in the order on screen. `selected` is the podium that the operator is looking at. */
+  /** All podiums of the scope. `selected` is the podium that the operator is looking at. */
   groups: readonly PodiumGroup[];
   selected: PodiumGroup | undefined;
 }
 
 /**
- * Returns the report for the award ceremony. Depending on `action`, it contains the selected podium, all podiums of the
- * scope, or all podiums without free places.
+ * Depending on `action`, the report contains the selected podium, all podiums of the scope, or all podiums without free
+ * places.
  */
 export function podiumReport(
   action: PodiumExportAction,

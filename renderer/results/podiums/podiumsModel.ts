@@ -31,7 +31,7 @@ function candidatesFor(group: PodiumGroup | undefined, { scope, settings }: Podi
   return selectPodiumRows({ group, scope, limit, excludeWinners });
 }
 
-/** Whether every place on the podium is taken. Winners who are excluded from this podium do not count. */
+/** Winners who are excluded from this podium do not count. */
 export const isFilled = (group: PodiumGroup, rules: PodiumRules): boolean =>
   candidatesFor(group, rules).length >= rules.settings.top_n;
 

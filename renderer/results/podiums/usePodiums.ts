@@ -21,15 +21,10 @@ export interface PodiumsProps {
 
 const DEFAULT_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 
-/**
- * The podium that the operator selected for a race: its scope, such as "AGE_GROUP", and the group within that scope.
- */
+/** The scope, such as "AGE_GROUP", and the group within that scope. */
 export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', DEFAULT_STATE);
 
-/**
- * Returns the podiums of a race and the selected podium. If the selected podium does not exist, the first podium is
- * selected.
- */
+/** If the selected podium does not exist, the first podium is selected. */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;
@@ -70,9 +65,8 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     groups: scope === 'OVERALL' ? [] : groups,
     groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
     rows,
-    /** Whether the podiums of the scope are still being loaded. */
     isPending: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
-    /** The first participant on the podium who is ranked by their group's own segment instead of the race's segment. */
+    /** The first participant who is ranked by their group's own segment instead of the race's segment. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
     isCollapsed: choice.collapsed,
     isFilled: (group: PodiumGroup) => isFilled(group, rules),

@@ -28,7 +28,7 @@ const PAGE_SIZES = [100, 250, 500, 1000];
 const HIDDEN_FIELDS = ['chip', 'group_id', 'city', 'country', 'club', 'team', 'participant_status'];
 const HIDDEN_IN_LAPS_RACES = [...HIDDEN_FIELDS, 'gender', 'age_group'];
 
-/** Shows the classified results of a race. Columns that are empty on the current page are hidden. */
+/** Columns that are empty on the current page are hidden. */
 export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
   const { race, page } = grid;
   const options = useColumnOptions();
@@ -39,8 +39,7 @@ export function RaceResultsGrid({ filter, ...grid }: RaceResultsGridProps) {
     () => resultColumns(options, isTimeTrial).filter(({ field }) => !hidesChips || field !== 'chip'),
     [options, isTimeTrial, hidesChips],
   );
-  // Contains one digit per column: 1 if the column is shown. An array would be new after each refetch, and the columns
-  // would be rebuilt.
+  // One digit per column: 1 if the column is shown. An array would be new after each refetch and rebuild the columns.
   const filled = useMemo(() => {
     const isFilteredBy = ({ field }: GridColumn<ResultRow>) =>
       page.list.filterModel.items.some((item) => item.field === field);

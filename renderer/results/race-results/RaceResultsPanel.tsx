@@ -28,7 +28,6 @@ import { useRaceResults } from './useRaceResults';
 
 type PodiumSettingsState = ReturnType<typeof usePodiumSettings>;
 
-/** Shows the results of a race: totals, podiums, charts and the classified participants. */
 export function RaceResultsPanel(props: RaceTabProps) {
   return <WithRace {...props}>{(view) => <RaceResults {...view} />}</WithRace>;
 }
@@ -78,7 +77,7 @@ function RaceResults(view: RaceViewProps) {
   );
 }
 
-/** Returns the totals above the results. Each total is a dash until the summary is loaded. */
+/** Each total is a dash until the summary is loaded. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);

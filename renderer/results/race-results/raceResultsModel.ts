@@ -15,7 +15,7 @@ import type { LapsRaceFields, ParticipantFields, ResultFields } from '../../grid
 import { columnValue, isEmptyValue } from '../../grids/rows/columnValue';
 import type { DemographicsSummary } from '../../grids/statistics/demographics';
 
-/** The backend's summary of a race's results, without the rows. */
+/** The summary of a race's results, without the rows. */
 export interface ResultsPanelState {
   finishers_count?: number;
   in_race_count?: number;
@@ -42,7 +42,7 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-/** The fields that the backend sends for classical races and lap races, and the fields that the results grid adds. */
+/** Includes the fields that the results grid adds. */
 type FieldOfResults =
   | keyof ClassicalResultRow
   | keyof TimeTrialResultRow
@@ -56,7 +56,7 @@ const statusOf = (row: ResultRow) => normalizeStatusKey(row.participant_status) 
 const isStillRacing = (row: ResultRow) =>
   ['IN_RACE', 'NOT_STARTED'].includes(statusOf(row)) && !isRankedInGroup(row);
 
-/** Returns the rows of the results grid. Participants who are still racing or have not started are omitted. */
+/** Omits participants who are still racing or have not started. */
 export function buildResultsGridRows(
   items: readonly (ResultRow | null)[],
   race: Race | undefined,
@@ -83,10 +83,7 @@ const statusClass = (row: ResultRow) => STATUS_CLASSES[statusOf(row)] ?? 2;
 const aboveZero = (value: number | null | undefined) => (value != null && value > 0 ? value : null);
 const zeroOrMore = (value: number | null | undefined) => (value != null && value >= 0 ? value : null);
 
-/**
- * Adds the gaps between participants. If the backend sent no gaps for a row, they are computed from the times on the
- * page.
- */
+/** Gaps that the backend did not send are computed from the times on the page. */
 function withGaps(rows: readonly ResultRow[], race: Race): ResultRow[] {
   let leaderTime: number | null = null;
   let previousTime: number | null = null;
@@ -135,7 +132,7 @@ function isFilled(value: unknown): boolean {
   return typeof value !== 'object' || Object.keys(value as object).length > 0;
 }
 
-/** Whether any row has a value in this column. Always true for the name column, which is never hidden. */
+/** Always true for the name column, which is never hidden. */
 export function columnHasValues(column: GridColumn<ResultRow>, rows: readonly ResultRow[]): boolean {
   if (rows.length === 0 || column.field === 'full_name') return true;
   return rows.some((row) => isFilled(columnValue(column as AnyColumn, row)));

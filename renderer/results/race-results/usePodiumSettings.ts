@@ -10,14 +10,14 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 
 const REFETCH_RACE = refetchAfterwards([GetRaceInfoDocument, GetRacesListDocument]);
 
-/** Returns the podium settings of a race. A change is shown immediately, and reverted if it cannot be saved. */
+/** A change is shown immediately, and reverted if it cannot be saved. */
 export function usePodiumSettings(scope: RaceScope, race: Race | undefined) {
   const { exclude_winners, podium_top_n } = race ?? {};
   const stored = useMemo(
     () => podiumSettingsFromPublication({ exclude_winners, podium_top_n }),
     [exclude_winners, podium_top_n],
   );
-  /** The operator's last change. It is shown until the saved race has been refetched. */
+  /** Shown until the saved race has been refetched. */
   const [changed, setChanged] = useState<{ from: PodiumSettings; to: PodiumSettings } | null>(null);
   const settings = changed?.from === stored ? changed.to : stored;
   const [saveRace, { loading: isSaving }] = useMutation(SaveRaceDocument, REFETCH_RACE);

@@ -26,17 +26,14 @@ import { demographicsVariables, useDemographics } from '../shared/useDemographic
 import { buildResultsGridRows, type ResultRow, type ResultsPanelState } from './raceResultsModel';
 
 const FIRST_REFETCH_DELAY_MS = 350;
-/**
- * The first refetch may come too early, while the backend is still computing the results. The second refetch then loads
- * them.
- */
+/** The first refetch may come too early, while the backend is still computing the results. */
 const SECOND_REFETCH_DELAY_MS = 3_200;
 const WEB_QUIET_MS = 15_000;
 
-/** Returns version 0 for a summary without a version, so that the page of results is still refetched. */
+/** Version 0 stands for a summary without a version, so that the page of results is still refetched. */
 const versionOf = (state: unknown) => ({ version: activeReadModelVersion(state) ?? 0 });
 
-/** Returns the summary and one page of a race's results. Both are refetched when the results change. */
+/** Returns the summary and one page of a race's results, and refetches both when the results change. */
 export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const client = useApolloClient();
   const variables = { ...scope, kind: isTimeTrialRace(race) ? 'TIME_TRIAL' : 'CLASSICAL' };
@@ -45,7 +42,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const stateQuery = useQuery(GetResultsPanelStateDocument, {
     variables: { ...variables, podium_scope },
     fetchPolicy: 'cache-and-network',
-    // When the operator selects another podium scope, its cached podiums may be outdated, so they are always refetched.
+    // The cached podiums of another scope may be outdated, so they are always refetched.
     nextFetchPolicy: (policy, { reason }) => (reason === 'variables-changed' ? 'network-only' : policy),
   });
   const stateResponse = (stateQuery.data ?? stateQuery.previousData)?.getResultsPanelState;
@@ -78,7 +75,7 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
   const isRebuilding = useCloudRebuild({
     eventToken: scope.event_token,
     readModels: [newestPage, state],
-    // Polls both queries, because the cloud may still be rebuilding the data of either query.
+    // The cloud may still be rebuilding the data of either query.
     polled: useBothPolled(stateQuery, pageQuery),
     onReady: () => (isDesktopApp ? refetch() : catchUp(versionOf(state))),
   });
@@ -112,8 +109,8 @@ export function useRaceResults(scope: RaceScope, race: Race, tabId: string) {
     hasResults: Number(state?.total_count) > 0 || page.total > 0,
     hasGridRows,
     /**
-     * Whether no participant matches the demographics filter. False during a text search, because the empty grid must
-     * stay visible: it contains the search field.
+     * Whether no participant matches the demographics filter. False during a text search, because the empty grid
+     * contains the search field.
      */
     matchesNobody:
       pageQuery.hasReadyPage && hasGridRows && page.total === 0 && !list.isNarrowed && !page.hasFailed,

@@ -31,7 +31,6 @@ interface OpenedSegment {
   raceOrder: boolean;
 }
 
-/** Shows the participants' times, ranks and paces for one segment of a race. */
 export function RaceSegmentView({
   segmentToken,
   segmentName,

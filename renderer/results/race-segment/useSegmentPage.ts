@@ -15,10 +15,7 @@ export type SegmentRow = ParticipantFields & ResultFields;
 
 const NO_ROWS: SegmentRow[] = [];
 
-/**
- * Returns one page of the participants' times for a segment, and refetches it when the times change. The current page
- * stays visible while the next page loads.
- */
+/** The page is refetched when the times change. It stays visible while the next page loads. */
 export function useSegmentPage(scope: RaceScope, segment_token: string) {
   const { event_token } = scope;
   const list = usePagedSearch('segment');

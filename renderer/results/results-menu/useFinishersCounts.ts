@@ -8,10 +8,7 @@ interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
 }
 
-/**
- * Returns a function that looks up the number of finishers of a race. The numbers are refetched after new passings and
- * after a race is reset.
- */
+/** The numbers are refetched after new passings and after a race is reset. */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {
     variables: { event_token },

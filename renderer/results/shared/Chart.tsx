@@ -15,7 +15,6 @@ interface ChartProps {
   onDoubleClick?: (dataIndex: number) => void;
 }
 
-/** A chart that fills the width of its container. */
 export function Chart({ label, option, height, hidesTooltip = false, onDoubleClick }: ChartProps) {
   const element = useRef<HTMLDivElement>(null);
   const chart = useRef<EChartsType>(null);
@@ -35,7 +34,7 @@ export function Chart({ label, option, height, hidesTooltip = false, onDoubleCli
   useLayoutEffect(() => {
     if (width === 0) return;
     chart.current ??= init(element.current, undefined, { width, height });
-    // `lazyUpdate` delays drawing until the call of `resize`, so that the chart is not drawn twice.
+    // `lazyUpdate` delays drawing until `resize` is called, so that the chart is not drawn twice.
     chart.current.setOption({ animation: false, ...option }, { notMerge: true, lazyUpdate: true });
     chart.current.resize({ width, height });
   }, [option, width, height]);

@@ -20,7 +20,7 @@ import { stripServerGridState } from '../../participants/participants-grid/parti
 import { useTabValues } from '../../tabs/useTabValues';
 import { ReadFailure } from './ViewStates';
 
-/** One page of a list. The backend does the searching and paging. */
+/** The backend does the searching and paging. */
 export interface StandingsPage<Row> {
   rows: readonly Row[];
   total: number;
@@ -36,11 +36,10 @@ export interface StandingsPage<Row> {
 interface StandingsGridProps<Row> {
   scope: RaceScope;
   race: Race | undefined;
-  /** The ID of the tab that stores the grid's layout and selection. */
+  /** The tab that stores the grid's layout and selection. */
   tabId: string;
   page: StandingsPage<Row>;
   columns: readonly GridColumn<Row>[];
-  /** Columns that are hidden by default. */
   hiddenFields?: readonly string[];
   pageSizes?: readonly number[];
   isSelectable?: boolean;
@@ -55,7 +54,7 @@ const NO_SELECTION: string[] = [];
 type StandingRow = ParticipantFields & { id?: string };
 const idOf = (row: StandingRow) => row.id ?? row.participant_token ?? '';
 
-/** A grid of results, segment times or lap times, with an export menu and a context menu for participants. */
+/** A grid of results, segment times or lap times. */
 export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps<Row>) {
   const { scope, race, tabId, page, columns, texts, report } = props;
   const { hiddenFields = HIDDEN_FIELDS, pageSizes = SEGMENT_VIEW_PAGE_SIZES, isSelectable = true } = props;
@@ -128,7 +127,7 @@ export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps
   );
 }
 
-/** Hides the given columns, unless the saved layout says whether they are visible. */
+/** The saved layout overrides the hidden fields. */
 function withHiddenFields(state: GridState, hiddenFields: readonly string[]): GridState {
   const hidden = Object.fromEntries(hiddenFields.map((field) => [field, false]));
   const columnVisibilityModel = { ...hidden, ...state.columns?.columnVisibilityModel };

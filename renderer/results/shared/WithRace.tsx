@@ -21,10 +21,7 @@ export interface RaceViewProps {
   tabId: string;
 }
 
-/**
- * Renders a view once its race is loaded. If the race or its timing format changes, the view is mounted again and loses
- * its state.
- */
+/** If the race or its timing format changes, the view is mounted again and loses its state. */
 export function WithRace({
   event_token,
   raceToken,

@@ -3,7 +3,7 @@ import type { Theme } from '@mui/material/styles';
 export interface TooltipLine {
   text: string;
   isBold?: boolean;
-  /** The colour of the dot before the text. Without a colour, there is no dot. */
+  /** Without a colour, there is no dot before the text. */
   color?: string;
 }
 
@@ -18,7 +18,7 @@ export function tooltipStyle({ palette }: Theme) {
   };
 }
 
-/** Returns an element instead of an HTML string, because names that people typed could contain HTML. */
+/** An element instead of an HTML string, because names that people typed could contain HTML. */
 export function tooltipElement(lines: readonly TooltipLine[]): HTMLElement {
   const box = document.createElement('div');
   for (const { text, isBold, color } of lines) {

@@ -8,10 +8,7 @@ import type { ReadPart } from '../../grids/export/readAllRows';
 
 type Part = Parameters<ReadPart<never>>[0];
 
-/**
- * Returns a function that loads one part of a list for an export. The function rejects while the backend is still
- * computing the list.
- */
+/** Loads one part of a list for an export. Rejects while the backend is still computing the list. */
 export function partReader<Row>(
   requestPart: (part: Part) => Promise<unknown>,
   rowsOf = (items: readonly unknown[]) => items as readonly Row[],

@@ -15,10 +15,7 @@ interface CloudRebuild {
   onReady?: () => unknown;
 }
 
-/**
- * Whether the cloud is rebuilding the race's read models. `onReady` is called when the rebuild ends, but not if the
- * read models were ready from the start.
- */
+/** Whether the cloud is rebuilding the race's read models. `onReady` is called only when a rebuild ends. */
 export function useCloudRebuild({
   eventToken,
   readModels,

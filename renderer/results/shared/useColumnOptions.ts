@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { ColumnFactoryOptions } from '../../grids/columns/columnModel';
 
-/** Returns the options for creating grid columns, such as the language, the theme and the event's custom fields. */
 export function useColumnOptions(): ColumnFactoryOptions {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -14,8 +14,8 @@ import { uiOperations } from '../../tabs/uiState';
 import { useTabValues } from '../../tabs/useTabValues';
 
 /**
- * Returns the props of a tab's demographics card. Removes the tab's stored filter if its value does not exist in the
- * race.
+ * Removes the tab's stored filter if its value does not exist in the race.
+ *
  * The counts are not shown until the event's gender mapping is loaded, because "M" means female in some languages.
  */
 export function useDemographics(

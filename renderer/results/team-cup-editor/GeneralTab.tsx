@@ -13,8 +13,7 @@ export function GeneralTab({ editor, event_token }: { editor: TeamCupEditor; eve
   const { t } = useTranslation();
   const { form, setForm, errors } = editor;
   const { groups } = useEventGroups(event_token);
-  // The cup may still refer to a group that was deleted. The list includes this group, so that the operator can
-  // deselect it.
+  // Includes a deleted group that the cup still refers to, so that the operator can deselect it.
   const labels = new Set([...groups.map(({ label }) => label), form.eligibility_group_id]);
 
   return (

@@ -18,7 +18,7 @@ import {
   type PointsTablePositionError,
 } from './pointsTableModel';
 
-/** The length of a range of two ten-digit numbers with a hyphen between them. */
+/** Two ten-digit numbers with a hyphen between them. */
 const MAX_POSITION_LENGTH = 21;
 
 interface PointsTableDialogProps {
@@ -27,7 +27,7 @@ interface PointsTableDialogProps {
   onClose: () => void;
 }
 
-/** Edits the points table of a team cup. Changes are discarded unless the operator clicks "Done". */
+/** Changes are discarded unless the operator clicks "Done". */
 export function PointsTableDialog({ table, onDone, onClose }: PointsTableDialogProps) {
   const { t } = useTranslation();
   const [rows, setRows] = useState(() => toPointsTableEditorRows(table));

@@ -10,7 +10,6 @@ import { ScoringTab } from './ScoringTab';
 import { withRules } from './teamCupEditorModel';
 import { useTeamCupEditor, type EditorTab, type TeamCupEditorProps } from './useTeamCupEditor';
 
-/** Creates, edits and deletes a team cup. */
 export function TeamCupEditorDialog(props: TeamCupEditorProps) {
   const { t } = useTranslation();
   const editor = useTeamCupEditor(props);

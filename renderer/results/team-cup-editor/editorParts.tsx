@@ -45,7 +45,6 @@ interface TogglesProps {
   onChange: (value: string) => void;
 }
 
-/** A group of buttons. Exactly one of them is selected. */
 export function Toggles({ labels, value, onChange }: TogglesProps) {
   const { t } = useTranslation();
   return (

@@ -14,7 +14,7 @@ const ERROR_TEXTS = {
 };
 export type PointsTablePositionError = keyof typeof ERROR_TEXTS;
 
-/** A row of the points table, exactly as the operator typed it. */
+/** A row exactly as the operator typed it. */
 export interface PointsTableEditorRow {
   position: string;
   points: string;
@@ -84,10 +84,7 @@ export function toPointsTableEditorRows(
   }));
 }
 
-/**
- * Returns a new row for the position after the last row. Returns null if a position is invalid, or if the last range
- * has no end.
- */
+/** Returns null if a position is invalid, or if the last range has no end. */
 export function nextPointsRow(rows: readonly PointsTableEditorRow[]): PointsTableEditorRow | null {
   const { valid, parsed } = validateRows(rows);
   const last = Math.max(0, ...parsed.map((entry) => (entry.valid ? lastOf(entry) : 0)));

@@ -15,7 +15,7 @@ export function withRules<Name extends RuleSet>(cup: TeamCup, name: Name, change
   return { ...cup, [name]: { ...cup[name], ...changes } };
 }
 
-/** Returns a copy for the editor. Missing and invalid settings get their default value. */
+/** Missing and invalid settings get their default value. */
 export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
   const cup = given ? structuredClone(given) : createDefaultTeamCup();
   return {
@@ -29,7 +29,7 @@ export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
 
 const minimumOf = ({ rosterRules }: TeamCup) => Math.max(MIN_TEAM_SIZE, rosterRules?.minimumMembers ?? 0);
 
-/** Sets the races of the cup. Races that were already selected keep their rules. */
+/** Races that were already selected keep their rules. */
 export function withRaces(cup: TeamCup, tokens: readonly string[]): TeamCup {
   const raceRules = tokens.map(
     (raceToken) =>
@@ -56,7 +56,7 @@ export function numbersOf({ teamRules, rosterRules, classificationRules, ageRule
 }
 export type CupNumber = keyof ReturnType<typeof numbersOf>;
 
-/** Sets a number that the operator typed, limited to the allowed range. Also adjusts the numbers that depend on it. */
+/** Limits the number to the allowed range, and adjusts the numbers that depend on it. */
 export function withNumber(cup: TeamCup, field: CupNumber, text: string): TeamCup {
   const typed = Math.max(0, Math.trunc(Number(text)) || 0);
   const age = text.trim() === '' ? null : typed;
@@ -93,7 +93,6 @@ function withMinimumMembers(cup: TeamCup, minimumMembers: number): TeamCup {
   return withRules(sized, 'classificationRules', { bestOfCount: Math.max(minimumMembers, bestOfCount ?? 0) });
 }
 
-/** Returns the first error of the cup, or null if the cup is valid. */
 export function teamCupErrors(name: string | null | undefined, raceCount: number) {
   const { length } = (name ?? '').trim();
   const ofName = (text: string) => ({ ...TEAM_CUP_EDITOR_EMPTY_ERRORS, name: text });

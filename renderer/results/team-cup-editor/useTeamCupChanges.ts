@@ -12,10 +12,7 @@ import { refreshPublicationSoon } from '../../data/publication/publicationRefres
 import type { TeamCup } from '../../domain/generated/records';
 import { EVENT_STATUS } from '../../domain/rules/domainConstants';
 
-/**
- * Returns functions that save and delete the team cups of an event. Their promises resolve once the lists of cups are
- * refetched, and reject if the change fails.
- */
+/** The promises resolve once the lists of cups are refetched, and reject if the change fails. */
 export function useTeamCupChanges(event_token: string) {
   const client = useApolloClient();
   const isPublished = useAppConfiguration().eventConfig?.status === EVENT_STATUS.PUBLISHED;

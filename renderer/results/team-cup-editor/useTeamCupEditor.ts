@@ -19,10 +19,7 @@ export interface TeamCupEditorProps {
   teamCup: TeamCup | null;
   races: readonly Race[];
   onClose: () => void;
-  /**
-   * `onSave` and `onDelete` must close the dialog when they succeed. If they reject, the dialog stays open and shows
-   * the error.
-   */
+  /** Both must close the dialog when they succeed. If they reject, the dialog stays open and shows the error. */
   onSave: (cup: TeamCup) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
 }
@@ -33,8 +30,7 @@ export type TeamCupEditor = ReturnType<typeof useTeamCupEditor>;
 export function useTeamCupEditor({ open, teamCup, races, onSave, onDelete }: TeamCupEditorProps) {
   const [form, setForm] = useState(() => normalizeTeamCup(teamCup));
   /**
-   * The number that the operator is typing. It is not limited until the field loses focus. Otherwise, with a minimum of
-   * 2, the first digit of "10" would be replaced immediately.
+   * Not limited until the field loses focus. Otherwise, with a minimum of 2, the first digit of "10" would be replaced.
    */
   const [typed, setTyped] = useState<{ field: CupNumber; text: string } | null>(null);
   const [errors, setErrors] = useState(TEAM_CUP_EDITOR_EMPTY_ERRORS);

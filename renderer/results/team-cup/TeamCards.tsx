@@ -3,15 +3,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TeamOverviewCard, type TeamOverviewCardProps } from './TeamOverviewCard';
 
-/**
- * The number of cards that are added at a time. A corporate run can have thousands of teams, which are too many to
- * render on each refresh.
- */
+/** A corporate run can have thousands of teams, which are too many to render on each refresh. */
 const CARDS_PER_STEP = 60;
 
 interface TeamCardsProps {
   title: string;
-  /** Shown if there are no cards. Without this text, the title is hidden too. */
+  /** Without this text, the title is hidden too if there are no cards. */
   emptyText?: string;
   cards: readonly TeamOverviewCardProps[];
 }

@@ -18,7 +18,6 @@ interface TeamCupHeadingProps {
   facts: CupFacts;
   description: ReturnType<typeof describeCup>;
   raceNames: readonly string[];
-  /** The buttons for the cup, such as "Publish". */
   children: ReactNode;
 }
 

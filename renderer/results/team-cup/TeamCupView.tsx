@@ -15,11 +15,10 @@ import { useTeamCupState } from './useTeamCupState';
 interface TeamCupViewProps {
   event_token: string;
   teamCupId: string;
-  /** The name that the cup had when the tab was opened. */
+  /** The name when the tab was opened. */
   teamCupName: string;
 }
 
-/** Shows the teams of a cup and their standings. */
 export function TeamCupView({ event_token, teamCupId, teamCupName }: TeamCupViewProps) {
   const { t } = useTranslation();
   const root = useRef<HTMLDivElement>(null);
@@ -30,7 +29,7 @@ export function TeamCupView({ event_token, teamCupId, teamCupName }: TeamCupView
   );
   const exclusions = useTeamExclusions(event_token, listedCup, refetch);
   const publication = usePublishTeamCup(event_token, listedCup);
-  // The selected tab is stored here, because the overview is unmounted while it reloads after a team is excluded.
+  // Stored here, because the overview is unmounted while it reloads after a team is excluded.
   const [tab, setTab] = useState<OverviewTab>('available');
 
   const { races, loading } = useEventRaces(event_token);

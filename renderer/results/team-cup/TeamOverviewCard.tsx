@@ -15,7 +15,6 @@ type Tone = 'primary' | 'success';
 
 export interface TeamOverviewCardProps {
   team: TeamCupTeamEntry;
-  /** The colour of the card. It is neutral by default. */
   tone?: Tone;
   reasons?: readonly TeamEligibilityReason[];
   /** If missing, the card does not offer to exclude the team. */

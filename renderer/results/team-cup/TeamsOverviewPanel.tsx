@@ -30,7 +30,7 @@ interface TeamsOverviewPanelProps {
   onTabChange: (tab: OverviewTab) => void;
 }
 
-/** Lists the available, eligible and classified teams, and explains why other teams are not eligible. */
+/** Also explains why teams are not eligible. */
 export function TeamsOverviewPanel({
   standings,
   cup,

@@ -8,7 +8,6 @@ import type {
 } from '../../domain/results/teamCupStandings';
 import { scoringOf, teamNameKey, type TeamCupScoring } from '../../domain/rules/teamCup';
 
-/** The facts about a cup that the overview, the grid and the reports show. */
 export interface CupFacts {
   name: string;
   scoring: TeamCupScoring;
@@ -47,7 +46,6 @@ export function memberText({ bib, name, lastname }: MemberProfile): string {
   return [bib && `#${bib}`, name, lastname].filter(Boolean).join(' ');
 }
 
-/** Describes the rules of a cup in words. */
 export function describeCup(cup: TeamCup | null, raceNames: readonly string[], t: TFunction) {
   const { mode, rankSource, timeAggregation } = scoringOf(cup?.scoringRules);
   const type = cup?.teamRules?.type;
@@ -70,7 +68,7 @@ export function withExclusion(excluded: readonly string[], teamName: string, isE
   return isExcluded ? [...others, teamName.trim()] : others;
 }
 
-/** The grid needs an id for each row. The id is the team name, or the row's index if the team has no name. */
+/** The id is the team name, or the row's index if the team has no name. */
 export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[] {
   return rows.map((row, index) => ({ ...row, id: row.id || row.teamId || row.team || `row-${index}` }));
 }
@@ -78,7 +76,7 @@ export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[
 export type OverviewTab = 'available' | 'eligible' | 'classified';
 export type TeamLists = ReturnType<typeof teamListsOf>;
 
-/** Returns the teams for each tab of the overview. Classified teams are sorted by rank. */
+/** Classified teams are sorted by rank. */
 export function teamListsOf({ availableTeams, eligibility, results }: TeamCupStandings) {
   const rows = new Map(results.rows.map((row) => [teamNameKey(row.teamName), row]));
   const eligible = eligibility.filter(({ isEligible }) => isEligible);

@@ -2,8 +2,8 @@ import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 
 /**
- * The fields of a cup that affect its standings. The eligible group is not included, because the backend marks the
- * standings as stale when the group changes.
+ * The fields that affect the standings. The eligible group is missing, because the backend marks the standings as stale
+ * when the group changes.
  */
 const DEFINITION_FIELDS = [
   'id',
@@ -19,9 +19,7 @@ const DEFINITION_FIELDS = [
   'excludedTeamIds',
 ] as const satisfies (keyof TeamCup)[];
 
-/**
- * Returns the same string for cups with the same rules, even if one record contains `true` and the other contains 1.
- */
+/** Cups with the same rules have the same key, even if one record contains `true` and the other contains 1. */
 function cupDefinitionKey(cup: TeamCup | null | undefined): string {
   return cup ? JSON.stringify(DEFINITION_FIELDS.map((field) => canonical(cup[field]))) : '';
 }
@@ -42,7 +40,7 @@ export function isTeamCupReadPending(state: TeamCupState | null): boolean {
   return stale === true || ready === false || read_model_pending === true || state?.cache_stale === true;
 }
 
-/** Returns the state without standings. The view shows it after a race is reset, until the next response arrives. */
+/** Shown after a race is reset, until the next response arrives. */
 export function buildResetPendingTeamCupState(state: TeamCupState): TeamCupState {
   return {
     ...state,
@@ -60,7 +58,7 @@ export interface RememberedCupState {
 interface TeamCupRead {
   eventToken: string;
   cupId: string;
-  /** The cup from the list of cups, which contains its current rules. */
+  /** From the list of cups, which contains the current rules. */
   expectedCup: TeamCup | null | undefined;
   incoming: TeamCupState | null;
   previous: RememberedCupState | null;
@@ -75,8 +73,7 @@ interface TeamCupReadSelection {
 }
 
 /**
- * Selects the standings to show. Standings of another cup or from older rules are never shown. Incomplete standings
- * never replace complete standings.
+ * Never selects standings of another cup or from older rules. Incomplete standings never replace complete standings.
  */
 export function selectTeamCupReadState(read: TeamCupRead): TeamCupReadSelection {
   const { eventToken, cupId, expectedCup, incoming, previous, loading = false, error = false } = read;

@@ -37,7 +37,7 @@ export const reportSubtitle = ({ exportSubtitle }: CupFacts): string => `${creat
 const columnsOf = (headers: Record<string, string>): ExportHeader[] =>
   Object.entries(headers).map(([dataKey, header]) => ({ dataKey, header }));
 
-/** Returns the report of all teams. Each team is followed by its scoring members in each race. */
+/** Each team is followed by its scoring members in each race. */
 export function detailedReport(
   standings: readonly TeamCupResultRow[],
   cup: CupFacts,
@@ -98,7 +98,6 @@ function podiumStyle(rank: number, theme: Theme): PdfCellStyle | null {
   return { fontStyle: 'bold', textColor: [0, 0, 0], fillColor: [red, green, blue] };
 }
 
-/** Returns the report for one tab of the teams overview. */
 export function buildTeamsOverviewReport(
   tab: OverviewTab,
   teams: TeamLists,

@@ -25,7 +25,7 @@ interface CupRefresh {
   refetch: () => Promise<unknown>;
 }
 
-/** Refetches the standings of a cup when its races change, and regularly while the backend is still computing them. */
+/** Refetches the standings when the cup's races change, and regularly while the backend is still computing them. */
 export function useCupRefresh(cup: CupRefresh): void {
   const { event_token, isPending } = cup;
   const latest = useLatest(cup);

@@ -23,7 +23,7 @@ export function useTeamExclusions(
   refetch: () => unknown,
 ): TeamExclusions | null {
   const { saveTeamCup } = useTeamCupChanges(event_token);
-  /** The new exclusions while they are being saved. The view already shows them. */
+  /** The view already shows the new exclusions while they are being saved. */
   const [pendingIds, setPendingIds] = useState<string[] | null>(null);
   if (!cup) return null;
 

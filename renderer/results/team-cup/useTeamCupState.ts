@@ -20,10 +20,7 @@ import { useCupRefresh } from './useCupRefresh';
 
 const REFRESH_ON_MOUNT = { fetchPolicy: 'cache-and-network', nextFetchPolicy: 'cache-first' } as const;
 
-/**
- * Returns a cup and its standings, and refetches them when they change. `root` is the page element that shows the
- * standings.
- */
+/** Refetches the standings when they change. `root` is the page element that shows them. */
 export function useTeamCupState(
   event_token: string,
   team_cup_id: string,
@@ -65,7 +62,7 @@ export function useTeamCupState(
   useCupFlowCorrelation(query.observable, data, state, root);
 
   useSubscription(RaceResetDocument, {
-    // Subscribes to the resets of all races, because a reset of the whole event has no race token.
+    // A reset of the whole event has no race token.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

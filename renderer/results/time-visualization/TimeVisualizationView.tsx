@@ -18,7 +18,7 @@ import { LapTimes, SegmentTimes } from './TimesBodies';
 import type { ViewMode } from './timeVisualizationModel';
 import { useTimeVisualization, type TimeVisualization } from './useTimeVisualization';
 
-/** Shows all segment or lap times of a race as a bar chart or as a grid. Both make missing readings easy to see. */
+/** Shows all segment or lap times as a bar chart or as a grid, which make missing readings easy to see. */
 export function TimeVisualizationView(props: RaceTabProps) {
   return <WithRace {...props}>{(view) => <RaceTimes {...view} />}</WithRace>;
 }

@@ -23,7 +23,6 @@ interface TimesProps extends RaceViewProps {
   times: TimeVisualization;
 }
 
-/** Shows the segment times of a classical race. */
 export function SegmentTimes({ segments, ...props }: TimesProps & { segments: readonly Segment[] }) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
@@ -49,11 +48,10 @@ export function SegmentTimes({ segments, ...props }: TimesProps & { segments: re
   );
 }
 
-/** Shows the lap times of a lap race. */
 export function LapTimes(props: TimesProps) {
   const options = useColumnOptions();
   const { t, timekeeping } = options;
-  // Converted to a string, because a new array with the same laps would rebuild the columns.
+  // A string, because a new array with the same laps would rebuild the columns.
   const laps = JSON.stringify(props.times.lapNumbers);
   const lapNumbers = useMemo(() => JSON.parse(laps) as number[], [laps]);
   const columns = useMemo<GridColumn<TimeVisualizationRow>[]>(

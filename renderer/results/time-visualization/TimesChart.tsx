@@ -22,9 +22,9 @@ interface BarsProps {
 }
 
 interface TimesChartProps extends BarsProps {
-  /** The ID of the tab that stores which series are shown, and whether their bars are stacked. */
+  /** The tab that stores which series are shown, and whether their bars are stacked. */
   tabId: string;
-  /** Shown instead of the chart if there are no bars. */
+  /** Shown if there are no bars. */
   placeholder: ReactNode;
   noSeriesText: string;
 }

@@ -1,7 +1,6 @@
 import type { LapsRaceFields, ParticipantFields, SegmentTimesFields } from '../../grids/columns/columnRows';
 import type { DemographicsSummary } from '../../grids/statistics/demographics';
 
-/** A participant with their segment or lap times. */
 export type TimeVisualizationRow = ParticipantFields & SegmentTimesFields & LapsRaceFields;
 
 export interface TimesPage {
@@ -10,13 +9,13 @@ export interface TimesPage {
   items?: readonly TimeVisualizationRow[];
   total_count?: number;
   demographics?: DemographicsSummary | null;
-  /** The numbers of all laps in the race, not only of the laps on this page. */
+  /** Includes laps that are not on this page. */
   lap_numbers?: readonly number[];
 }
 
 export type ViewMode = 'chart' | 'grid';
 
-/** The number of rows that are added to the chart at a time. Each request also loads all previous rows again. */
+/** In rows. Each request also loads all previous rows again. */
 export const CHART_LOAD_STEP = 150;
 
 export function nextChartLimit(limit: number, total: number): number {
@@ -24,7 +23,7 @@ export function nextChartLimit(limit: number, total: number): number {
 }
 
 export interface TimesRequest {
-  /** A key for the view, the search and the filter. All pages of the same list have the same key. */
+  /** All pages of the same view, search and filter have the same key. */
   list: string;
   view: ViewMode;
   offset: number;
@@ -41,8 +40,8 @@ export function matchesRequest(page: TimesPage | null, { offset, limit }: TimesR
 }
 
 /**
- * Returns the page to show while a request is running. The previous rows stay visible if they are the requested page,
- * or the first rows of the requested chart. Otherwise, only the number of rows and the lap numbers are kept.
+ * The previous rows stay visible if they are the requested page, or the first rows of the requested chart. Otherwise,
+ * only the number of rows and the lap numbers are kept.
  */
 export function pageWhileLoading(last: AcceptedPage | null, request: TimesRequest): TimesPage | null {
   if (last?.request.list !== request.list) return null;
@@ -61,10 +60,7 @@ function isWellFormed(summary: DemographicsSummary | null): boolean {
   return isCount(summary?.participantsCount) && lists.every(isList);
 }
 
-/**
- * Returns the backend's counts for the demographics card. Returns null if the counts of a lap race are invalid. The
- * card then counts the loaded rows instead.
- */
+/** Returns null if the counts of a laps race are invalid. The card then counts the loaded rows instead. */
 export function selectTimeVisualizationDemographics(
   summary: DemographicsSummary | null,
   isTimeTrial: boolean,

@@ -23,14 +23,13 @@ const SEGMENT_CHART_PALETTE = [
   '#ff8c00',
 ];
 
-/** The bars for one segment or lap. Each participant has one bar in the series. */
+/** The bars for one segment or lap, one for each participant. */
 export interface TimesSeries {
   name: string;
   color: string;
   millisOf: (row: TimeVisualizationRow) => number | null | undefined;
-  /** Hidden until the operator shows it. */
   isHiddenAtFirst?: boolean;
-  /** Returns the tooltip for one bar of the series. Without this function, all bars of a row share one tooltip. */
+  /** Without this function, all bars of a row share one tooltip. */
   detailsOf?: (row: TimeVisualizationRow) => TooltipLine[];
 }
 
@@ -44,8 +43,8 @@ const timeOrDashes = (millis: unknown, { timekeeping }: TextOptions) =>
   formatSegmentTime(millis, timekeeping) || '--:--:--';
 
 /**
- * If the course has legs, initially shows only the legs. Other segments overlap them, so the total length of the
- * stacked bars would be wrong.
+ * If the course has legs, initially shows only the legs. Other segments overlap them, so the stacked bars would be too
+ * long.
  */
 export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
   const ordered = inSegmentOrder(segments);
@@ -70,7 +69,7 @@ export function lapSeries(lapNumbers: readonly number[], options: TextOptions): 
 function lapDetails(row: TimeVisualizationRow, number: number, options: TextOptions): TooltipLine[] {
   const { t, timekeeping } = options;
   const lap = lapOf(row, number) ?? {};
-  /** Formats the gap of this lap, or the participant's current gap if the lap has none. */
+  /** The gap of this lap, or the participant's current gap if the lap has none. */
   const distance = (own?: number | null, millis?: number | null, laps?: number | null) =>
     (own ?? -1) >= 0
       ? formatTimeTrialGap(own, null, timekeeping)
@@ -99,7 +98,7 @@ export function participantChartLabel({ bib, name, lastname }: TimeVisualization
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
-/** Returns the tooltip for a participant's bars in the given series. */
+/** For a participant's bars in the given series. */
 export function timesTooltip(
   row: TimeVisualizationRow,
   series: readonly TimesSeries[],
@@ -146,8 +145,8 @@ export function truncateLabel(label: string, axisWidth: number): string {
 export const OVERSCAN_ROWS = 8;
 
 /**
- * Returns the range of rows to draw while the pixels from `top` to `bottom` are visible. The start of the range moves
- * in blocks of several rows, so that scrolling by one row does not redraw the chart.
+ * Returns the rows to draw while the pixels from `top` to `bottom` are visible. The range moves in blocks of rows, so
+ * that scrolling by one row does not redraw the chart.
  */
 export function rowWindow(rowCount: number, rowHeight: number, viewport: { top: number; bottom: number }) {
   const height = rowCount * rowHeight;

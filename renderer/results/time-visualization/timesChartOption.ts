@@ -54,7 +54,7 @@ export function timesChartOption(
     yAxis: {
       type: 'category',
       inverse: true,
-      // The categories are row indexes instead of labels, because two participants may have the same label.
+      // Row indexes instead of labels, because two participants may have the same label.
       data: rows.map((_, index) => String(index)),
       axisTick: { show: false },
       axisLabel: {

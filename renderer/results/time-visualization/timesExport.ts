@@ -11,7 +11,7 @@ import { lapOf, type TimeVisualizationRow } from './timeVisualizationModel';
 type Formatters = FieldFormatters<TimeVisualizationRow>;
 type Timekeeping = string | null | undefined;
 
-/** Adds the status or the penalty to the name, because the exported tables have no column for them. */
+/** The exported tables have no column for the status or the penalty. */
 const nameWithStatus = (name: unknown, { row }: { row: TimeVisualizationRow }) => {
   const status = outOfRaceCode(row) || penaltyOrRewardText(row);
   return status ? `${String(name).trim()} (${status})` : name;
@@ -47,10 +47,7 @@ export function lapReportExportFormatters(
   return formatters;
 }
 
-/**
- * Returns the completed and the target laps, such as "3/10". The current lap is on a second line, which keeps the
- * column narrow.
- */
+/** For example "3/10". The current lap is on a second line, which keeps the column narrow. */
 function lapsText(row: TimeVisualizationRow, t: TFunction): string {
   const { completed, target, current } = lapsProgressOf(row);
   const laps = target === null ? String(completed ?? '') : `${completed ?? 0}/${target}`;

@@ -24,7 +24,6 @@ import { useTimesPage } from './useTimesPage';
 
 const NO_ROWS: TimeVisualizationRow[] = [];
 
-/** Returns everything that the time view shows: the view mode, the rows and the demographics card. */
 export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const isTimeTrial = isTimeTrialRace(race);
   const [tabValues, setTabValues] = useTabValues<StoredDemographics & { timeVisualizationToggle: ViewMode }>(
@@ -42,7 +41,7 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
   const total = page?.total_count ?? 0;
   const items = page?.items instanceof Array ? page.items : NO_ROWS;
 
-  // Not every page has a summary. The card keeps the last one.
+  // Not every page has a summary, so the card keeps the last one.
   const [lastSummary, setLastSummary] = useState<DemographicsSummary | null>(null);
   if (page?.demographics && page.demographics !== lastSummary) setLastSummary(page.demographics);
   const summary = selectTimeVisualizationDemographics(lastSummary, isTimeTrial);

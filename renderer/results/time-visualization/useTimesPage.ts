@@ -29,10 +29,7 @@ type Window = ReturnType<typeof demographicsVariables> & {
   search: string | null;
 };
 
-/**
- * Returns the requested part of a race's segment or lap times, and refetches it when they change. Never returns rows of
- * another list or from before a reset.
- */
+/** Refetches the times when they change. Never returns rows of another list or from before a reset. */
 export function useTimesPage(scope: RaceScope, isTimeTrial: boolean, view: ViewMode, window: Window) {
   const { offset, limit, ...selection } = window;
   const request = { list: JSON.stringify([view, selection]), view, offset, limit };
@@ -89,8 +86,7 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken,
   );
 
-  // Long lists are removed from the cache. Each list of the chart contains all previous ones, so together they would
-  // have millions of rows.
+  // Each list of the chart contains all previous ones, so together they would have millions of rows in the cache.
   const { client } = segments;
   const { cache } = client;
   const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;

@@ -5,7 +5,7 @@ const MIN_ROWS_FOR_VIRTUALIZATION = 48;
 const INITIAL_WINDOW = { startIndex: 0, endIndex: 32 };
 const SCROLL_END_DELAY_MS = 120;
 
-/** Returns the rows of a long chart that must be drawn: those in or near the visible area. */
+/** Returns the rows in or near the visible area. */
 export function useVirtualChartRows(rowCount: number, rowHeight: number) {
   const viewportRef = useRef<HTMLDivElement>(null);
   const [measured, setMeasured] = useState<{ startIndex: number; endIndex: number } | null>(null);
@@ -59,7 +59,7 @@ export function useVirtualChartRows(rowCount: number, rowHeight: number) {
   return { viewportRef, startIndex, endIndex: Math.min(endIndex, rowCount), isScrolling, isNearEnd };
 }
 
-/** Returns the visible part of an element, in pixels from its top edge. */
+/** In pixels from the top edge of the element. */
 function visiblePart(element: HTMLElement) {
   const { top } = element.getBoundingClientRect();
   const frame = findScrollParent(element)?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };

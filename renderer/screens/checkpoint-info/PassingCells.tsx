@@ -8,10 +8,7 @@ import './checkpointInfo.css';
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/**
- * Returns the widths of the grid columns for the bib, the name and the time, followed by `lastColumns`. The time column
- * is wide enough for the longest time.
- */
+/** Returns the widths of the grid columns. The time column is wide enough for the longest time. */
 export function passingColumns(rows: readonly CheckpointScreenRow[], lastColumns: string): string {
   const timeWidth = Math.max(7, ...rows.map(({ time }) => time?.length ?? 0));
   return `12% minmax(0, 1fr) ${timeWidth}ch ${lastColumns}`;

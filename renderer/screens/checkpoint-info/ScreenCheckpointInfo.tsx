@@ -5,9 +5,7 @@ import type { ScreenEntryProps } from '../screenEntry';
 import { PassingCells, passingColumns, PassingHeadings } from './PassingCells';
 import { useCheckpointInfo } from './useCheckpointInfo';
 
-/**
- * Shows the newest passings at one checkpoint. The screen switches to the checkpoint where participants are arriving.
- */
+/** Switches to the checkpoint where participants are arriving. */
 export function ScreenCheckpointInfo(entry: ScreenEntryProps<CheckpointInfoView>) {
   const { race, raceLabel, checkpointLabel, isTimeTrial, rows, rowLimit, swipes } = useCheckpointInfo(entry);
   const half = Math.ceil(rows.length / 2);

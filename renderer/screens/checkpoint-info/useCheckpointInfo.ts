@@ -6,7 +6,6 @@ import { useActivityRotation } from '../parts/useActivityRotation';
 import { useSwipe } from '../parts/useSwipe';
 import { listOf, type ScreenEntryProps } from '../screenEntry';
 
-/** Returns the checkpoint to show, with its newest passings. */
 export function useCheckpointInfo({ screenConfig, snapshotView }: ScreenEntryProps<CheckpointInfoView>) {
   const items = useMemo(() => rotationItems(snapshotView), [snapshotView]);
   const { key, move } = useActivityRotation(items);

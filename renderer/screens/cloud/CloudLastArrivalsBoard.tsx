@@ -9,9 +9,7 @@ import { boardPage, formatScreenRaceTimer } from './cloudBoardModel';
 const ROTATION_MS = 15_000;
 const HEADINGS = ['Pos', 'Bib', 'Name', 'Time', 'Gap'];
 
-/**
- * Shown for screen types that this version of the page does not know. It displays any data as a list of last arrivals.
- */
+/** Shown for screen types that this version of the page does not know. */
 export function CloudLastArrivalsBoard({ screenConfig, snapshotView }: ScreenEntryProps) {
   const view = snapshotView as LastArrivalsView | null | undefined;
   const raceCount = listOf(view?.races).length;

@@ -20,9 +20,7 @@ interface CloudScreenPageProps {
 
 type ContentProps = CloudScreenPageProps & { cloud: ReturnType<typeof useCloudScreen> };
 
-/**
- * Shows a screen or kiosk on the public website. The data comes from snapshots that the race laptop sends to the cloud.
- */
+/** Shows a screen or kiosk on the public website, with data that the race laptop sends to the cloud. */
 export function CloudScreenPage(tokens: CloudScreenPageProps) {
   const cloud = useCloudScreen(tokens.eventToken, tokens.screenToken);
   const { listed, screen, lock } = cloud;
@@ -77,10 +75,7 @@ function Content({ eventToken, screenToken, cloud }: ContentProps) {
   );
 }
 
-/**
- * Explains why there is nothing to show. If the screen does not exist, the lock form covers the page, so the lock form
- * contains the explanation too.
- */
+/** If the screen does not exist, the lock form covers the page, so the lock form contains the explanation too. */
 function MissingContent({ cloud }: Pick<ContentProps, 'cloud'>) {
   const { t } = useTranslation();
   if (cloud.isPending) return <p>{t('Loading screen...')}</p>;

@@ -12,8 +12,8 @@ const millisOf = (instant: string | number | null | undefined) =>
   instant ? new Date(instant).getTime() : NaN;
 
 /**
- * Simpler than the clock of the other screens: it subtracts every pause, and shows the elapsed time again after the
- * time limit.
+ * Unlike the clock of the other screens, it subtracts every pause, and shows the elapsed time again after the time
+ * limit.
  */
 export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
@@ -35,7 +35,7 @@ export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: nu
   });
 }
 
-/** Returns what the board shows for the race at `index`. If there is no race at `index`, returns the first race. */
+/** If there is no race at `index`, returns the first race. */
 export function boardPage(screen: EventScreen, view: LastArrivalsView | null | undefined, index: number) {
   const races = listOf(view?.races);
   const race = races[index] ?? races[0];

@@ -10,10 +10,7 @@ const SCHEMA_FAMILY = 'tvk-screens-';
 
 const invalidEnvelope = () => new Error('SCREENS_SNAPSHOT_ENCODING_INVALID');
 
-/**
- * Unpacks a snapshot from its compressed envelope. The input may be a JSON string or an object. Input without an
- * envelope is returned as it is.
- */
+/** The input may be a JSON string or an object. Input without a compressed envelope is returned as it is. */
 export async function decodeScreensSnapshot(input: unknown): Promise<unknown> {
   const parsed: unknown = typeof input === 'string' ? JSON.parse(input) : input;
   const envelope = (parsed ?? {}) as Partial<ScreensSnapshotEnvelope>;

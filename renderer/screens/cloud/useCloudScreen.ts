@@ -4,7 +4,6 @@ import { useCloudSnapshot } from './useCloudSnapshot';
 import { useRegistrationLookup } from './useRegistrationLookup';
 import { useScreensSnapshotPayload } from './useScreensSnapshotPayload';
 
-/** Returns the settings, the data and the lock of a screen in the cloud. */
 export function useCloudScreen(eventToken: string, screenToken: string) {
   const list = useCloudScreenList(eventToken, screenToken);
   const snapshot = useCloudSnapshot(eventToken, screenToken, list.screen);

@@ -2,12 +2,12 @@ import { useQuery } from '@apollo/client/react';
 import { useEffect, useState } from 'react';
 import { GetEventScreensDocument } from '../../data/generated/variants/graphql';
 
-/** The delays before the list is requested again. Somebody may open a link before its screen has reached the cloud. */
+/** Somebody may open a link before its screen has reached the cloud. */
 const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
 /** Nobody operates a display, so failed requests are repeated automatically. */
 const FAILURE_RETRY_MS = 5000;
 
-/** Finds a screen in the cloud's list of screens. The list contains no access codes. */
+/** The cloud's list of screens contains no access codes. */
 export function useCloudScreenList(event_token: string, screenToken: string) {
   const { data, loading, error, refetch } = useQuery(GetEventScreensDocument, {
     variables: { event_token },

@@ -11,11 +11,11 @@ export const UNABLE_TO_LOAD = 'Unable to load the screen. Retry the connection.'
 
 type Outcome = 'accepted' | 'refused' | 'failed';
 
-/** Loads a screen's snapshot with its access code. The cloud checks the code with every request. */
+/** The cloud checks the access code with every request. */
 export function useCloudSnapshot(event_token: string, screen_token: string, screen: EventScreen | undefined) {
   const client = useApolloClient();
   const key = screenUnlockKey(event_token, screen_token);
-  /** The code that the cloud has accepted, or null while the page is locked. */
+  /** Null while the page is locked. */
   const [code, setCode] = useState<string | null>(null);
   const [lockError, setLockError] = useState('');
   const [rawPayload, setRawPayload] = useState<string | null>(null);
@@ -94,10 +94,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   };
 }
 
-/**
- * Unlocks the page with the stored access code. Nobody operates a display, so this is repeated until the cloud accepts
- * or refuses the code.
- */
+/** Nobody operates a display, so this is repeated until the cloud accepts or refuses the stored code. */
 function useRememberedUnlock(key: string | null, unlock: (code: string) => Promise<Outcome>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;

@@ -6,10 +6,7 @@ import { decodeScreensSnapshot } from './decodeScreensSnapshot';
 
 type RegistrationPayload = ScreensSnapshotPayload<BibRegistration & { bib?: string }> | null;
 
-/**
- * Returns a function that looks up a bib in the cloud. The function stays the same until another access code is
- * accepted.
- */
+/** The returned function stays the same until another access code is accepted. */
 export function useRegistrationLookup(event_token: string, screen_token: string, access_code: string | null) {
   const client = useApolloClient();
   return useCallback(

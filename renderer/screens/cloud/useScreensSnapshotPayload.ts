@@ -10,10 +10,7 @@ interface Decoded {
 
 const NOT_DECODED: Decoded = { source: null };
 
-/**
- * Returns the last payload while the next one is being unpacked. If there were no payload in between, every snapshot
- * would reset the kiosks.
- */
+/** Keeps the last payload while the next one is being unpacked. Otherwise, every snapshot would reset the kiosks. */
 export function useScreensSnapshotPayload(source: string | null) {
   const [decoded, setDecoded] = useState(NOT_DECODED);
   useEffect(() => {

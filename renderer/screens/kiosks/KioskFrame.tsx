@@ -17,19 +17,18 @@ const KIOSK_LANGUAGES = [
 interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   title: ReactNode;
   subtitle: string;
-  /** Shown under the subtitle. */
   chips?: ReactNode;
   lookup: KioskLookupProps;
-  /** Shown in the result panel until the first search. */
+  /** Shown until the first search. */
   hint: string;
-  /** Covers the kiosk. The kiosk keeps its state under the overlay. */
+  /** The kiosk keeps its state under the overlay. */
   overlay?: ReactNode;
-  /** The search result. The kiosk scrolls to the result panel whenever this object changes. */
+  /** The kiosk scrolls to the result panel whenever this object changes. */
   found: object | null | undefined;
   children: ReactNode;
 }
 
-/** The layout of both kiosks: languages, title, search form with keypad, and result panel. */
+/** The layout of both kiosks. */
 export function KioskFrame({
   title,
   subtitle,

@@ -15,9 +15,8 @@ export interface KioskLookupProps {
   isDisabled?: boolean;
   onSearch: () => void;
   onClear: () => void;
-  /** Called when the "CLR" key of the keypad is pressed. */
   onClearKey: () => void;
-  /** Shown below the buttons unless there is an error. */
+  /** Hidden while there is an error. */
   note?: ReactNode;
 }
 
@@ -59,8 +58,7 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
-          // The browser does not submit the form on Enter while the search button is disabled, which it is if the field
-          // is empty.
+          // The browser does not submit the form on Enter while the search button is disabled.
           onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
         />
         <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>

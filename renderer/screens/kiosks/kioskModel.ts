@@ -9,7 +9,6 @@ export function formatStatusLabel(status: string | null | undefined): string {
   return words.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ');
 }
 
-/** Joins strings with spaces, and skips empty ones. */
 export function joinTexts(...texts: (string | null | undefined)[]): string {
   return texts.flatMap((text) => text?.trim() || []).join(' ');
 }

@@ -70,7 +70,7 @@ interface FoundForBibProps<Found> {
   children: (match: Found) => ReactNode;
 }
 
-/** Lets participants choose their bib if several bibs match. Renders nothing for a single match. */
+/** Lets participants choose their bib. Renders nothing for a single match. */
 export function BibMatchPicker<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
   if (found.length < 2) return null;
   return (

@@ -5,10 +5,7 @@ const MAX_BIB_LENGTH = 10;
 
 export type BibInput = ReturnType<typeof useBibInput>;
 
-/**
- * Returns the typed bib and the error to show. The `key` of the error is a translation key that may contain a
- * placeholder for the bib.
- */
+/** The `key` of the error is a translation key that may contain a placeholder for the bib. */
 export function useBibInput() {
   const [bib, setBib] = useState('');
   const [error, setError] = useState<{ key: string; bib?: string } | null>(null);

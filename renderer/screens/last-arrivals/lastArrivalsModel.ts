@@ -5,7 +5,6 @@ import { newestTimestamp, newestFirst, type RotationItem } from '../parts/activi
 import { viewRaceLabel } from '../parts/screenRaceClock';
 import { listOf, tokensOf } from '../screenEntry';
 
-/** What a last-arrivals screen shows for one race. */
 export interface ArrivalsPage extends RotationItem {
   race?: LastArrivalsRace;
   raceLabel: string;
@@ -13,7 +12,6 @@ export interface ArrivalsPage extends RotationItem {
   missingRaceOrderSegment: boolean;
   winner: ScreenArrival | null;
   rows: ScreenArrival[];
-  /** The maximum number of rows. */
   rowLimit: number;
 }
 

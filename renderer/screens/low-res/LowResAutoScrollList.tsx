@@ -6,14 +6,12 @@ const SCROLL_DELAY_MS = 900;
 interface LowResAutoScrollListProps {
   /** Short lists use a larger font. */
   isShortList: boolean;
-  /**
-   * Called with the time in milliseconds that scrolling to the end of the list takes. The time is 0 if the list fits.
-   */
+  /** Called with the milliseconds that scrolling to the end takes, or 0 if the list fits. */
   onScrollMeta: (millis: number) => void;
   children: ReactNode;
 }
 
-/** Shows a ranking. If the ranking does not fit, it scrolls down and up again in coarse steps. */
+/** If the ranking does not fit, it scrolls down and up again in coarse steps. */
 export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
@@ -33,7 +31,7 @@ export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: Lo
   );
 }
 
-/** Shows as many of the newest rows as fit. The list does not scroll, so the latest passing is always visible. */
+/** Shows as many of the newest rows as fit, without scrolling, so that the latest passing is always visible. */
 export function LowResNewestList({
   isShortList,
   children,

@@ -5,17 +5,13 @@ import { LowResAutoScrollList, LowResNewestList } from './LowResAutoScrollList';
 
 interface LowResRankingTableProps {
   rows: readonly ScreenRanking[];
-  /** Shown above the rows. */
   pinned?: ScreenRanking | null;
   className?: string;
-  /**
-   * Pass this function for rankings, so that they scroll to their end. Without it, the table does not scroll, which
-   * keeps the newest arrivals visible.
-   */
+  /** Without this function, the table does not scroll, which keeps the newest arrivals visible. */
   onScrollMeta?: (millis: number) => void;
 }
 
-/** A table of results. The country column is hidden if no row has a country. */
+/** The country column is hidden if no row has a country. */
 export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
   const showNatColumn = [pinned, ...rows].some((row) => row?.country?.trim());
   const hasLaps = [pinned, ...rows].some((row) => row?.laps);

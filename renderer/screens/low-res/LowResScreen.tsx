@@ -6,12 +6,12 @@ import { formatScreenRaceClock } from '../parts/screenRaceClock';
 import { ScreenRoot, type ScreenRootProps } from '../parts/ScreenRoot';
 import './lowRes.css';
 
-/** The frame of screens for LED walls and small displays. It uses flat colours and a bitmap font. */
+/** For LED walls and small displays: flat colours and a bitmap font. */
 export function LowResScreen(root: ScreenRootProps) {
   return <ScreenRoot className="low-res" {...root} />;
 }
 
-/** Shows the race clock. Hidden unless the race is processing passings. */
+/** Hidden unless the race is processing passings. */
 export function LowResClock({
   race,
   pauseOrder,

@@ -34,7 +34,7 @@ interface ScreenListEntryProps {
 
 const stopPropagation = (event: MouseEvent) => event.stopPropagation();
 
-/** Shows a screen with its links and its access code. Clicking the entry copies the links and the code. */
+/** Clicking the entry copies the screen's links and access code. */
 export function ScreenListEntry({
   screen,
   event,

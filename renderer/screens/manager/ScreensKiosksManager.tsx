@@ -39,10 +39,7 @@ const placement = {
   '&:not(:hover) > *': { opacity: 0.9 },
 };
 
-/**
- * Launches the event's screens and kiosks, and lists them with their links and access codes. The form keeps its values
- * when the manager is closed.
- */
+/** The form keeps its values when the manager is closed. */
 export function ScreensKiosksManager({ open, onClose, eventToken }: ScreensKiosksManagerProps) {
   const { t } = useTranslation();
   const manager = useScreensManager(eventToken, open);

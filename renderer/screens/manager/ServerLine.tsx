@@ -9,7 +9,6 @@ import { isDesktopApp } from '../../data/runMode';
 import { ExternalLink } from './ScreenListEntry';
 import { otherServerBasesOf, serverBaseOf } from './screenListModel';
 
-/** Shows whether the screens server is running, and links to the event's list of screens. */
 export function ServerLine({ eventToken, server }: { eventToken: string; server: ScreensServerInfo | null }) {
   const { t } = useTranslation();
   const base = serverBaseOf(server);
@@ -52,7 +51,7 @@ export function ServerLine({ eventToken, server }: { eventToken: string; server:
   );
 }
 
-/** A separate component, because each poll renders it again to update the age of the snapshot. */
+/** A separate component, because each poll renders it again. */
 function LastSnapshot({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { data } = useQuery(GetScreensSnapshotMetaDocument, {

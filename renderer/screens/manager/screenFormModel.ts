@@ -14,10 +14,7 @@ import type { Choice } from '../../ui/dialogs/ChoiceField';
 import { tokensOf } from '../screenEntry';
 import type { Translate } from '../screenNames';
 
-/**
- * What the operator entered in the form. Lists are in the order of selection. A podium is stored as "race:podium", and
- * a checkpoint as "race:checkpoint".
- */
+/** Lists are in the order of selection. A podium is stored as "race:podium", and a checkpoint as "race:checkpoint". */
 export interface ScreenForm {
   type: ScreenType;
   races: string[];
@@ -64,7 +61,7 @@ export const checkpointName = (token: string, { checkpoints }: EventLists) =>
 
 type ScreenChoices = Record<'races' | 'podiums' | 'checkpoints' | 'fields', Choice[]>;
 
-/** Returns the options of the form, and the form without selected values that are no longer available. */
+/** Also removes selected values that are no longer available. */
 export function resolveForm(typed: ScreenForm, event: EventLists, t: Translate) {
   const offered = event.races
     .map((race) => ({ value: race.race_token ?? '', label: race.name || race.race_token || '', race }))
@@ -106,9 +103,7 @@ const DEFAULT_FIELDS = valuesOf(
   SCREEN_COLUMN_OPTIONS.filter(({ value }) => DEFAULT_SCREEN_COLUMNS.includes(value)),
 );
 
-/**
- * Adds or removes the row for the pinned winner. The other arrivals are shown in two columns, so their number is even.
- */
+/** Adds or removes the row for the pinned winner. The other arrivals are in two columns, so their number is even. */
 export function withPinWinner({ arrivalRows }: ScreenForm, pinWinner: boolean): Partial<ScreenForm> {
   return { pinWinner, arrivalRows: snapSnapshotRows(arrivalRows + (pinWinner ? 1 : -1), pinWinner) };
 }
@@ -119,7 +114,7 @@ export function isComplete({ type, races, podiums, checkpoints }: ScreenForm): b
   return needed.length > 0;
 }
 
-/** Creates a new screen with a random token and access code. */
+/** The screen gets a random token and access code. */
 export function newScreenInput(form: ScreenForm, now: Date): EventScreenInput {
   const suffix = Array.from({ length: 6 }, () => randomBelow(36).toString(36)).join('');
   return toEventScreenInput({
@@ -161,15 +156,15 @@ function optionsOfType(form: ScreenForm): EventScreen {
 }
 
 /**
- * Returns a random integer from 0 to `limit` - 1. To make all results equally likely, it draws again if the drawn
- * number is above the last whole multiple of `limit`.
+ * Returns a random integer from 0 to `limit` - 1. Draws again above the last whole multiple of `limit`, so that all
+ * results are equally likely.
  */
 function randomBelow(limit: number): number {
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1));
   return drawn < 2 ** 32 - (2 ** 32 % limit) ? drawn % limit : randomBelow(limit);
 }
 
-/** Returns a record with every field of the screen, because the backend replaces the whole record. */
+/** Includes every field, because the backend replaces the whole record. */
 export function toEventScreenInput(screen: EventScreen, overrides: EventScreenInput = {}): EventScreenInput {
   return {
     screen_token: screen.screen_token ?? null,

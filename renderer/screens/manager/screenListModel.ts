@@ -5,21 +5,17 @@ import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';
 
-/** Returns the URL of the screens server on the local network, or an empty string if the server is not running. */
+/** Returns an empty string if the server is not running. */
 export function serverBaseOf(info: ScreensServerInfo | null): string {
   if (!info?.running) return '';
   const base = info.lanUrls[0] || info.localUrl || (info.port ? `http://localhost:${info.port}` : '');
   return base.replace(/\/+$/, '');
 }
 
-/**
- * Returns the server's URLs for the other networks of this computer. A display can only reach the URL for its own
- * network.
- */
+/** A display can only reach the URL for its own network. */
 export const otherServerBasesOf = (info: ScreensServerInfo | null): string[] =>
   info?.running ? info.lanUrls.slice(1) : [];
 
-/** Returns the labels that describe a screen's settings in the list. */
 export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Translate): string[] {
   const { visible_rows, top_limit } = screen;
   const rows = typeof visible_rows === 'number' ? [t('Rows {{count}}', { count: visible_rows })] : [];
@@ -66,7 +62,6 @@ export interface ScreenLinks {
 export const accessCodeLine = (screen: EventScreen, t: Translate) =>
   `${t('Access code')}: ${screen.access_code ?? ''}`;
 
-/** Returns the text that an operator needs to set up a display. */
 export function launchDetails(screen: EventScreen, { lanText, cloudUrl }: ScreenLinks, t: Translate): string {
   const kind = isKioskScreenType(screen.screen_type) ? t('Kiosk') : t('Screen');
   return [`${kind}: ${screenName(screen, t)}`, lanText, cloudUrl, accessCodeLine(screen, t)]

@@ -14,10 +14,10 @@ import { showErrorToast } from '../../ui/toasts/toasts';
 import { newestScreensFirst } from '../screenNames';
 import { toEventScreenInput } from './screenFormModel';
 
-/** The list is polled, because a screen can become too large for the cloud while the list is open. */
+/** A screen can become too large for the cloud while the list is open. */
 const POLL_MS = 10_000;
 
-/** Returns the event's screens, and functions that change them. Each function resolves once the list is refetched. */
+/** The functions that change screens resolve once the list is refetched. */
 export function useScreensManager(event_token: string, open: boolean) {
   const { races } = useEventRaces(event_token);
   const { checkpoints } = useEventCheckpoints(event_token);
@@ -31,7 +31,7 @@ export function useScreensManager(event_token: string, open: boolean) {
   const [sendDelete] = useMutation(DeleteEventScreenDocument);
   const [switching, setSwitching] = useState<string | null>(null);
 
-  // Never rejects, because the change itself has succeeded. The list shows the error if it cannot be refetched.
+  // Never rejects, because the change itself has succeeded.
   const reload = () => refetch().then(Boolean, () => false);
 
   async function save(screen: EventScreenInput, failure: string): Promise<boolean> {
@@ -71,8 +71,8 @@ export function useScreensManager(event_token: string, open: boolean) {
 }
 
 /**
- * Returns null in a web browser, and until the main process responds. The information is reloaded each time the manager
- * opens, because the laptop may have joined another network.
+ * Returns null in a web browser, and until the main process responds. Reloaded each time the manager opens, because the
+ * laptop may have joined another network.
  */
 export function useScreensServerInfo(open: boolean): ScreensServerInfo | null {
   const [info, setInfo] = useState<ScreensServerInfo | null>(null);

@@ -1,7 +1,4 @@
-/**
- * Warns that the data on the screen is outdated. Without this notice, the running clock would suggest that everything
- * works.
- */
+/** Without this notice, the running clock would suggest that everything works. */
 export function ConnectionNotice({ since }: { since?: number }) {
   return (
     <div className="connection-notice" role="status">

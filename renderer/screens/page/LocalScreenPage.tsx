@@ -7,7 +7,7 @@ import { ScreenMessage, ScreenPageFrame } from './ScreenPageFrame';
 import { useLocalLock } from './useLocalLock';
 import { useEventScreens, useScreenView } from './useLocalScreen';
 
-/** Shows a screen or kiosk on the race's local network. The data comes directly from the timing backend. */
+/** Shows a screen or kiosk on the race's local network, with data from the timing backend. */
 export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: string; screenToken?: string }) {
   const list = useEventScreens(eventToken);
   const screen = list.screens?.find(({ screen_token }) => screen_token === screenToken);
@@ -40,8 +40,7 @@ export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: stri
       <Screen
         eventToken={eventToken}
         screenSlug={screenToken}
-        // The response with the data contains newer settings than the list of screens, for example without deleted
-        // races.
+        // These settings are newer than the list of screens, for example without deleted races.
         screenConfig={shown.screen ?? screen}
         snapshotView={view}
         snapshotEvent={event}

@@ -3,7 +3,7 @@ import { ScreenMessage } from './ScreenPageFrame';
 
 const RETRY_MS = 5000;
 
-/** Reloads the page if a screen crashes or its code cannot be loaded, because nobody operates a display. */
+/** Reloads the page if a screen crashes or cannot be loaded, because nobody operates a display. */
 export class ReloadOnFailure extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -18,8 +18,7 @@ export class ReloadOnFailure extends Component<{ children: ReactNode }, { hasFai
 
 function Reloading() {
   useEffect(() => {
-    // Reloads the page only if the server responds. Otherwise, the browser would show its own error page and never try
-    // again.
+    // If the server does not respond, the browser would show its own error page and never try again.
     async function reloadWhenServed(): Promise<void> {
       const answer = await fetch(location.href, { method: 'HEAD' }).catch(() => null);
       if (answer?.ok) location.reload();

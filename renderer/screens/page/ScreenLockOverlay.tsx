@@ -5,7 +5,6 @@ import { describeScreenLock, resolveScreenTitle } from './screenLock';
 interface ScreenLockOverlayProps {
   screenType: string | null | undefined;
   screenToken: string | undefined;
-  /** Empty if there is no error. */
   error: string;
   /** True while there is no screen to unlock. */
   isDisabled?: boolean;
@@ -13,7 +12,6 @@ interface ScreenLockOverlayProps {
   /** Called with the typed code, without surrounding spaces. */
   onSubmit: (code: string) => void;
   onType: () => void;
-  /** Shown below the button. */
   children?: ReactNode;
 }
 

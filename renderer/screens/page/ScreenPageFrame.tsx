@@ -2,12 +2,12 @@ import { Suspense, useEffect, useRef, type ReactNode } from 'react';
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 interface ScreenPageFrameProps {
-  /** The lock form, or a falsy value if the page is unlocked. */
+  /** A falsy value if the page is unlocked. */
   lock: ReactNode;
   children: ReactNode;
 }
 
-/** Fills the window with a screen. A locked screen keeps running, but it is blurred and does not respond to input. */
+/** A locked screen keeps running, but it is blurred and does not respond to input. */
 export function ScreenPageFrame({ lock, children }: ScreenPageFrameProps) {
   const content = useRef<HTMLDivElement>(null);
   const isLocked = Boolean(lock);
@@ -25,7 +25,6 @@ export function ScreenPageFrame({ lock, children }: ScreenPageFrameProps) {
   );
 }
 
-/** Shows a message instead of a screen. */
 export function ScreenMessage({ children }: { children: ReactNode }) {
   return (
     <div className="screen-message" role="status">

@@ -26,10 +26,7 @@ const screensClient = new PageClient({
   link: createScreensLink(location.hostname, settings),
 });
 
-/**
- * Renders all public pages, with their own GraphQL client. `withTexts` renders its children once the translations are
- * loaded.
- */
+/** Renders all public pages. `withTexts` renders its children once the translations are loaded. */
 export function ScreensApp({ withTexts: WithTexts }: { withTexts: ComponentType<{ children: ReactNode }> }) {
   return (
     <ReloadOnFailure>

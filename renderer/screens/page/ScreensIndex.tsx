@@ -9,7 +9,7 @@ import { screenPath } from '../screenPaths';
 import { ScreenMessage } from './ScreenPageFrame';
 import { useEventScreens } from './useLocalScreen';
 
-/** Links to all screens and kiosks of an event, without their access codes. */
+/** Lists the screens and kiosks of an event without their access codes. */
 export function ScreensIndex({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { screens, loading } = useEventScreens(eventToken);

@@ -44,10 +44,7 @@ export function screenUnlockKey(
   return eventToken && screenToken ? `screenUnlock:${eventToken}:${screenToken}` : null;
 }
 
-/**
- * Returns the code that unlocked this screen. The code is valid for one day after the unlock. Invalid and expired
- * records are deleted.
- */
+/** Returns the code that unlocked this screen within the last day. Deletes invalid and expired records. */
 export function readScreenUnlock(key: string | null): string | null {
   const record = parseJsonObject<Partial<ScreenUnlockRecord>>(
     withStorage(key, (name) => localStorage.getItem(name)),

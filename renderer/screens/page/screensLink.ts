@@ -19,10 +19,7 @@ export function isPublicScreenHost(hostName: string, { domain, stageHost }: Publ
   return isHost(name, stageHost) || isHost(name, domain) || isBelowDomain;
 }
 
-/**
- * Returns the cloud's API key for a public host. Throws if the host is for production and the settings are for the
- * stage environment, or the reverse.
- */
+/** Throws if the host is for production and the settings are for the stage environment, or the reverse. */
 export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: Settings): string {
   const isIsolated = isHost(hostName.toLowerCase(), publicScreens.stageHost);
   const usesStage = cloudApi.graphqlUrl === publicScreens.stageGraphqlUrl;
@@ -31,9 +28,7 @@ export function publicScreensKey(hostName: string, { publicScreens, cloudApi }: 
   return isIsolated ? publicScreens.apiKey : publicScreens.apiKey || cloudApi.apiKey;
 }
 
-/**
- * On public hosts, the page uses the cloud. On other hosts, it uses the timing backend of the computer that served it.
- */
+/** Public hosts use the cloud. Other hosts use the timing backend of the computer that served the page. */
 export function createScreensLink(hostName: string, settings: Settings): ApolloLink {
   if (isPublicScreenHost(hostName, settings.publicScreens)) {
     const { graphqlUrl } = settings.cloudApi;
@@ -47,7 +42,7 @@ export function createScreensLink(hostName: string, settings: Settings): ApolloL
 }
 
 async function identity(): Promise<Record<string, string>> {
-  // The screens server has no sign-in, so the bundle for its pages does not include the sign-in code.
+  // The screens server has no sign-in, so its bundle does not include the sign-in code.
   if (import.meta.env.MODE === 'screens') return {};
   const idToken = await (await import('../../data/session/authSession')).getIdToken();
   return idToken ? { Authorization: idToken } : {};

@@ -2,12 +2,9 @@ import { useEffect, useState } from 'react';
 import type { EventScreen } from '../../domain/generated/records';
 import { forgetScreenUnlock, readScreenUnlock, storeScreenUnlock } from './screenLock';
 
-/**
- * The lock of a screen on the race's local network. The page itself checks the access code, so the lock hides the
- * screen but does not protect its data.
- */
+/** The page itself checks the access code, so the lock hides the screen but does not protect its data. */
 export function useLocalLock(key: string | null, screen: EventScreen | undefined) {
-  /** The screen's access code. Null until the screen's record is loaded, and empty if the screen has no code. */
+  /** Null until the screen's record is loaded, and empty if the screen has no code. */
   const code = screen ? (screen.access_code ?? '') : null;
   const [unlockedWith, setUnlockedWith] = useState<string | null>(null);
   const [error, setError] = useState('');

@@ -5,10 +5,10 @@ import { parseJsonObject } from '../../data/mutationResults';
 import type { ScreenViewResponse } from '../../domain/results/screenViews';
 
 const POLL_MS = 5000;
-/** The view is treated as outdated only after this time, so that one or two failed requests cause no warning. */
+/** One or two failed requests cause no warning. */
 const STALE_MS = 15_000;
 
-/** Loads the event's screens. Failed requests are repeated, because a display may start before the backend. */
+/** Failed requests are repeated, because a display may start before the backend. */
 export function useEventScreens(event_token: string | undefined) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetEventScreensDocument,
@@ -22,7 +22,7 @@ export function useEventScreens(event_token: string | undefined) {
   return { screens: (data ?? previousData)?.getEventScreens ?? null, loading };
 }
 
-/** Polls the data of a screen. After a failed request, the last data is kept. */
+/** After a failed request, the last data is kept. */
 export function useScreenView(event_token: string | undefined, screen_token: string | undefined) {
   const client = useApolloClient();
   /** Undefined until the first response or failure. */

@@ -1,6 +1,6 @@
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
-/** Shows the logo and two texts, which take turns. */
+/** The two texts take turns. */
 export function BrandLine({ texts }: { texts: [string, string] }) {
   return (
     <div className="brand-line">

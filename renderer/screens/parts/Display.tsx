@@ -7,7 +7,6 @@ import { formatScreenRaceClock } from './screenRaceClock';
 import { ScreenRoot, type ScreenRootProps } from './ScreenRoot';
 import { useFittedText } from './useFittedText';
 
-/** The frame of screens for TVs, with the brand line at the top. */
 export function Display({ className = '', children, ...root }: ScreenRootProps) {
   return (
     <ScreenRoot className={`display ${className}`} {...root}>
@@ -22,7 +21,6 @@ const MIN_TITLE_SCALE = 0.5;
 interface DisplayHeaderProps {
   title: string;
   subtitle?: string;
-  /** Shown at the right end of the header. */
   children: ReactNode;
 }
 
@@ -43,7 +41,7 @@ export function LiveMarker({ text = 'Live' }: { text?: string }) {
   return <span className="live-marker">{text}</span>;
 }
 
-/** Shows the race clock. Hidden unless the race is processing passings. */
+/** Hidden unless the race is processing passings. */
 export function LiveClock({
   race,
   pauseOrder,

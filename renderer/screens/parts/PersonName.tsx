@@ -7,9 +7,9 @@ import { useFittedText } from './useFittedText';
 
 interface PersonNameProps {
   person: { name?: string | null; gender?: string | null };
-  /** Whether the name is shown at full opacity. By default, the colour for women is softened. */
+  /** By default, the colour for women is softened. */
   isOpaque?: boolean;
-  /** Whether a long name is cut off instead of shown in a smaller font, which would blur a bitmap font. */
+  /** Cuts off a long name instead of using a smaller font, which would blur a bitmap font. */
   keepsSize?: boolean;
 }
 

@@ -7,7 +7,7 @@ interface RaceClockProps {
   textAt: (now: number) => string;
 }
 
-/** A separate component, so that only the clock is rendered every second, and not the whole screen. */
+/** A separate component, so that only the clock is rendered every second. */
 export function RaceClock({ race, textAt }: RaceClockProps) {
   const now = useClockNow(parseClockTimestamp(race?.start_timestamp)?.getTime());
   return (

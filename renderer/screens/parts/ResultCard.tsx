@@ -7,14 +7,13 @@ import { PersonName } from './PersonName';
 interface ResultCardProps {
   result: ScreenRanking;
   className?: string;
-  /** Shown if the result has no place. */
   noPlace?: string;
   /** Shown before the time. `children` are shown after it. */
   beforeTime?: ReactNode;
   children?: ReactNode;
 }
 
-/** Shows a result with place, bib, name, team, time and gap. The card scales with the font size of the list. */
+/** The card scales with the font size of the list. */
 export function ResultCard({ result, className = '', noPlace = '-', beforeTime, children }: ResultCardProps) {
   return (
     <li className={`result-card panel ${className}`}>

@@ -9,7 +9,7 @@ export interface ScreenRootProps extends ComponentProps<'main'> {
   name: string;
 }
 
-/** The outermost element of a screen. It provides the event's gender mapping, which determines the colours of names. */
+/** Provides the event's gender mapping, which determines the colours of names. */
 export function ScreenRoot({ entry, name, ...main }: ScreenRootProps) {
   return (
     <GenderMappingContext value={entry.snapshotEvent?.gender_mapping}>

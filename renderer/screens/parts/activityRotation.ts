@@ -1,16 +1,16 @@
 /** A race or checkpoint in the rotation of a screen. */
 export interface RotationItem {
   key: string;
-  /** When the latest participant arrived, or 0 if nobody has arrived. */
+  /** 0 if nobody has arrived. */
   lastArrivalTs: number;
   hasRows: boolean;
 }
 
 export interface Rotation {
-  /** The key of the current item. Null until the first switch. */
+  /** Null until the first switch. */
   key: string | null;
   switchedAt: number;
-  /** The time of the newest arrival that the rotation has already reacted to. */
+  /** The newest arrival that the rotation has already reacted to. */
   seenAt: number;
 }
 
@@ -27,16 +27,13 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
   return [...rows].sort((a, b) => (Number(b.timestamp) || 0) - (Number(a.timestamp) || 0));
 }
 
-/**
- * Returns the key of the current item. If the current item was removed, for example because its race was deleted,
- * returns the key of the first item.
- */
+/** Returns the key of the first item if the current item was removed. */
 export const shownKey = ({ key }: Rotation, items: readonly RotationItem[]) =>
   (items.find((item) => item.key === key) ?? items[0])?.key;
 
 /**
- * Returns the next or the previous item. The first item follows the last item. If there is no item with this key,
- * returns the first item for a step forward, and the last item for a step back.
+ * The first item follows the last item. If there is no item with this key, returns the first item for a step forward,
+ * and the last item for a step back.
  */
 export function neighbourOf(
   key: string | undefined,
@@ -49,8 +46,8 @@ export function neighbourOf(
 }
 
 /**
- * Switches to the item where participants are arriving. If there is no new arrival elsewhere, switches to the next item
- * after a while. Returns the same object if nothing changes.
+ * Switches to the item where participants are arriving, or to the next item after a while. Returns the same object if
+ * nothing changes.
  */
 export function followActivity(rotation: Rotation, items: readonly RotationItem[], now: number): Rotation {
   const current = shownKey(rotation, items);
@@ -67,8 +64,7 @@ function nextItem(
   items: readonly RotationItem[],
   now: number,
 ): { next?: RotationItem; seenAt: number } {
-  // The absolute value is used, because the difference is negative after the display's clock is set back. The rotation
-  // would then stop.
+  // The difference is negative after the display's clock is set back, and the rotation would stop.
   const stayed = Math.abs(now - switchedAt);
   if (items.length === 0 || stayed < MIN_STAY_MS) return { seenAt };
 

@@ -7,7 +7,7 @@ import {
   type PauseOrder,
 } from '../../domain/rules/raceClock';
 
-/** Formats the race clock as in the workspace, but without flashing or colours. */
+/** Like the race clock in the workspace, but without flashing or colours. */
 export function formatScreenRaceClock(race: RaceClockFields, pauseOrder: PauseOrder, now: number): string {
   const pauses = normalizeRacePauses(race.pauses, pauseOrder);
   return clockText(clockFaceOf(readRaceClock(race.start_timestamp, race, pauses, now)));

@@ -47,7 +47,7 @@ describe('clocks', () => {
 });
 
 describe('a screen that shows race A', () => {
-  /** The arguments are times in seconds, counted back from now. */
+  /** In seconds, counted back from now. */
   function follow(stayed: number, seen: number, arrivals: number[]): Rotation {
     const items = arrivals.map((age, index) => ({
       key: 'ABC'[index]!,

@@ -1,12 +1,12 @@
 import { useLayoutEffect, useRef } from 'react';
 
 const MIN_SCALE = 0.65;
-/** If the text would have to shrink below this scale, less important text beside it is reduced first. */
+/** Below this scale, less important text beside the element is reduced first. */
 const COMFORTABLE_SCALE = 0.8;
 
 /**
- * Reduces the font size of a one-line element until its text fits. Text that does not fit at the smallest size is cut
- * off.
+ * Reduces the font size of a one-line element until its text fits. Cuts off text that does not fit at the smallest
+ * size.
  */
 export function useFittedText<Element extends HTMLElement>(text: string, minScale = MIN_SCALE) {
   const ref = useRef<Element>(null);
@@ -27,11 +27,11 @@ export function useFittedText<Element extends HTMLElement>(text: string, minScal
       element.style.fontSize = `${size * Math.max(minScale, scale)}px`;
     };
     fit();
-    // Observes the size, because the font size also changes with the number of rows. `fit` itself changes sizes, so it
-    // runs in the next frame to avoid a loop.
+    // The font size also changes with the number of rows. `fit` itself changes sizes, so it runs in the next frame to
+    // avoid a loop.
     const observer = new ResizeObserver(() => requestAnimationFrame(fit));
     observer.observe(element.parentElement!);
-    // The browser loads a font only when a text needs it. The text then changes its width and must be fitted again.
+    // The browser loads a font only when a text needs it. The width of the text then changes.
     document.fonts?.addEventListener('loadingdone', fit);
     return () => {
       observer.disconnect();

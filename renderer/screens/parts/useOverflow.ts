@@ -2,7 +2,7 @@ import { useMeasuredSize } from '../../ui/docks/useMeasuredSize';
 
 const UNMEASURED = { width: 0, height: 0 };
 
-/** Returns by how many pixels the content is taller than the viewport, and the refs for both elements. */
+/** `distance` is the number of pixels by which the content is taller than the viewport. */
 export function useOverflow() {
   const [viewport, viewportRef] = useMeasuredSize(UNMEASURED);
   const [content, contentRef] = useMeasuredSize(UNMEASURED);
@@ -11,11 +11,10 @@ export function useOverflow() {
   return { distance: overflow > 1 ? overflow : 0, viewportRef, contentRef };
 }
 
-/** Returns how many seconds it takes to scroll a list to its end, or 0 if the list fits. */
+/** Returns 0 if the list fits. */
 export const scrollSeconds = (distance: number, pixelsPerSecond: number, minSeconds: number) =>
   distance > 0 ? Math.max(minSeconds, Math.round(distance / pixelsPerSecond)) : 0;
 
-/** Returns the CSS variables for the scroll animation. */
 export const scrollVariables = (distance: number, seconds: number) => ({
   '--scroll-distance': `${-distance}px`,
   '--scroll-duration': `${seconds}s`,

@@ -5,16 +5,13 @@ import { useRef, type TouchEvent } from 'react';
 export const useTouchLayout = () =>
   useMediaQuery('(max-width: 900px) and (pointer: coarse)', { noSsr: true });
 
-/**
- * Returns 1 (next page) for a swipe to the left, and -1 (previous page) for a swipe to the right. Returns null for any
- * other touch.
- */
+/** Returns 1 (next page) for a swipe to the left, and -1 (previous page) for a swipe to the right. */
 export function swipeStep(dx: number, dy: number): 1 | -1 | null {
   if (Math.abs(dx) < 50 || Math.abs(dx) < 1.2 * Math.abs(dy)) return null;
   return dx < 0 ? 1 : -1;
 }
 
-/** Returns the props for an element that responds to swipes. Returns no props on larger displays. */
+/** Returns no props on larger displays. */
 export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   const start = useRef<{ clientX: number; clientY: number } | undefined>(undefined);
   if (!useTouchLayout()) return {};

@@ -14,15 +14,10 @@ import type { PodiumDisplayGroup } from './podiumsModel';
 import { usePodiumPages } from './usePodiumRotation';
 
 const SCROLL_DELAY_MS = 1200;
-/**
- * The minimum number of lines on a page. Without it, a podium with one or two finishers would fill the whole display.
- */
+/** Otherwise, a podium with one or two finishers would fill the whole display. */
 const MIN_LINES = 3;
 
-/**
- * Shows the selected podiums of one race after another. If the podiums of a race do not fit on one page, the screen
- * turns the pages.
- */
+/** Shows the podiums of one race after another, on several pages if necessary. */
 export function ScreenPodiumsRotator(entry: ScreenEntryProps<PodiumsView>) {
   const size = podiumSizeOf(entry.screenConfig);
   const { raceToken, shown, pageKey, hasGroups, turn, onScrollMeta } = usePodiumPages(entry, size);

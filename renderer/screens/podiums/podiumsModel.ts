@@ -7,7 +7,7 @@ export const PODIUM_ROTATION_MIN_MS = 12_000;
 
 export interface PodiumDisplayGroup {
   id: string;
-  /** The race according to the screen's settings. `raceToken` comes from the data. */
+  /** The race in the screen's settings. `raceToken` comes from the data. */
   pairRace: string;
   raceToken: string;
   label: string;
@@ -16,7 +16,7 @@ export interface PodiumDisplayGroup {
   rankings: (ScreenRanking & { id: string; place: number })[];
 }
 
-/** Returns the podiums that have finishers, in the configured order. */
+/** Omits podiums without finishers. */
 export function podiumGroups(
   screen: EventScreen,
   view: PodiumsView | null | undefined,
@@ -61,7 +61,7 @@ export const racesOfPairs = (screen: EventScreen) => [
   ...new Set(podiumPairsOf(screen).map((pair) => pair.race_token)),
 ];
 
-/** Returns the races of the selected podiums, in the order of the screen's races. */
+/** In the order of the screen's races. */
 export function rotatedRaces(screen: EventScreen): string[] {
   const paired = racesOfPairs(screen);
   const ordered = tokensOf(screen.race_tokens).filter((token) => paired.includes(token));
@@ -73,7 +73,7 @@ export interface PodiumPage {
   page: number;
 }
 
-/** Returns the next or the previous page. The last page of a race is followed by the first page of the next race. */
+/** The last page of a race is followed by the first page of the next race. */
 export function turnPage(
   { race, page }: PodiumPage,
   step: 1 | -1,

@@ -4,10 +4,7 @@ import type { PodiumsView } from '../../domain/results/screenViews';
 import type { ScreenEntryProps } from '../screenEntry';
 import { PODIUM_ROTATION_MIN_MS, podiumGroups, rotatedRaces, turnPage } from './podiumsModel';
 
-/**
- * Returns the podiums on the current page and their race. A page stays on screen until its lists have scrolled to the
- * end.
- */
+/** A page stays on screen until its lists have scrolled to the end. */
 export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),
@@ -45,7 +42,7 @@ export function usePodiumPages({ screenConfig, snapshotView }: ScreenEntryProps<
   return { raceToken: races[race], shown, pageKey, hasGroups: groups.length > 0, turn, onScrollMeta };
 }
 
-/** Returns the podium to show on a low-resolution screen, which has room for one podium at a time. */
+/** A low-resolution screen has room for one podium at a time. */
 export function useLowResPodium({ screenConfig, snapshotView }: ScreenEntryProps<PodiumsView>, size: number) {
   const groups = useMemo(
     () => podiumGroups(screenConfig, snapshotView, size),

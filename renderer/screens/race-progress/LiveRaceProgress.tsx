@@ -18,10 +18,7 @@ import { ConnectionNotice } from '../page/ConnectionNotice';
 import type { ScreenEntryProps } from '../screenEntry';
 import { ScreenRaceProgress } from './ScreenRaceProgress';
 
-/**
- * Shows the race progress. Unlike the other screens, it computes its data itself, so it loads the event's participants
- * and passings.
- */
+/** Unlike the other screens, this screen computes its data itself from the event's participants and passings. */
 export function LiveRaceProgress(entry: ScreenEntryProps) {
   const event_token = entry.eventToken ?? '';
   return (
@@ -38,10 +35,7 @@ export function LiveRaceProgress(entry: ScreenEntryProps) {
 
 const REFRESH_MS = 5000;
 
-/**
- * Refetches the event's settings regularly. The backend notifies displays of passings, but not of all changes to the
- * event and its races.
- */
+/** The backend notifies displays of passings, but not of all changes to the event and its races. */
 function useFreshSettings(): void {
   const client = useApolloClient();
   useEffect(() => {
@@ -58,10 +52,7 @@ function useFreshSettings(): void {
   }, [client]);
 }
 
-/**
- * Recomputes the races when the number of participants changes, because displays are not notified when participants are
- * added or deleted.
- */
+/** Displays are not notified when participants are added or deleted. */
 function useFreshParticipants(event_token: string): void {
   const { summary } = useEventParticipantSummary(event_token);
   const counts = JSON.stringify(summary?.races_summary);

@@ -10,7 +10,6 @@ import './raceProgress.css';
 import { MAX_ROWS, type tallyStatuses } from './raceProgressModel';
 import { useRaceProgressScreen } from './useRaceProgressScreen';
 
-/** Shows how many participants are in the race and how many have finished, with the live ranking. */
 export function ScreenRaceProgress(entry: ScreenEntryProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const { eventConfig, title, race, tally, isLoading, rows, highlightedId } = useRaceProgressScreen(

@@ -29,7 +29,7 @@ export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) 
 
 export type ProgressRankingRow = ReturnType<typeof rankingRow>;
 
-/** Returns the first rows of the live ranking. Participants without a place come last. */
+/** Participants without a place come last. */
 export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
   const placeOf = ({ position }: ProgressRow) => position || Number.MAX_SAFE_INTEGER;
   return progress
@@ -61,11 +61,11 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
   };
 }
 
-/** Returns how long a race stays on screen. It stays longer if its list has to scroll. */
+/** A race stays on screen longer if its list has to scroll. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 
-/** Returns the configured races, except deleted races. If no races are configured, returns all races. */
+/** If no races are configured, returns all races. */
 export function racesToShow(configured: string[], availableRaces: string[]): string[] {
   if (configured.length === 0) return availableRaces;
   return availableRaces.length > 0

@@ -14,7 +14,6 @@ import {
 
 const HIGHLIGHT_MS = 1200;
 
-/** Returns the race to show, with its live ranking. */
 export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryProps, overflow: number) {
   const { eventConfig } = useAppConfiguration();
   const { races } = useEventRaces(eventToken);
@@ -28,8 +27,7 @@ export function useRaceProgressScreen({ eventToken, screenConfig }: ScreenEntryP
   const timekeeping = eventConfig?.timekeeping;
   const { classical_progress: progress, classical_progress_loading: isLoading } = results;
   const rows = useMemo(() => {
-    // Participants may be loaded before their passings. Until the passings are loaded, the order of the participants is
-    // not a ranking.
+    // Until the passings are loaded, the order of the participants is not a ranking.
     const isUntimed = isLoading && !progress.some((row) => row.current_race_time_millis);
     return isUntimed ? [] : rankingRows(progress, timekeeping);
   }, [progress, isLoading, timekeeping]);
@@ -56,7 +54,7 @@ function useRotationIndex(count: number, stayMillis: number): number {
   return index;
 }
 
-/** Returns the id of the participant who was the last to reach a checkpoint. Returns null again after a short time. */
+/** Returns the participant who was the last to reach a checkpoint, and null again after a short time. */
 function useCrossingHighlight(rows: readonly ProgressRankingRow[]): string | null {
   const [highlight, setHighlight] = useState<{ id: string | null; millis: number }>({ id: null, millis: 0 });
   const millis = Math.max(0, ...rows.map((row) => row.lastCheckpointMillis));

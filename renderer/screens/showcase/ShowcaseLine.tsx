@@ -9,7 +9,6 @@ interface ShowcaseLineProps {
   row: ScreenRanking;
   glows: boolean;
   ref?: Ref<HTMLLIElement>;
-  /** The content of the first cell. */
   children: ReactNode;
 }
 

@@ -9,9 +9,7 @@ interface ShowcasePodiumPanelProps {
   gender: 'male' | 'female';
 }
 
-/**
- * Shows the women's or the men's podium of each race. If the podiums do not fit, they scroll up and down continuously.
- */
+/** If the podiums do not fit, they scroll up and down continuously. */
 export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPanelProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const newcomers = useNewcomers(races, gender);
@@ -43,10 +41,7 @@ export function ShowcasePodiumPanel({ title, races, gender }: ShowcasePodiumPane
   );
 }
 
-/**
- * Returns the participants who reached a podium in the latest update. Participants who were on a podium when the screen
- * opened are not included.
- */
+/** Returns the participants who reached a podium in the latest update, but not those of the first update. */
 function useNewcomers(races: ShowcaseRace[], gender: 'male' | 'female') {
   const seen = useRef(new Set<string | undefined>());
   const [newcomers, setNewcomers] = useState<(string | undefined)[]>([]);

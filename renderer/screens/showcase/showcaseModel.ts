@@ -15,7 +15,7 @@ import { listOf, tokensOf } from '../screenEntry';
 export type ShowcaseRace = ReturnType<typeof arrangeShowcase>['races'][number];
 export type ShowcaseRow = ReturnType<typeof arrangeShowcase>['arrivals'][number];
 
-/** Returns the races with their podiums, and all arrivals with the newest first. */
+/** The newest arrivals come first. */
 export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null | undefined) {
   const viewRaces = listOf(view?.races);
   const arrivals = listOf(view?.arrivals).map((each) => ({
@@ -48,10 +48,7 @@ export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null |
   return { races, arrivals: newestFirst(rows) };
 }
 
-/**
- * Unlike the clock of the other screens, this clock subtracts pauses in races without a time limit, and shows no
- * overtime.
- */
+/** Unlike the clock of the other screens, it subtracts pauses in races without a time limit, and shows no overtime. */
 export function showcaseClockText(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
   const start = parseClockTimestamp(race.start_timestamp)?.getTime();

@@ -11,10 +11,7 @@ interface StateQuery {
   getCurrentResult(): { data?: unknown; loading: boolean };
 }
 
-/**
- * If the diagnostics are enabled, records what each response contains when it arrives, when the view selects it, and
- * when it is on screen.
- */
+/** Records what each response contains when it arrives, when the view selects it, and when it is on screen. */
 export function useCupFlowCorrelation(
   query: StateQuery,
   response: StateResponse | undefined,
@@ -76,7 +73,7 @@ function recordScreen(id: string, root: HTMLElement | null): void {
 
 function summarizeScreen(root: HTMLElement): CupFlowInfo {
   const tabText = root.querySelector('[data-tvk-cup-count="classified"]')?.textContent ?? '';
-  // The grid's row elements are not in display order in the DOM. Their `row-index` attribute gives the order on screen.
+  // The row elements are not in display order in the DOM.
   const indexOf = (row: Element) => Number(row.getAttribute('row-index'));
   const rows = [...root.querySelectorAll('[role="row"][row-index]')].sort((a, b) => indexOf(a) - indexOf(b));
   const isLaidOut = root.getClientRects().length > 0 && getComputedStyle(root).visibility !== 'hidden';

@@ -36,7 +36,7 @@ const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {
   status: InfoRounded,
 };
 
-/** A kiosk where participants enter their bib to check their registration. */
+/** A kiosk where participants check their registration. */
 export function ScreenBibCheck(entry: ScreenEntryProps) {
   const { t } = useTranslation();
   const { input, isBusy, search, clear, participant, alike, show, races, gender_mapping } =
@@ -84,7 +84,6 @@ interface ParticipantCardProps {
   participant: Participant;
   races: BibRegistration['races'];
   fields: readonly string[] | null | undefined;
-  /** Shown below the participant's name. */
   children: ReactNode;
 }
 

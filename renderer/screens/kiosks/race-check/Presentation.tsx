@@ -18,7 +18,7 @@ const PRESENTATION_MS = 15_000;
 const MAX_SEGMENTS = 6;
 const ENDING_KEYS = ['Escape', 'Enter', ' '];
 
-/** Shows a result on the full screen for a few seconds, so that participants can take a photo with it. */
+/** Fills the screen for a few seconds, so that participants can take a photo with their result. */
 export function Presentation({ entry, event, onEnd }: ResultProps & { onEnd: () => void }) {
   const { t } = useTranslation();
   const overlay = useRef<HTMLDivElement>(null);

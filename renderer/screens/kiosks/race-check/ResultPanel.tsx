@@ -19,7 +19,7 @@ import {
 } from './resultParts';
 
 interface ResultPanelProps extends ResultProps {
-  /** All results that match the bib, including the result that is shown. */
+  /** Includes the result that is shown. */
   results: readonly RaceCheckEntry[];
   onSelect: (entry: RaceCheckEntry) => void;
   onPresent: () => void;

@@ -14,10 +14,7 @@ import { ResultPanel } from './ResultPanel';
 import type { KioskEvent } from './resultParts';
 import { useRaceCheck } from './useRaceCheck';
 
-/**
- * A kiosk where participants enter their bib to see their results. They can show a result on the full screen for a
- * photo.
- */
+/** A kiosk where participants see their results. */
 export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
   const { t } = useTranslation();
   const kiosk = useRaceCheck(entry.snapshotView);

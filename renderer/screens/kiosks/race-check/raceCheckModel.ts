@@ -15,7 +15,7 @@ type View = RaceCheckView | null | undefined;
 export const isEmptyView = (view: View) =>
   listOf(view?.entries).length === 0 && listOf(view?.packed_entries).every(({ count }) => count === 0);
 
-/** Finds all results for a typed bib. Results are sorted by how closely the bib matches, then by time. */
+/** Sorted by how closely the bib matches, then by time. */
 export function findEntries(view: View, typed: string): RaceCheckEntry[] {
   const isMatch = (bib: RaceCheckEntry['bib']) => kioskBibCloseness(bib, typed) > 0;
   const timeOf = (entry: RaceCheckEntry) => entryOfficialTime(entry) ?? Infinity;
@@ -43,10 +43,7 @@ export function isAnyRaceLive({
   );
 }
 
-/**
- * Returns an empty string for an invalid date. If the date has no time, noon is used, so that it is the same day in
- * every time zone.
- */
+/** If the date has no time, noon is used, so that it is the same day in every time zone. */
 export function formatLongDate(text: string | null | undefined): string {
   const date = parseTolerantDate(/^\d{4}-\d{2}-\d{2}$/.test(text ?? '') ? `${text}T12:00:00` : text);
   return date?.toLocaleDateString(pageLocale(), { day: 'numeric', month: 'long', year: 'numeric' }) ?? '';

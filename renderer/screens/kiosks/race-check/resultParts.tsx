@@ -16,8 +16,6 @@ import { formatStatusLabel } from '../kioskModel';
 import { KioskChip } from '../kioskParts';
 import { entryOfficialTime, rankTilesOf } from './raceCheckModel';
 
-// The result panel and the presentation share these components.
-
 export interface KioskEvent {
   title: string;
   date: string;
@@ -34,7 +32,7 @@ export function timeText(event: KioskEvent, millis: unknown): string {
   return toFiniteNumberOrNull(millis) === null ? '' : formatRaceTime(event.timekeeping, millis);
 }
 
-/** Returns the official time, or the participant's status if there is no official time. */
+/** The official time, or the participant's status. */
 export const resultText = ({ entry, event }: ResultProps) =>
   timeText(event, entryOfficialTime(entry)) || formatStatusLabel(entry.participant_status);
 
@@ -72,7 +70,7 @@ export function OriginChips({ entry: { team, city, country } }: Pick<ResultProps
   );
 }
 
-/** Names the segment that ranks the group. Hidden if the group and the race are ranked by the same segment. */
+/** Hidden if the group and the race are ranked by the same segment. */
 export function GroupOrderChip({ entry }: Pick<ResultProps, 'entry'>) {
   const { t } = useTranslation();
   const pink = useTheme().palette.genderColors.female;
