@@ -5,10 +5,7 @@ import { uiOperations } from '../tabs/uiState';
 
 type KnownParticipant = Pick<Participant, 'participant_token' | 'bib' | 'name' | 'lastname'>;
 
-/**
- * Opens a participant in the drawer or in a tab. Shows the given fields until the participant is loaded. Does nothing
- * if the participant has no token.
- */
+/** Shows the given fields until the participant is loaded. Does nothing without a token. */
 export function openParticipant(participant: KnownParticipant, { inTab = false } = {}): void {
   const participant_token = trimToNull(participant.participant_token);
   if (!participant_token) return;

@@ -11,15 +11,13 @@ import { errorMessage } from '../domain/formats/errorMessage';
 import type { Participant } from '../domain/generated/records';
 import { showErrorToast } from '../ui/toasts/toasts';
 
-/** A participant in a paged list. */
 export type ParticipantRow = NonNullable<
   NonNullable<NonNullable<NonNullable<GetParticipantsPageQuery['getParticipantsPage']>['items']>[number]>
 >;
 
 /**
- * Returns options for a mutation, so that it resolves only after these queries have been refetched. Apollo's
- * `awaitRefetchQueries` is not used, because a failed refetch would make a completed change look refused. The operator
- * would then repeat the change.
+ * The mutation resolves after these queries have been refetched. With Apollo's `awaitRefetchQueries`, a failed refetch
+ * would make a completed change look refused, and the operator would repeat the change.
  */
 export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
   refetchQueries,
@@ -30,7 +28,7 @@ export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
       .catch(() => undefined),
 });
 
-/** Refetches everything that an action on participants can change. */
+/** Everything that an action on participants can change. */
 export const PARTICIPANT_ACTION_REFETCH_QUERIES = refetchAfterwards([
   GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
@@ -39,13 +37,12 @@ export const PARTICIPANT_ACTION_REFETCH_QUERIES = refetchAfterwards([
   GetPassingsByParticipantDocument,
 ]);
 
-/** Refetches the lists after participants were deleted. */
 export const REFETCH_PARTICIPANT_LISTS = refetchAfterwards([
   GetParticipantsPageDocument,
   GetParticipantsRegistrationSummaryDocument,
 ]);
 
-/** Reads the current participant from the backend, because another station may have changed the participant. */
+/** Always asks the backend, because another station may have changed the participant. */
 export async function readParticipant(
   client: ApolloClient,
   event_token: string,
@@ -59,7 +56,6 @@ export async function readParticipant(
   return data?.getParticipantInfo ?? null;
 }
 
-/** Error messages, by error code. */
 export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined>> = {
   DuplicateChip: 'The selected chip code is already in use',
   DuplicateBib: 'The selected bib number is already in use',
@@ -67,12 +63,12 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
     'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and enter the start time.',
 };
 
-/** Shows the reason why a participant was not saved. Accepts an error or the result of the mutation. */
+/** Accepts an error or the result of the mutation. */
 export function showParticipantSaveError(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }
 
-/** Returns the participant's bib, or their name if they have no bib. */
+/** Returns the bib, or the name if there is no bib. */
 export function participantMenuLabel(participant: Participant & { full_name?: string | null }): string {
   if (participant.bib) return `#${participant.bib}`;
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ');

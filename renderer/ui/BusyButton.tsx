@@ -1,7 +1,6 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 
-/** A button that shows `busyLabel` and a spinner while its action runs. */
 export function BusyButton({
   isBusy,
   busyLabel,

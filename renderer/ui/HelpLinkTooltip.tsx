@@ -10,7 +10,6 @@ interface HelpLinkTooltipProps extends Omit<TooltipProps, 'title'> {
   tooltipLinkText?: string;
 }
 
-/** A tooltip with a help text and a link that opens outside the application. */
 export function HelpLinkTooltip({
   tooltipContent,
   tooltipLink,

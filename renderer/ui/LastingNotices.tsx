@@ -6,21 +6,20 @@ import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
   store: ValueStore<readonly Notice[]>;
-  /** The open event. Notices about another event are shown only in that event's workspace. */
+  /** Notices about another event are shown only in that event's workspace. */
   event_token: string;
   severity: AlertColor;
   textOf: (notice: Notice) => string;
 }
 
-/** Shows notices that must not disappear automatically. Each notice stays until the operator closes it. */
+/** Shows notices that stay until the operator closes them. */
 export function LastingNotices<Notice extends { event_token?: string }>({
   store,
   event_token,
   severity,
   textOf,
 }: LastingNoticesProps<Notice>) {
-  // This list must always be current, even while the operator drags a dock. Closing a notice in an outdated list would
-  // delete newer notices.
+  // Must be current even during a drag. Closing a notice in an outdated list would delete newer notices.
   const all = useSyncExternalStore(store.subscribe, store.getSnapshot);
   const notices = all.filter((notice) => (notice.event_token ?? event_token) === event_token);
   if (notices.length === 0) return null;

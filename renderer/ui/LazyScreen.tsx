@@ -4,15 +4,11 @@ import { keyframes } from '@mui/material/styles';
 import { Suspense, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/** Shows a loading indicator until the code of the screen has loaded. */
 export function LazyScreen({ children }: { children: ReactNode }) {
   return <Suspense fallback={<Loading />}>{children}</Suspense>;
 }
 
-/**
- * Loads the code of a dialog when the dialog is first opened. The dialog then stays mounted, so that it can fade out
- * when it closes.
- */
+/** Loads a dialog's code when it is first opened. The dialog then stays mounted, so that it can fade out. */
 export function LazyDialog({ open, children }: { open: boolean; children: ReactNode }) {
   const [wasOpened, setWasOpened] = useState(open);
   if (open && !wasOpened) setWasOpened(true);
@@ -21,7 +17,7 @@ export function LazyDialog({ open, children }: { open: boolean; children: ReactN
 }
 
 const appear = keyframes`to { opacity: 1; }`;
-/** Hides a loading indicator at first, so that it appears only if loading takes noticeably long. */
+/** Shows a loading indicator only if loading takes noticeably long. */
 export const appearLate = { opacity: 0, animation: `${appear} 200ms 300ms forwards` };
 
 function Loading() {

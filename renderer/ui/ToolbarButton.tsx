@@ -5,7 +5,6 @@ interface ToolbarButtonProps extends ButtonProps {
   isBusy: boolean;
 }
 
-/** A square icon button of the race toolbar. It shows a spinner while its action runs. */
 export function ToolbarButton({ isBusy, children, ...button }: ToolbarButtonProps) {
   return (
     <Button

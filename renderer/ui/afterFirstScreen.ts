@@ -1,12 +1,12 @@
 const MAX_DELAY_MS = 2_000;
 
-/** Calls `work` after the page has painted its first screen. For work that is not urgent. */
+/** Calls `work` after the first paint. For work that is not urgent. */
 export function afterFirstScreen(work: () => void): void {
   const whenIdle = () =>
     'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: MAX_DELAY_MS }) : setTimeout(work);
   if (!PerformanceObserver.supportedEntryTypes.includes('paint')) return void requestAnimationFrame(whenIdle);
 
-  // Waits until the first frame is visible, because loading anything earlier would delay this frame.
+  // Loading anything earlier would delay the first frame.
   const observer = new PerformanceObserver(() => {
     observer.disconnect();
     whenIdle();

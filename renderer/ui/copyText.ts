@@ -1,4 +1,4 @@
-/** Copies a text to the clipboard. Returns whether this succeeded. */
+/** Returns whether the text was copied. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

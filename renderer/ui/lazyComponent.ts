@@ -1,6 +1,5 @@
 import { lazy, type ComponentType } from 'react';
 
-/** A component whose code is loaded when it is first shown. */
 export function lazyComponent<Name extends string, Props>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,

@@ -7,7 +7,6 @@ interface MoveReadingsDialogProps {
   answerMove: (isMoved: boolean) => void;
 }
 
-/** Asks whether to move reprocessed readings to the current checkpoint of their reader. */
 export function MoveReadingsDialog({ pendingMove, answerMove }: MoveReadingsDialogProps) {
   const { t } = useTranslation();
   return (

@@ -13,7 +13,6 @@ import type {
 import { participantMenuLabel } from '../participantOperations';
 import type { SwapParticipant } from '../swap/swapModel';
 
-/** A row of any grid that lists participants. */
 export interface ActionParticipant extends SwapParticipant {
   raceToken?: string | null;
   full_name?: string | null;
@@ -23,10 +22,9 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-/** The statuses that the operator can set, in menu order. */
+/** In menu order. */
 const PARTICIPANT_ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
 
-/** Returns one row for each participant. */
 export function distinctParticipants(rows: readonly ActionParticipant[]): ActionParticipant[] {
   const byToken = new Map<string, ActionParticipant>();
   for (const row of rows) {
@@ -43,7 +41,7 @@ export function resolveRowRaceToken(
   return trimToNull(row.race_token) ?? trimToNull(row.raceToken) ?? trimToNull(raceToken);
 }
 
-/** Merges lists of races. If a race is in several lists, its first entry is kept. */
+/** If a race is in several lists, its first entry is kept. */
 export function collectKnownRaces(...lists: readonly (readonly (Race | null)[])[]): Race[] {
   const byToken = new Map<string, Race>();
   for (const race of lists.flat()) {
@@ -59,7 +57,6 @@ function isLapsRaceForWinner(race: Race, row: ActionParticipant): boolean {
   return format?.toUpperCase() === RACE_TIMING_FORMAT.TIME_TRIAL || Number(race.duration_limit_ms) > 0;
 }
 
-/** Groups the participants' tokens by race. Participants without a race are left out. */
 export function participantsByRace(
   participants: readonly ActionParticipant[],
   raceToken: string | null | undefined,
@@ -72,22 +69,17 @@ export function participantsByRace(
   return byRace;
 }
 
-/** The parts of the menu that differ between grids. */
 export interface ParticipantMenuExtras {
-  /** Whether to offer "Set as winner". By default, only if one participant is selected and `canSetWinner` is true. */
+  /** By default, "Set as winner" is offered if one participant is selected and `canSetWinner` is true. */
   offersWinner?: boolean;
-  /** Shown after the entries that open a dialog. */
   furtherEntries?: readonly ContextMenuAction[];
-  /** Whether the grid has a request in progress. */
   isBusy?: boolean;
 }
 
 interface ParticipantMenuInput extends ParticipantMenuExtras {
   t: TFunction;
   participants: readonly ActionParticipant[];
-  /** The race of the selected participant, or null if it is unknown. */
   race: Race | null;
-  /** Disables all entries. */
   isBusy: boolean;
   onSetWinner: () => void;
   onAddPassing: () => void;
@@ -98,7 +90,7 @@ interface ParticipantMenuInput extends ParticipantMenuExtras {
 
 type ParticipantMenuEntry = ContextMenuAction | ContextMenuDivider;
 
-/** Returns the entries that open a dialog. They are enabled only if exactly one participant is selected. */
+/** The entries are enabled only if exactly one participant is selected. */
 export function participantDialogEntries(input: ParticipantMenuInput): ContextMenuAction[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;
@@ -125,10 +117,7 @@ export function participantDialogEntries(input: ParticipantMenuInput): ContextMe
   ];
 }
 
-/**
- * Returns all actions for the selected participants. Some actions are enabled only if exactly one participant is
- * selected.
- */
+/** Some actions are enabled only if exactly one participant is selected. */
 export function participantMenuEntries(input: ParticipantMenuInput): ParticipantMenuEntry[] {
   const { t, participants, race, isBusy } = input;
   const [participant] = participants;
@@ -175,7 +164,6 @@ export function participantMenuEntries(input: ParticipantMenuInput): Participant
   ];
 }
 
-/** Wraps the entries in a submenu of a larger menu. */
 export function participantSubmenu(
   t: TFunction,
   participants: readonly ActionParticipant[],

@@ -4,7 +4,6 @@ import { parseTolerantDate } from '../../domain/formats/parseTolerantDate';
 import type { Passing } from '../../domain/generated/records';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 
-/** The event's cameras, for grids that offer "Watch video". */
 export interface PassingVideos {
   cameras: { id: string; name?: string | null; checkpointTokens: string[] }[];
   watch: (cameraId: string, moment: { utcMs: number; checkpointToken: string }) => void;
@@ -12,10 +11,7 @@ export interface PassingVideos {
 
 export const PassingVideosContext = createContext<PassingVideos | null>(null);
 
-/**
- * Returns the menu entries that play the video of a passing: one entry for each camera that has filmed the passing's
- * checkpoint.
- */
+/** Returns one entry for each camera that has filmed the passing's checkpoint. */
 export function usePassingVideoMenu(): (passing: Passing) => ContextMenuOption[] {
   const { t } = useTranslation();
   const videos = useContext(PassingVideosContext);

@@ -11,10 +11,7 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
   return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
 }
 
-/**
- * Valid passings can be invalidated, and all others can be validated. If a selection contains both kinds, the menu
- * offers both actions.
- */
+/** If a selection contains valid and other passings, the menu offers both actions. */
 function statusesToOffer(passings: readonly Passing[]): ManualPassingStatus[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));
   return [
@@ -30,7 +27,7 @@ const STATUS_TEXTS: Record<ManualPassingStatus, string> = {
 
 interface PassingsMenuInput {
   t: TFunction;
-  /** The selected passings, including those that are not in `rows`. */
+  /** Includes selected passings that are not in `rows`. */
   selection: readonly string[];
   rows: readonly Passing[];
   isDeleting: boolean;

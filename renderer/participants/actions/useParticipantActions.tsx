@@ -18,20 +18,17 @@ import {
 import { useParticipantOperations, type ParticipantOperationsInput } from './useParticipantOperations';
 
 interface ParticipantActionsInput extends ParticipantOperationsInput {
-  /** The race that the grid shows. The list of the event's races may not contain it yet. */
+  /** The list of the event's races may not contain this race yet. */
   race?: Race | null;
 }
 
-/** The participant of a dialog. Kept while the dialog closes, so that the dialog's content does not change. */
+/** Kept while the dialog closes, so that its content does not change. */
 interface DialogTarget {
   isOpen: boolean;
   participant: ActionParticipant;
 }
 
-/**
- * The participant actions of a grid. `participantMenu` returns the menu for the selected rows. Render
- * `participantActionDialogs` once beside the grid.
- */
+/** Returns the menu for the selected rows, and the dialogs to render once beside the grid. */
 export function useParticipantActions({ race = null, ...input }: ParticipantActionsInput) {
   const { eventToken, raceToken } = input;
   const { t } = useTranslation();

@@ -17,9 +17,8 @@ import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from 
 
 export interface ParticipantOperationsInput {
   eventToken: string | null | undefined;
-  /** The race of those rows that have no race token. */
+  /** Used for rows that have no race token. */
   raceToken?: string | null;
-  /** Called after each successful action. */
   refetchRaceResults?: (() => unknown) | null;
   refreshAllPassings?: (() => unknown) | null;
   onAfterParticipantAction?: (done: {
@@ -33,7 +32,7 @@ type Participants = readonly ActionParticipant[];
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
 const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
-/** Provides the actions on participants. Each action reports its result and refreshes the views. */
+/** Each action reports its result and refreshes the views. */
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';
@@ -50,7 +49,6 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
   const [swapBibs] = useMutation(SwapParticipantsBibsDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [isSwapping, setSwapping] = useState(false);
 
-  /** Refreshes all views. */
   async function finishParticipantAction(action: string, participants: Participants): Promise<void> {
     const notify = () => onAfterParticipantAction?.({ action, participants });
     await Promise.allSettled([refetchRaceResults, refreshAllPassings, notify].map(async (call) => call?.()));
@@ -58,7 +56,6 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
       emitPassingEvent({ source: action, race_token, checkpoint_token: null, participant_tokens });
   }
 
-  /** Returns whether the statuses were changed. */
   async function changeStatuses(
     participants: Participants,
     texts: { stage: string; done: string; failed: string; action: string },
@@ -121,16 +118,12 @@ export function useParticipantOperations(input: ParticipantOperationsInput) {
     await finishParticipantAction('participant-set-winner', [participant]);
   }
 
-  /**
-   * Refetches the participant's bib. Another station may have changed it, and the bib on screen may now belong to
-   * another participant.
-   */
+  /** Another station may have changed the bib, and the bib on screen may now belong to another participant. */
   async function currentBib({ participant_token, bib }: SwapParticipant): Promise<string | null> {
     if (!participant_token) return trimToNull(bib);
     return trimToNull((await readParticipant(client, event_token, participant_token))?.bib);
   }
 
-  /** Returns whether the swap succeeded. */
   async function swap(source: ActionParticipant, target: SwapParticipant, mode: SwapMode): Promise<boolean> {
     setSwapping(true);
     try {

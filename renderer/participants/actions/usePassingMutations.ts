@@ -15,15 +15,15 @@ import { passingsWithTokens, type ManualPassingStatus } from './passingsMenu';
 
 export interface PassingsChange {
   tokens: readonly string[];
-  /** The changed passings that the grid currently shows. */
+  /** Only the passings that the grid currently shows. */
   affected: readonly Passing[];
-  /** The new status, or null when the passings are deleted. */
+  /** Null when the passings are deleted. */
   status: string | null;
 }
 
 interface PassingMutationsInput {
   event_token: string;
-  /** Only passings of this participant can be deleted. With "-", passings of all participants can be deleted. */
+  /** Only this participant's passings can be deleted. "-" allows all participants. */
   participant_token: string;
   passings: readonly Passing[];
   deletedText: string;
@@ -38,7 +38,7 @@ interface Action extends Omit<PassingsChange, 'affected'> {
   request: () => Promise<boolean>;
 }
 
-/** Passings that will be reprocessed once the operator has decided whether to move them to another checkpoint. */
+/** Passings to reprocess once the operator has decided whether to move them to another checkpoint. */
 export interface PendingMove {
   tokens: readonly string[];
   count: number;
@@ -47,7 +47,6 @@ export interface PendingMove {
 const SYNTHETIC = PASSING_STATUS.SYNTHETIC_START_CREATED;
 const SET_BY_HAND: readonly string[] = [PASSING_STATUS.VALIDATED_BY_USER, PASSING_STATUS.INVALIDATED_BY_USER];
 
-/** Deletes passings, reprocesses them or sets their status, and reports the result. */
 export function usePassingMutations({
   event_token,
   participant_token,
@@ -88,7 +87,7 @@ export function usePassingMutations({
     });
   }
 
-  /** Asks the operator first if the reader of some passings was at another checkpoint when it detected them. */
+  /** Asks first if a reader was at another checkpoint when it detected the passings. */
   async function reprocess(selection: readonly string[]): Promise<void> {
     const selected = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
     const isBulk = selection.length > 1;
@@ -146,7 +145,6 @@ export function usePassingMutations({
   }
 
   return {
-    /** Passings that will be deleted if the operator confirms. */
     pendingDeletion,
     askDeletion: setPendingDeletion,
     cancelDeletion: () => setPendingDeletion([]),

@@ -18,7 +18,7 @@ import { RaceTimeInput } from './RaceTimeInput';
 import { raceTimeInputPattern } from './raceTimeText';
 import { useAddPassing, type AddPassingProps } from './useAddPassing';
 
-/** Adds a passing that no reader detected. The operator enters its time of day or its race time. */
+/** The operator enters the time of day or the race time. */
 export function AddPassingDialog({ open, ...props }: AddPassingProps & { open: boolean }) {
   const { t } = useTranslation();
   const dialog = useAddPassing(props);

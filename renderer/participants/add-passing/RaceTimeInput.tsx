@@ -3,7 +3,7 @@ import type { ChangeEvent, ComponentProps } from 'react';
 import { selectOnFirstClick } from '../../ui/inputs/maskedInput';
 import { maskRaceTimeInput } from './raceTimeText';
 
-/** The `inputComponent` of race time fields. Inserts the separators and keeps the caret in place. */
+/** Inserts the separators and keeps the caret in place. */
 export function RaceTimeInput(props: InputBaseComponentProps) {
   const { ref, timekeeping, name, onChange, ...input } = props as ComponentProps<'input'> & {
     timekeeping?: string;

@@ -26,9 +26,9 @@ export interface AddPassingForm {
   date: string;
   /** HH:MM:SS */
   time: string;
-  /** Time since the participant's start. Empty if the start is unknown or later than the passing. */
+  /** Empty if the participant's start is unknown or later than the passing. */
   raceTime: string;
-  /** True if the operator typed the race time, and the date and time were computed from it. */
+  /** True if the date and time were computed from a typed race time. */
   isByRaceTime?: boolean;
   checkpoint: AddPassingCheckpointOption | null;
   lap: string;
@@ -38,28 +38,23 @@ export const EMPTY_FORM: AddPassingForm = { date: '', time: '', raceTime: '', ch
 
 export type AddPassingErrors = Partial<Record<keyof AddPassingForm, string>>;
 
-/** A checkpoint and lap that the passing can be assigned to. */
 export interface AddPassingCheckpointOption extends RaceCheckpoint {
-  /** Identifies the option in the list. */
   value: string;
   label: string;
 }
 
 /** Converts between race time and time of day for one participant. Times of day are wall-clock milliseconds. */
 export interface RaceTiming {
-  /** When the participant's race time begins, or null before the start is known. */
+  /** Null before the start is known. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;
-  /** Returns the race time. In a laps race, pauses are not counted. */
+  /** In a laps race, pauses are not counted. */
   raceTimeAt(moment: number): number;
   momentOf(raceTime: number): number;
 }
 
-/**
- * Counts race time as the grids do: from the participant's own start time if there is one, otherwise from the gun time
- * of their start wave.
- */
+/** Uses the participant's own start time if there is one, otherwise the gun time of their start wave. */
 export function raceTimingOf(
   race: Race,
   participant: Pick<Participant, 'individual_start_time' | 'group_id'>,
@@ -107,7 +102,6 @@ export function checkpointOptions(
   });
 }
 
-/** The typed date and time as wall-clock milliseconds, or null if they are incomplete. */
 function typedMoment({ date, time }: AddPassingForm): number | null {
   return wallClockMillis(combineDateAndTime(date, time));
 }
@@ -119,7 +113,7 @@ function clockFields(moment: number): Pick<AddPassingForm, 'date' | 'time'> {
 
 const MAX_RACE_TIME_MS = 100 * 60 * 60 * 1000;
 
-/** Returns an empty text if there is no valid race time, for example before the start. */
+/** Empty if there is no valid race time, for example before the start. */
 function raceTimeText(moment: number, timing: RaceTiming): string {
   if (timing.start === null || moment - timing.start >= MAX_RACE_TIME_MS) return '';
   return formatRaceTimeInput(timing.raceTimeAt(moment), timing.timekeeping);
@@ -133,7 +127,7 @@ function momentOfRaceTime({ raceTime }: AddPassingForm, timing: RaceTiming): num
 const isSameSecond = (finer: number | null, moment: number) =>
   finer !== null && Math.floor(finer / 1000) === Math.floor(moment / 1000);
 
-/** Changes the date or time, and updates the race time. */
+/** Also updates the race time. */
 export function withClock(
   form: AddPassingForm,
   change: Partial<Pick<AddPassingForm, 'date' | 'time'>>,
@@ -143,12 +137,12 @@ export function withClock(
   const moment = typedMoment(changed);
   if (timing.start === null || moment === null) return changed;
 
-  // Keep the race time if it is within the typed second, because it may contain a fraction of a second.
+  // Keep a race time within the typed second, because it may contain a fraction.
   if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
   return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
 
-/** Changes the race time, and computes date and time from it. */
+/** Also updates date and time. */
 export function withRaceTime(form: AddPassingForm, raceTime: string, timing: RaceTiming): AddPassingForm {
   const elapsed = parseRaceTimeInput(raceTime, timing.timekeeping);
   // The input also calls its change handler when the code sets its value.
@@ -162,7 +156,6 @@ export function withMoment(form: AddPassingForm, moment: number, timing: RaceTim
   return { ...form, raceTime, isByRaceTime: false, ...clockFields(moment) };
 }
 
-/** Returns the error messages by field. */
 export function addPassingErrors(form: AddPassingForm, timing: RaceTiming): AddPassingErrors {
   const errors: AddPassingErrors = {};
   if (!isValidDdmmyyyy(form.date)) errors.date = 'Invalid date format. Use DD.MM.YYYY';
@@ -180,7 +173,7 @@ interface PassingOwner {
   chip?: string | null;
 }
 
-/** Returns the passing to store. The form must have no errors. */
+/** The form must have no errors. */
 export function passingOf(
   form: AddPassingForm,
   participant: PassingOwner,
@@ -210,8 +203,8 @@ export function passingOf(
 }
 
 /**
- * Returns the time of the passing. Prefers the race time, because it can contain a fraction of a second and the time
- * field cannot. Uses date and time if they were edited last, because no race time exists for a moment during a pause.
+ * Prefers the race time, because it can contain a fraction of a second. Uses date and time if they were edited last,
+ * because no race time exists for a moment during a pause.
  */
 function momentOfPassing(form: AddPassingForm, timing: RaceTiming): number {
   const byClock = typedMoment(form)!;

@@ -1,6 +1,4 @@
-/**
- * Race times as operators type them: HH:MM:SS, followed by a fraction of a second if the race's timekeeping allows it.
- */
+/** Race times are typed as HH:MM:SS, followed by a fraction of a second if the race's timekeeping allows it. */
 
 type Timekeeping = string | null | undefined;
 
@@ -14,7 +12,7 @@ export function raceTimeInputPattern(timekeeping: Timekeeping): string {
   return digits > 0 ? `HH:MM:SS.${'S'.repeat(digits)}` : 'HH:MM:SS';
 }
 
-/** Returns milliseconds, or null if the text is not a complete race time. */
+/** Returns milliseconds, or null if the text is incomplete. */
 export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): number | null {
   const digits = timekeepingFractionDigits(timekeeping);
   const fractionPart = digits > 0 ? `(?:\\.(\\d{1,${digits}}))?` : '';
@@ -27,7 +25,7 @@ export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): num
   return wholeSeconds * 1000 + Number(fraction.padEnd(3, '0'));
 }
 
-/** Returns an empty text for invalid values. Digits beyond the race's precision are cut off, not rounded. */
+/** Digits beyond the race's precision are cut off, not rounded. */
 export function formatRaceTimeInput(millis: unknown, timekeeping: Timekeeping): string {
   if (typeof millis !== 'number' || !Number.isFinite(millis) || millis < 0) return '';
   const seconds = Math.floor(millis / 1000);
@@ -44,7 +42,7 @@ function twoDigits(value: number): string {
   return String(value).padStart(2, '0');
 }
 
-/** Inserts the colons and the decimal point while the operator types. Does not validate. */
+/** Inserts the separators while the operator types. Does not validate. */
 export function maskRaceTimeInput(text: string, timekeeping: Timekeeping): string {
   const digits = timekeepingFractionDigits(timekeeping);
   const [beforePoint = '', ...afterPoint] = digits > 0 ? text.split('.') : [text];

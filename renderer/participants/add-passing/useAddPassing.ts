@@ -38,13 +38,11 @@ export interface AddPassingProps {
   >;
   race: Race;
   checkpoints: readonly Checkpoint[];
-  /** Called once the passing is stored. */
   refetchRaceResults?: (() => unknown) | null;
 }
 
 const refetch = { refetchQueries: [GetPassingsByParticipantDocument, GetParticipantInfoDocument] };
 
-/** State of the "Add passing" dialog. */
 export function useAddPassing(props: AddPassingProps) {
   const { handleClose, event_token, participant, race, checkpoints, refetchRaceResults } = props;
   const { t } = useTranslation();
@@ -60,7 +58,6 @@ export function useAddPassing(props: AddPassingProps) {
     [race, checkpoints, t],
   );
 
-  /** Clears the errors of the edited fields. */
   function edit(change: (form: AddPassingForm) => AddPassingForm, ...edited: (keyof AddPassingForm)[]): void {
     setForm(change);
     setErrors((found) => ({ ...found, ...Object.fromEntries(edited.map((name) => [name, undefined])) }));

@@ -15,10 +15,7 @@ interface GroupTimingChipsProps {
   definitions: readonly Group[];
 }
 
-/**
- * Shows the time difference of the participant's groups, and the rankings from which the groups exclude the
- * participant.
- */
+/** Shows the groups' time difference, and the rankings from which they exclude the participant. */
 export function GroupTimingChips({ groups, primary, definitions }: GroupTimingChipsProps) {
   const { t } = useTranslation();
   const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);

@@ -17,7 +17,6 @@ interface ParticipantLapsSectionProps {
   outlined?: boolean;
 }
 
-/** The laps of a participant in a time trial. */
 export function ParticipantLapsSection(props: ParticipantLapsSectionProps) {
   const { participant, race, participantResult: result, loading, error, width = '70%', outlined } = props;
   const { t } = useTranslation();

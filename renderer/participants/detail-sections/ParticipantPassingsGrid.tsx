@@ -21,11 +21,10 @@ export interface ParticipantPassingsGridProps extends PassingActionsInput {
   timekeeping?: string | null;
   /** Omitted if passings cannot be added. */
   setOpenAddPassingDialog?: (isOpen: boolean) => void;
-  /** Whether the race is a time trial. */
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   height?: number | string;
-  /** The layout of the participant drawer. Omitted outside the drawer. */
+  /** Omitted outside the participant drawer. */
   drawerLayoutMode?: 'narrow' | 'medium' | 'wide' | null;
 }
 
@@ -124,10 +123,7 @@ type ColumnWidths = Partial<
 
 const pageWidths: ColumnWidths = { status: { flex: 1 } };
 
-/**
- * Wide enough for the headers and statuses in every language. In a time trial, the operator may have to scroll to see
- * the device column.
- */
+/** Wide enough for every language. In a time trial, the operator may have to scroll to the device column. */
 const drawerWidths: ColumnWidths = {
   checkpoint_name: { minWidth: 94 },
   lap_id: { width: 63 },

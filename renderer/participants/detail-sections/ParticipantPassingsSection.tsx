@@ -27,7 +27,7 @@ interface ParticipantPassingsSectionProps {
 
 const noPassings: readonly Passing[] = [];
 
-/** A participant's passings. The parent component refetches them when new readings arrive. */
+/** The parent component refetches the passings when new readings arrive. */
 export function ParticipantPassingsSection(props: ParticipantPassingsSectionProps) {
   const { event_token, participant, participantPassingsDetails = noPassings, race, checkpoints } = props;
   const { refetchParticipantPassingsDetails, refetchParticipantDetails, refetchRaceResults } = props;

@@ -10,7 +10,6 @@ interface ParticipantRankingsCardProps extends RankingSource {
   width?: number | string;
 }
 
-/** The participant's place in each ranking of the race. */
 export function ParticipantRankingsCard(props: ParticipantRankingsCardProps) {
   const { loading = false, width = '30%', ...source } = props;
   const { t } = useTranslation();

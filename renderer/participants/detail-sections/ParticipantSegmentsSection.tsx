@@ -19,7 +19,6 @@ interface ParticipantSegmentsSectionProps {
   outlined?: boolean;
 }
 
-/** The segments of a participant in a classical race. */
 export function ParticipantSegmentsSection(props: ParticipantSegmentsSectionProps) {
   const { participant, participantResult: result, participantStatus, loading, error } = props;
   const { width = '70%', outlined } = props;

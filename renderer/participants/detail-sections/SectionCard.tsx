@@ -3,16 +3,14 @@ import type { ReactNode } from 'react';
 
 interface SectionCardProps {
   title: string;
-  /** Shown beside the title. */
   titleContent?: ReactNode;
   width?: number | string;
   height?: number | string;
-  /** Uses a border instead of a shadow, and a smaller title. For narrow panels. */
+  /** For narrow panels. */
   outlined?: boolean;
   children: ReactNode;
 }
 
-/** A titled section of a participant's page. */
 export function SectionCard(props: SectionCardProps) {
   const { title, titleContent, width = '100%', height, outlined = false, children } = props;
   return (

@@ -16,12 +16,12 @@ export interface RankingSource {
 }
 
 export interface RankingRow extends ParticipantRankingEntry {
-  /** Set if a segment determines this group ranking instead of the race. For example "by Climb". */
+  /** Set if a segment determines this group ranking. For example "by Climb". */
   raceOrderOverrideLabel?: string;
   raceOrderOverrideTooltip?: string;
 }
 
-/** Returns the participant's rankings, or the reason why there are none. */
+/** Returns the rankings, or the reason why there are none. */
 export function rankingsOfParticipant(source: RankingSource, t: TFunction): RankingRow[] | string {
   const { rankingRows, rankingParticipant: participant, participantStatus } = source;
   if (isOutOfRaceStatus(participant?.participant_status || participantStatus)) {

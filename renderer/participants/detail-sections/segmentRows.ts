@@ -14,10 +14,7 @@ export interface ListedSegment extends SegmentTime {
   group_race_order_override_tooltip?: string;
 }
 
-/**
- * Returns the segments. If one of them determines the ranking of the participant's group, also returns a note that says
- * so.
- */
+/** Also returns a note if one of the segments determines the ranking of the participant's group. */
 export function segmentsOfResult(
   result: ParticipantResult | null | undefined,
   t: TFunction,
@@ -38,7 +35,7 @@ export function segmentsOfResult(
 
 export interface SegmentRow extends ListedSegment {
   id: string;
-  /** The number shown if the segment has no name. */
+  /** Shown if the segment has no name. */
   display_order: number;
   start_clock: string | null;
   end_clock: string | null;

@@ -8,10 +8,7 @@ interface LocalChanges {
 
 const NO_CHANGES: LocalChanges = { removed: new Set(), statuses: new Map() };
 
-/**
- * Adds the operator's latest changes to the backend's list of passings. Drops these changes when the backend returns a
- * new list.
- */
+/** Adds the operator's latest changes to the backend's list, until the backend returns a new list. */
 export function useLocalPassings(given: readonly Passing[]) {
   const [changedList, setChangedList] = useState(given);
   const [changes, setChanges] = useState(NO_CHANGES);

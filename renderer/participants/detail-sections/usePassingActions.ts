@@ -7,14 +7,13 @@ import { useLocalPassings } from './useLocalPassings';
 export interface PassingActionsInput {
   event_token: string;
   participant_token: string;
-  /** The passings as returned by the backend. */
   passings: readonly Passing[];
   refetchRaceResults?: (() => unknown) | null;
   refetchParticipantDetails?: (() => unknown) | null;
   refetchParticipantPassings?: (() => unknown) | null;
 }
 
-/** Actions on a participant's passings. A refused action changes nothing on screen. */
+/** A refused action changes nothing on screen. */
 export function usePassingActions(input: PassingActionsInput) {
   const { event_token, participant_token } = input;
   const { passings, removePassingsLocally, updatePassingsStatusLocally } = useLocalPassings(input.passings);

@@ -11,10 +11,7 @@ interface ChipEditorProps {
   title: string;
   width: number;
   disabled: boolean;
-  /**
-   * The values that the operator types. Cleared after saving. Otherwise, an old text could reappear when the stored
-   * value changes.
-   */
+  /** Cleared after saving. Otherwise, an old text could reappear when the stored value changes. */
   drafts: readonly Draft[];
   /** Returns whether the value was saved. If not, the editor stays open. */
   onSave: () => Promise<boolean>;
@@ -22,7 +19,7 @@ interface ChipEditorProps {
   children: ReactNode;
 }
 
-/** A chip that shows a value and opens a popover to edit it. */
+/** A chip that opens a popover to edit its value. */
 export function ChipEditor(props: ChipEditorProps) {
   const { icon: Icon, label, color, title, width, disabled, drafts, children } = props;
   const { t } = useTranslation();
@@ -53,7 +50,7 @@ export function ChipEditor(props: ChipEditorProps) {
         color={color}
         title={label}
         onClick={(event) => open(event.currentTarget)}
-        // Wide enough for the label in every language.
+        // Wide enough for every language.
         sx={{ height: 32, maxWidth: 230 }}
       />
       <Popover

@@ -8,9 +8,7 @@ interface DrawerResizeHandleProps {
   width: number;
   minWidth: number;
   maxWidth: number;
-  /** Called repeatedly while the operator drags the edge. */
   onResize: (width: number) => void;
-  /** Called once when the operator has finished resizing. */
   onResizeEnd: (width: number) => void;
 }
 
@@ -23,7 +21,7 @@ interface Drag {
 const STEP = 16;
 const LARGE_STEP = 48;
 
-/** The drawer's left edge. The operator can drag it, or move it with the arrow keys. */
+/** The drawer's left edge. It can be dragged, or moved with the arrow keys. */
 export function DrawerResizeHandle(props: DrawerResizeHandleProps) {
   const { width, minWidth, maxWidth, onResize, onResizeEnd } = props;
   const { t } = useTranslation();

@@ -18,7 +18,7 @@ const loadContent = async () => ({
 });
 const ParticipantDrawerContent = lazy(loadContent);
 
-/** Shows one participant in a drawer beside the workspace. The workspace remains usable. */
+/** The workspace beside the drawer remains usable. */
 export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -46,8 +46,7 @@ export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
         onKeyDown={(event) => {
           if (event.key === 'Escape' && !event.defaultPrevented) drawer.requestClose();
         }}
-        // Set by `style`, because the width changes with every pointer move. With `sx`, each change would create a new
-        // CSS class.
+        // The width changes with every pointer move. With `sx`, each change would create a new CSS class.
         style={{ width }}
         sx={{
           position: 'fixed',

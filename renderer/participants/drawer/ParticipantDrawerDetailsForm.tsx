@@ -25,7 +25,6 @@ interface ParticipantDrawerDetailsFormProps {
   layoutMode: DrawerLayoutMode;
 }
 
-/** The participant's registration. Changes are sent only when the operator saves. */
 export function ParticipantDrawerDetailsForm(props: ParticipantDrawerDetailsFormProps) {
   const { layoutMode } = props;
   const { form } = props.editor;

@@ -20,7 +20,6 @@ interface ParticipantDrawerHeaderProps {
   onClose: () => void;
 }
 
-/** Shows who the participant is, and the quick actions. */
 export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   const { eventToken, editor, layoutMode } = props;
   const { t } = useTranslation();
@@ -62,7 +61,6 @@ function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderPro
     <>
       <Avatar
         variant="rounded"
-        // If the photo cannot be loaded, the avatar shows the initials.
         src={photoUrl ?? undefined}
         alt=""
         sx={{ width: size, height: size, bgcolor: 'custom.containerBackground', color: 'text.primary' }}

@@ -20,14 +20,13 @@ interface ParticipantDrawerState {
 }
 
 interface ParticipantDrawerContextValue extends ParticipantDrawerState {
-  /** In pixels. If the window is too small for this width, the drawer is narrower. */
+  /** In pixels. In a small window, the drawer is narrower. */
   preferredWidth: number;
   requestClose: () => void;
-  /** Closes the drawer without asking about unsaved edits, because the participant was deleted. */
+  /** Does not ask about unsaved edits. */
   closeAfterDelete: () => void;
-  /** Closes the drawer, then calls `openTab`. If there are unsaved edits, asks about them first. */
+  /** Asks about unsaved edits, closes the drawer, then calls `openTab`. */
   requestOpenInTab: (openTab: () => void) => void;
-  /** Called by the form when it starts or stops having unsaved edits. */
   setDirty: (isDirty: boolean) => void;
   setPreferredWidth: (width: number) => void;
 }
@@ -45,7 +44,7 @@ export const DRAWER_GUARD_ID = 'participant-drawer';
 
 const closed: ParticipantDrawerState = { drawerOpen: false, participant: null, participantToken: null };
 
-/** Controls which participant the drawer shows. Asks the operator before unsaved edits are discarded. */
+/** Asks the operator before unsaved edits are discarded. */
 export function ParticipantDrawerProvider({ children }: { children: ReactNode }) {
   const guard = useUnsavedParticipantChanges();
   const [shown, setShown] = useState(closed);
@@ -57,7 +56,7 @@ export function ParticipantDrawerProvider({ children }: { children: ReactNode })
     setDirty(false);
   }
 
-  /** Calls `proceed`. If there are unsaved edits, the operator first has to save or discard them. */
+  /** Calls `proceed` once the operator has saved or discarded any unsaved edits. */
   function leave(proceed: () => void, question?: string): void {
     if (guard) guard.requestClose(DRAWER_GUARD_ID, proceed, isDirty, question);
     else proceed();

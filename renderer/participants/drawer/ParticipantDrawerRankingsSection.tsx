@@ -11,7 +11,6 @@ interface ParticipantDrawerRankingsSectionProps {
   onRefresh: () => void;
 }
 
-/** The participant's place in each ranking. */
 export function ParticipantDrawerRankingsSection(props: ParticipantDrawerRankingsSectionProps) {
   const { rows, loading, onRefresh } = props;
   const { t } = useTranslation();

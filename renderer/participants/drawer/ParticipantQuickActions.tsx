@@ -16,7 +16,7 @@ interface ParticipantQuickActionsProps {
   isNarrow: boolean;
 }
 
-/** Edits status, note, penalty and bonus. Each change is saved immediately. */
+/** Each change is saved immediately. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.changingStatus || changes.restoringStatus;
   return (
@@ -46,8 +46,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.updateStatus(event.target.value)}
-      // When the list of statuses closes, the focus returns to the select, which is still disabled. It must be able to
-      // receive the focus. Otherwise, Escape would no longer close the drawer.
+      // When the list closes, the focus returns to the disabled select. If it could not receive the focus, Escape would
+      // no longer close the drawer.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,

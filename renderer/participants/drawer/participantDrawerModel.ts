@@ -9,11 +9,11 @@ export function participantTokenOf({
   return trimToNull(participant_token) ?? trimToNull(participant?.participant_token);
 }
 
-/** The content adapts to the drawer's width, not to the window's. */
+/** Depends on the drawer's width, not on the window's. */
 export type DrawerLayoutMode = 'narrow' | 'medium' | 'wide';
 
 const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
-/** The drawer never covers this part of the workspace. In pixels. */
+/** In pixels. The drawer never covers this part of the workspace. */
 const VISIBLE_WORKSPACE_WIDTH = 48;
 const MIN_WIDTH = 360;
 const MIN_RESIZABLE_VIEWPORT = 720;
@@ -26,7 +26,6 @@ interface DrawerMeasures {
   layoutMode: DrawerLayoutMode;
 }
 
-/** Returns the width of the drawer, and the limits for resizing it in the current window. */
 export function measureDrawer(
   preferredWidth: number,
   viewportWidth: number,

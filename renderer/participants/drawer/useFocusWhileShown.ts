@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { focusShownTab } from '../../tabs/focusShownTab';
 
-/** Focuses the panel when it shows a participant, and restores the previous focus when the panel closes. */
+/** Focuses the panel when it opens, and restores the previous focus when it closes. */
 export function useFocusWhileShown(participantToken: string | null) {
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -20,10 +20,7 @@ export function useFocusWhileShown(participantToken: string | null) {
   return panel;
 }
 
-/**
- * A button that is disabled by its own click loses the focus. Without the focus in the panel, Escape would not close
- * it.
- */
+/** A button that is disabled by its own click loses the focus. Escape would then not close the panel. */
 function restoreLostFocus(panel: HTMLElement): () => void {
   const observer = new MutationObserver((changes) => {
     const focused = document.activeElement;

@@ -14,11 +14,10 @@ export type DrawerSection = 'details' | 'race' | 'passings';
 export interface DrawerParticipant {
   eventToken: string;
   participantToken: string;
-  /** The fields that are already known. Shown until the participant is loaded. */
+  /** Shown until the participant is loaded. */
   participantPreview: Participant | null;
 }
 
-/** State of the participant in the drawer. */
 export function useParticipantDrawerEditor(input: DrawerParticipant) {
   const { setDirty, closeAfterDelete } = useParticipantDrawer();
   const guard = useUnsavedParticipantChanges();

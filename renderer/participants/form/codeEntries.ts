@@ -1,13 +1,12 @@
 import { searchText } from '../../domain/formats/searchText';
 import type { AgeGroup, Race } from '../../domain/generated/records';
 
-/** An option of a list, or a new name that the operator typed. */
+/** An existing option, or a new name that the operator typed. */
 export interface CodeEntry {
   code: string;
   label: string;
 }
 
-/** Returns one option for each distinct name. */
 export function codeEntries(codes: readonly (string | null | undefined)[] | null | undefined): CodeEntry[] {
   const named = (codes ?? []).filter((code): code is string => Boolean(code));
   return [...new Set(named)].map((code) => ({ code, label: code }));
@@ -26,13 +25,10 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
   });
 }
 
-/** Rendering thousands of clubs would be slow. The operator can type to find a club that is not listed. */
+/** Rendering thousands of clubs would be slow. */
 const MAX_SHOWN = 100;
 
-/**
- * Returns the options that match the typed text. Enter selects the first option, so the existing "Málaga" comes before
- * a new "malaga".
- */
+/** Enter selects the first option, so the existing "Málaga" comes before a new "malaga". */
 export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
   const typed = text.trim();
   if (typed === '') return entries.slice(0, MAX_SHOWN);

@@ -1,4 +1,4 @@
-/** Alpha-2 code, alpha-3 code, English name, and other names that are common in participant lists. */
+/** The other names are common in participant lists. */
 type CountryRow = readonly [code: string, alpha3: string, label: string, ...otherNames: string[]];
 
 // prettier-ignore
@@ -260,7 +260,6 @@ export interface Country {
   label: string;
 }
 
-/** Sorted by English name. */
 export const COUNTRY_LIST: readonly Country[] = countries.map(([code, , label]) => ({ code, label }));
 
 export const COUNTRY_ALIASES: Readonly<Record<string, { alpha3: string; aliases: string[] }>> =

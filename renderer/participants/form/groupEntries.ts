@@ -6,7 +6,7 @@ import {
   type RankingExclusion,
 } from '../../domain/rules/participantGroupRules';
 
-/** A group in a form: its code, or a group record of the event. */
+/** A group's code, or a group record of the event. */
 export type GroupEntry =
   string | (Pick<Group, 'time_difference'> & { code?: string | null; label?: string | null });
 
@@ -19,10 +19,7 @@ export function participantGroupEntries(participant: GroupMember): GroupEntry[] 
   return getParticipantGroupIds(participant).map((id) => ({ code: id, label: id }));
 }
 
-/**
- * Returns the group fields to save. Omits `group_ids` if the stored participant has no `group_ids` and the selection
- * has not changed.
- */
+/** Omits `group_ids` if the stored participant has none and the selection has not changed. */
 export function buildGroupMembershipPatch(
   participant: GroupMember | null | undefined,
   selected: readonly GroupEntry[],
@@ -55,7 +52,7 @@ export const RANKING_EXCLUSION_LABELS: Readonly<Record<RankingExclusion, string>
 };
 
 /**
- * Returns the time difference of the primary group in seconds, and the rankings from which the groups exclude the
+ * Returns the primary group's time difference in seconds, and the rankings from which the groups exclude the
  * participant.
  */
 export function groupTimingOf(
@@ -76,10 +73,7 @@ export interface GroupSelection {
   primary: GroupEntry | null;
 }
 
-/**
- * Returns the selection after a change. Typed texts become entries, and if there is only one group, it becomes the
- * primary group.
- */
+/** Typed texts become entries. A single group becomes the primary group. */
 export function changedSelection(
   chosen: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,
@@ -94,10 +88,7 @@ export function changedSelection(
   return { groups, primary: kept ?? (groups.length === 1 ? groups[0]! : null) };
 }
 
-/**
- * Whether the primary group is missing. Every participant with groups needs a primary group, because its time
- * difference applies to them.
- */
+/** Every participant with groups needs a primary group, because its time difference applies to them. */
 export function lacksPrimaryGroup({ groups, primary }: GroupSelection): boolean {
   const key = groupEntryKey(primary);
   return groups.length > 0 && !groups.some((entry) => groupEntryKey(entry) === key);

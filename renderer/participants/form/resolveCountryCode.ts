@@ -1,6 +1,6 @@
 import { COUNTRY_ALIASES } from './countries';
 
-/** Removes what is ignored when country names are compared: letter case, accents, blanks and punctuation. */
+/** Ignores letter case, accents, blanks and punctuation. */
 function normalizeCountryKey(text: string): string {
   return text
     .toLowerCase()
@@ -20,7 +20,7 @@ for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   }
 }
 
-/** Returns the alpha-2 code for a country code or country name. Returns the text itself if it matches no country. */
+/** Accepts a country code or name. Returns the text itself if it matches no country. */
 export function resolveCountryCode(value: unknown): string | null {
   const text = String(value ?? '').trim();
   if (text === '') return null;

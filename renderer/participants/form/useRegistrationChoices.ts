@@ -7,7 +7,7 @@ import {
 } from '../../domain/stores/useEventData';
 import { ageGroupEntries, codeEntries, raceEntries } from './codeEntries';
 
-/** Options of the registration fields. They are memoized, because large events have thousands of clubs. */
+/** Memoized, because large events have thousands of clubs. */
 export function useRegistrationChoices(event_token: string) {
   const { races } = useEventRaces(event_token);
   const { ageGroups } = useEventAgeGroups(event_token);

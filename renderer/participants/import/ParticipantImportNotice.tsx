@@ -20,9 +20,8 @@ const LABELS = {
   duplicated: 'Duplicated',
 };
 const LISTS = Object.keys(LABELS) as (keyof typeof LABELS)[];
-/** Only the latest notices stay open if there are several imports. */
 const MAX_NOTICES = 3;
-/** For these lists, the notice shows every bib, because the operator has to check them. */
+/** The notice shows every bib of these lists, because the operator has to check them. */
 const LEFT_OUT = ['not_imported', 'duplicated'] as const;
 
 const REASONS: Record<string, string> = {
@@ -32,7 +31,6 @@ const REASONS: Record<string, string> = {
 
 const recordOf = (row: ImportedRow) => (typeof row === 'string' ? { bib: row } : row);
 
-/** Groups the bibs of the rows that were left out, by reason. */
 function bibsByReason(rows: readonly ImportedRow[]): Map<string, string[]> {
   const bibs = new Map<string, string[]>();
   for (const { bib, chip, reason = '' } of rows.map(recordOf)) {
@@ -53,7 +51,7 @@ function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
   ));
 }
 
-/** Shows one notice for each finished import. The result can come from the wizard or from the cloud. */
+/** The result of an import can come from the wizard or from the cloud. */
 export function ParticipantImportNotice({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const client = useApolloClient();
@@ -96,7 +94,6 @@ export function ParticipantImportNotice({ event_token }: { event_token: string }
     for (const earlier of [...toasts].slice(0, -MAX_NOTICES)) closeSnackbar(earlier);
   }, [payload, setPayload, client, event_token, t, toasts]);
 
-  // Close the notices together with their event.
   useEffect(() => () => toasts.forEach((toast) => closeSnackbar(toast)), [toasts, event_token]);
 
   if (!shown) return null;

@@ -13,7 +13,7 @@ import { HeadersSwitch, ImportWizard, STEP } from '../../ui/files/ImportWizard';
 import { ParticipantsReview } from './ParticipantsReview';
 import { useParticipantsImport, type ParticipantsImport } from './useParticipantsImport';
 
-/** Imports participants from list files. The dialog is open while it is mounted. */
+/** Open while mounted. */
 export function ParticipantsImportDialog({
   event_token,
   onClose,

@@ -12,7 +12,6 @@ const MAX_NAMES = 20;
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
-/** Shows what will be imported, and what the operator should check first. */
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
   const { list, progress, targets, matching, raceChoice, conflicts } = wizard;

@@ -18,10 +18,7 @@ export const CUSTOM_PREFIX = 'custom:';
 
 const target = (value: string, label: string, ...synonyms: string[]) => ({ value, label, synonyms });
 
-/**
- * The participant fields, with the column headers that identify each field. The headers are normalized by
- * `normalizeMatchKey`.
- */
+/** The column headers that identify each field, normalized by `normalizeMatchKey`. */
 const TARGETS = [
   target('chip', 'Chip', 'chip', 'tag', 'rfid', 'transponder'),
   target('bib', 'BIB', 'bib', 'racenumber', 'bibnumber', 'dorsal', 'number'),
@@ -45,7 +42,6 @@ const TARGETS = [
 const offeredTargets = (raceChoice: string | null) =>
   TARGETS.filter(({ value }) => value !== 'race' || raceChoice === FROM_FILE);
 
-/** Returns the fields that the operator can match a column to, with translated labels. */
 export function columnTargets(
   raceChoice: string | null,
   customFields: readonly (string | null)[],
@@ -57,7 +53,7 @@ export function columnTargets(
   ];
 }
 
-/** Matches columns to fields by their headers. Skips columns that the operator has already matched. */
+/** Skips columns that the operator has already matched. */
 export function matchColumns(
   columns: readonly string[],
   chosen: ColumnMatching,
@@ -83,7 +79,7 @@ const DETECTED_PATTERNS = IMPORT_DATE_FORMATS.map(({ value }) => value).sort(
   (a, b) => Number(hasDayAfterYear(a)) - Number(hasDayAfterYear(b)),
 );
 
-/** Returns the date format that fits a sample of the birth dates, or null if no format fits. */
+/** Returns null if no format fits the sample. */
 export function detectDateFormat(
   { columns, rows }: FileTable,
   matching: ColumnMatching,
@@ -106,7 +102,7 @@ export function detectDateFormat(
 
 export const NO_DATE_FORMAT = 'You have to select the date format for the DOB information';
 
-/** Returns the reason why the matched columns cannot be imported, or null if they can. */
+/** Returns the reason why the columns cannot be imported, or null if they can. */
 export function matchingProblem(
   matching: ColumnMatching,
   raceChoice: string | null,
@@ -122,8 +118,7 @@ export function matchingProblem(
 }
 
 /**
- * Removes matches to fields that are no longer offered, such as "race" after the operator has chosen one race for the
- * whole list.
+ * Removes matches to fields that are no longer offered, such as "race" after one race was chosen for the whole list.
  */
 export function offeredOnly(chosen: ColumnMatching, targets: readonly Choice[]): ColumnMatching {
   const offered = new Set([IGNORED_COLUMN, ...targets].map(({ value }) => value));

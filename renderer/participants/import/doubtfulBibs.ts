@@ -13,10 +13,7 @@ const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
 /** Spreadsheets remove leading zeros. */
 const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
 
-/**
- * Finds rows of a list that conflict with the stored participants. For example, the bib of a row may belong to another
- * person.
- */
+/** Finds rows that conflict with the stored participants, such as a bib that belongs to another person. */
 export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
@@ -25,9 +22,7 @@ export function doubtfulBibs(
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
   const listed = new Map(rows.map((row) => [row.bib, row]));
-  /**
-   * Stored participants whose bib is missing from the list, or belongs to another person in the list. Keyed by name.
-   */
+  /** Stored participants whose bib is missing from the list or belongs to another person there, by name. */
   const displaced = new Map<string, Wearer>();
   for (const wearer of stored) {
     const row = listed.get(wearer.bib);
@@ -36,25 +31,22 @@ export function doubtfulBibs(
   displaced.delete('');
   const raceOf = (row: NewParticipantInfoInput) => race_token ?? row.race_token ?? null;
   const [listedRace, another] = new Set(rows.map(raceOf));
-  /**
-   * Whether the participant should be in the list. A list for one race does not contain the participants of other
-   * races.
-   */
+  /** A list for one race does not contain the participants of other races. */
   const isCovered = ({ race_token }: Wearer) =>
     another !== undefined || !listedRace || !race_token || race_token === listedRace;
 
   const conflicts = {
-    /** Bibs that belong to another person in the event, for example because two people have swapped bibs. */
+    /** Bibs that belong to another person in the event, for example after a swap. */
     reassignedBibs: [] as string[],
-    /** People who already have another bib in the event. The import would register them twice. */
+    /** People who already have another bib. The import would register them twice. */
     duplicatePersons: [] as string[],
     withOtherChips: [] as string[],
     /**
-     * Participants whom the import would move to another race. They may also be different people, because each race may
+     * Participants whom the import would move to another race. They may be different people, because each race may
      * number its bibs from 1.
      */
     raceChanges: [] as string[],
-    /** Participants whom the import would move to another race, but who would keep the start time of their old race. */
+    /** Participants who would change races but keep the start time of their old race. */
     keptStartTimes: [] as string[],
     /** Bibs that differ from a stored bib only in leading zeros. The import would register the participant twice. */
     differentZeros: [] as string[],

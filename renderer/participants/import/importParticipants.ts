@@ -14,7 +14,6 @@ import { normalizeEmailInput, normalizePhoneInput } from '../form/contactFields'
 import { resolveCountryCode } from '../form/resolveCountryCode';
 import { CUSTOM_PREFIX } from './columnTargets';
 
-/** A row to import, with the details that the review shows about it. */
 export interface ImportParticipant {
   input: NewParticipantInfoInput;
   raceName: string | null;
@@ -27,13 +26,10 @@ export interface ImportParticipant {
 }
 
 export interface ImportList {
-  /** All rows that have a bib. */
   participants: ImportParticipant[];
-  /** The rows to send. If several rows have the same bib, only the first row is sent. */
+  /** The rows to send. Only the first row with each bib is sent. */
   unique: NewParticipantInfoInput[];
-  /** The bibs of the repeated rows. */
   duplicated: string[];
-  /** Number of rows without a bib. */
   withoutBib: number;
 }
 
@@ -57,9 +53,7 @@ function yearOf(cell: string, thisYear: number): number | null {
   return cell !== '' && Number.isInteger(year) && year >= 0 && year <= LATEST_YEAR ? year : null;
 }
 
-/**
- * Ignores letter case, blanks and punctuation. Punctuation between digits counts, so that "4.2K" does not match "42K".
- */
+/** Keeps punctuation between digits, so that "4.2K" does not match "42K". */
 const looseName = (name: string) =>
   withoutSpaces(
     name
@@ -68,10 +62,7 @@ const looseName = (name: string) =>
       .replace(/[\p{P}\s]+/gu, ' '),
   );
 
-/**
- * Finds a race by its exact name, then by an exact alias, then by a similar name or alias. If a text matches several
- * races, no race is returned.
- */
+/** Tries the exact name, then an exact alias, then similar texts. Returns no race if a text matches several races. */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
   const known = (race: ImportRace, name: string) => ({ race, name: name.trim(), loose: looseName(name) });
   const names = races.map((race) => known(race, race.name ?? ''));
@@ -88,7 +79,7 @@ function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) =>
   };
 }
 
-/** Caches the results, because most columns contain the same few hundred texts again and again. */
+/** Most columns repeat the same few hundred texts. */
 function memoize<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
   const known = new Map<string | undefined, Value>();
   return (cell) => {
@@ -97,13 +88,10 @@ function memoize<Value>(read: (cell: string | undefined) => Value): (cell: strin
   };
 }
 
-/**
- * Removes the blanks that database exports add, and the apostrophe that prevents spreadsheets from evaluating a
- * formula.
- */
+/** Removes the blanks of database exports, and the apostrophe that keeps spreadsheets from evaluating a formula. */
 const textOf = (cell = '') => cell.trim().replace(/^'(?=[=+@-])/, '');
 
-/** Returns an empty text for a dash, because many lists use a dash for participants without a chip. */
+/** Many lists use a dash for participants without a chip. */
 function readChip(cell: string | undefined): string | undefined {
   return cell && !/[\p{L}\p{N}]/u.test(cell) ? '' : cell;
 }
@@ -131,7 +119,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   ];
 
   return (row: readonly string[]): ImportParticipant => {
-    /** Returns undefined if no column was matched to the field. The field is then not sent. */
+    /** Undefined if no column was matched to the field. The field is then not sent. */
     const cell = (target: string) =>
       positions.has(target) ? textOf(row[positions.get(target)!]) : undefined;
     const email = normalizeEmailInput(cell('email'));
@@ -142,8 +130,8 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      // Null keeps the stored last name. An empty text means that the list has no column for last names. In this case,
-      // `name` may contain the full name.
+      // Null keeps the stored last name. An empty text means that the list has no such column, so `name` may contain
+      // the full name.
       lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
       club: club(cell('club')),
@@ -178,7 +166,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
   };
 }
 
-/** Converts the table into participants. The bib is the key, so rows without a bib are left out. */
+/** The bib is the key, so rows without a bib are left out. */
 export async function buildImportParticipants(
   { columns, rows }: FileTable,
   settings: ImportSettings,
@@ -201,7 +189,7 @@ export async function buildImportParticipants(
   return list;
 }
 
-/** Returns the chips that occur in several rows. Each chip can belong to only one participant. */
+/** Each chip can belong to only one participant. */
 export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[] {
   const seen = new Set<string>();
   const repeated = new Set<string>();
@@ -213,7 +201,7 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
   return [...repeated];
 }
 
-/** Returns the gender texts that the event maps to neither men nor women. */
+/** Returns the texts that the event maps to neither men nor women. */
 export function unknownGenders(
   rows: readonly NewParticipantInfoInput[],
   mapping: GenderMapping | null | undefined,

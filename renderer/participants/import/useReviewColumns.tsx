@@ -22,7 +22,7 @@ function valueOf({ input, raceName }: ImportParticipant, target: string): unknow
   return input.custom_fields?.find(({ field_name }) => CUSTOM_PREFIX + field_name === target)?.value;
 }
 
-/** Renders the cell in the same way as the participants grid. */
+/** Renders the cell as in the participants grid. */
 function drawnAs({ field, renderCell }: GridColumn<ParticipantFields>): Column['renderCell'] {
   return ({ row, value }) => {
     const { gender, country } = row.item.input;
@@ -56,7 +56,6 @@ function notificationsColumn(t: TFunction): Column {
   };
 }
 
-/** One column for each matched field, starting with the bib. */
 export function useReviewColumns(
   targets: readonly Choice[],
   matching: ColumnMatching,

@@ -14,15 +14,14 @@ import {
 import { showErrorToast, showInfoToast } from '../../ui/toasts/toasts';
 import type { ImportList } from './importParticipants';
 
-/** Each batch is one transaction. While it runs, the readings of a running race have to wait. */
+/** Each batch is one transaction, and the readings of a running race have to wait for it. */
 const PARTICIPANT_IMPORT_BATCH_SIZE = 1000;
 
 const hasTakenChip = (row: ImportedRow) => typeof row === 'object' && row.reason === 'TAKEN_CHIP';
 
 /**
- * Removes the rows that were refused because their chip belongs to another participant, and returns their bibs. Sending
- * these rows again together can succeed, because a later batch may have freed the chip, or two participants may
- * exchange their chips.
+ * Removes the rows that were refused because of their chip, and returns their bibs. Sending them again together can
+ * succeed, because a later batch may have freed the chip, or two participants may exchange their chips.
  */
 function removeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<unknown> {
   const rows = summaries.flatMap(({ not_imported }) => not_imported.filter(hasTakenChip));
@@ -31,16 +30,13 @@ function removeRowsWithTakenChips(summaries: ParticipantImportSummary[]): Set<un
   return new Set(rows.map((row) => (typeof row === 'object' ? row.bib : row)));
 }
 
-/**
- * Sends the list in batches. If the wizard is closed during the import, the import continues and still reports its
- * result.
- */
+/** The import continues and reports its result even if the wizard is closed. */
 export function useSendParticipants(event_token: string) {
   const client = useApolloClient();
   const { setImportParticipantsNotificationPayload } = useNotification();
   const [progress, setProgress] = useState<{ processed: number; total: number } | null>(null);
 
-  /** Returns false if the import failed. In this case, the operator has already been notified. */
+  /** Returns false if the import failed. The operator has then been notified. */
   async function sendParticipantImport(
     { unique, duplicated }: ImportList,
     race_token: string | null,

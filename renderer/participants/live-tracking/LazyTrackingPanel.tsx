@@ -3,7 +3,6 @@ import { lazyComponent } from '../../ui/lazyComponent';
 
 const Panel = lazyComponent(() => import('./ParticipantLiveTrackingPanel'), 'ParticipantLiveTrackingPanel');
 
-/** Loads the map's code only when a panel is shown. */
 export function LazyTrackingPanel(props: ComponentProps<typeof Panel>) {
   return (
     <Suspense>

@@ -19,7 +19,7 @@ import { useLeadersOnCourse } from './useLiveTracking';
 
 const LIVE_MAP_FOCUS_HALF_SPAN_DEGREES = 0.0035;
 const FIT_MARGIN = 0.2;
-/** The operator cannot move the map, because it follows the participant. */
+/** The map follows the participant, so the operator cannot move it. */
 const MAP_OPTIONS: L.MapOptions = {
   dragging: false,
   scrollWheelZoom: false,
@@ -36,11 +36,11 @@ interface ParticipantLiveTrackingPanelProps {
   classicalProgress: readonly TrackingRow[];
   participantToken: string | null | undefined;
   width?: string;
-  /** Shows a smaller map with the figures above it. For narrow panels. */
+  /** For narrow panels. */
   compact?: boolean;
 }
 
-/** Shows a participant's position on the course, and a forecast for the rest of their race. */
+/** Shows a participant's position, and a forecast for the rest of their race. */
 export function ParticipantLiveTrackingPanel(props: ParticipantLiveTrackingPanelProps) {
   const { race, course, classicalProgress, participantToken, width = '100%', compact = false } = props;
   const { t } = useTranslation();

@@ -9,7 +9,6 @@ import { trackLeaders, type LeaderSources, type TrackingRow } from '../../domain
 const SECOND = 1000;
 const SIMULATED_STATUSES = ['running', 'paused', 'completed'];
 
-/** Returns the course of a race, without participants. */
 export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRows }: CheckpointSources) {
   const { t } = useTranslation();
   return useMemo(
@@ -18,10 +17,7 @@ export function useTrackedCourse({ race, eventCheckpoints, checkpointProgressRow
   );
 }
 
-/**
- * Estimates the position of each participant every second. Uses the simulated race clock during a simulation, and the
- * real clock otherwise.
- */
+/** Updates every second. During a simulation, uses the simulated race clock. */
 export function useLeadersOnCourse(
   course: ReturnType<typeof useTrackedCourse>,
   race: LeaderSources['race'],
@@ -50,7 +46,7 @@ export function useLeadersOnCourse(
   }, [course, race, classicalProgress, includeExcludedParticipants, now, simulated]);
 }
 
-/** Returns the simulated race time in whole seconds, or null if there is no simulation of the race. */
+/** In whole seconds. Null without a simulation of the race. */
 function useSimulatedRaceTime(raceToken: string): number | null {
   return useRaceSimulation(({ status, config, raceClocks, simulationElapsedMs }) => {
     const clock = raceClocks.get(raceToken);

@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { parseJsonObject } from '../../data/mutationResults';
 import type { TrackingRow } from '../../domain/course/trackingLeaders';
 
-/** Parses the progress rows of a JSON response. */
 export function useTrackingRows(answer: unknown): readonly TrackingRow[] {
   return useMemo(() => parseJsonObject<{ items?: TrackingRow[] }>(answer)?.items ?? [], [answer]);
 }

@@ -24,7 +24,7 @@ interface NewParticipantDialogProps {
   handleClose: () => void;
 }
 
-/** Adds participants by hand. "Save and reset" clears the form for the next participant. */
+/** "Save and reset" clears the form for the next participant. */
 export function NewParticipantDialog(props: NewParticipantDialogProps) {
   const { event_token, open, handleClose } = props;
   const { t } = useTranslation();

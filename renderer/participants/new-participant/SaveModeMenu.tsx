@@ -15,7 +15,6 @@ interface SaveModeMenuProps {
   onChange: (mode: SaveMode) => void;
 }
 
-/** Chooses what happens after saving. */
 export function SaveModeMenu({ mode, disabled, onChange }: SaveModeMenuProps) {
   const { t } = useTranslation();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -19,7 +19,7 @@ import {
 } from '../participant-record/participantForm';
 import { PARTICIPANT_SAVE_ERRORS, showParticipantSaveError } from '../participantOperations';
 
-/** What the dialog does after saving: close, or clear the form for the next participant. */
+/** After saving, the dialog closes or clears the form. */
 export type SaveMode = 'close' | 'reset';
 
 export function useNewParticipant(event_token: string, handleClose: () => void) {
@@ -30,7 +30,7 @@ export function useNewParticipant(event_token: string, handleClose: () => void) 
   const [form, setForm] = useState<ParticipantForm>(emptyParticipantForm);
   const [problems, setProblems] = useState<ParticipantProblems>({});
   const [saveMode, setSaveMode] = useState<SaveMode>('close');
-  /** Part of a React key. Each new form is therefore mounted again and focuses its first field. */
+  /** Part of a React key, so that each new form focuses its first field. */
   const [savedCount, setSavedCount] = useState(0);
   const [newParticipant, { loading: isSaving }] = useMutation(NewParticipantDocument, {
     refetchQueries: [

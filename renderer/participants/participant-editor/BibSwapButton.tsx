@@ -3,7 +3,6 @@ import { ButtonBase } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { ParticipantEditorData } from './useParticipantEditor';
 
-/** A small button in the bib field. Its label appears on hover and focus. */
 export function BibSwapButton({ editor }: { editor: ParticipantEditorData }) {
   const { t } = useTranslation();
   const { changes, form, record, openDialog } = editor;

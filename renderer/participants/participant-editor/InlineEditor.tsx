@@ -4,7 +4,6 @@ import { useState, type KeyboardEvent, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
 interface EditedLineProps {
-  /** The accessible name of the line. */
   label: string;
   text: string;
   placeholder: string;
@@ -13,13 +12,13 @@ interface EditedLineProps {
   onOpen: () => void;
   onCommit: () => void;
   onClear: () => void;
-  /** The inputs. Exactly one of them needs `autoFocus`. */
+  /** Exactly one of the inputs needs `autoFocus`. */
   children: ReactNode;
 }
 
 /**
- * A line of text that turns into inputs when clicked. Pressing Enter or leaving the inputs saves the change. Escape
- * discards it.
+ * A line of text that turns into inputs when clicked. Enter or leaving the inputs saves, and Escape discards the
+ * change.
  */
 export function InlineEditor(props: EditedLineProps) {
   const { label, text, placeholder, disabled, onOpen, onCommit, onClear, children } = props;
@@ -36,8 +35,7 @@ export function InlineEditor(props: EditedLineProps) {
 
   function closeByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The line gets the focus back during this key press. Without this call, the same key press would open the inputs
-    // again.
+    // The line gets the focus back during this key press, which would open the inputs again.
     event.preventDefault();
     setRestoresFocus(true);
     setOpen(false);
@@ -71,7 +69,7 @@ export function InlineEditor(props: EditedLineProps) {
         sx={{
           flex: 1,
           minWidth: 0,
-          // Same height as the inputs, so that the layout does not move.
+          // As high as the inputs, so that the layout does not move.
           height: 40,
           px: 0.5,
           justifyContent: 'flex-start',

@@ -25,7 +25,7 @@ let refusal: string | null;
 let sent: [name: string, args: Record<string, unknown>][];
 let client: FakeBackend['client'];
 
-/** Handles a mutation: either refuses it, or applies `change` to the stored participant. */
+/** Refuses a mutation, or applies `change` to the stored participant. */
 const take =
   (name: string, change: (args: never) => Partial<Participant>) => (args: Record<string, unknown>) => {
     sent.push([name, args]);

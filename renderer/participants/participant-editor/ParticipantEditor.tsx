@@ -18,7 +18,6 @@ import {
   type ParticipantEditorProps,
 } from './useParticipantEditor';
 
-/** The tab of one participant: identity, race and registration. */
 export function ParticipantEditor(props: ParticipantEditorProps) {
   const editor = useParticipantEditor(props);
   const { record, form, changes, dialog, openDialog } = editor;
@@ -54,7 +53,6 @@ interface EditorPartProps {
   editor: ParticipantEditorData;
 }
 
-/** Shown while the participant is loading, or if loading has failed. */
 function MissingParticipant({ editor }: EditorPartProps) {
   const { t } = useTranslation();
   const { isLoading, error, refreshParticipantDetails } = editor;

@@ -28,7 +28,6 @@ interface CardProps {
   editor: ParticipantEditorData;
 }
 
-/** The participant's registration. Changes are sent only when the operator saves. */
 export function ParticipantFormCards({ editor }: CardProps) {
   const { t } = useTranslation();
   const { form: state } = editor;

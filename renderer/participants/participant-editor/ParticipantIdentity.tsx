@@ -22,7 +22,7 @@ interface ParticipantIdentityProps {
   applied: ParticipantChanges['applied'];
 }
 
-/** Shows who the participant is, including unsaved edits of the form. */
+/** Includes unsaved edits of the form. */
 export function ParticipantIdentity({ event_token, participant, form, applied }: ParticipantIdentityProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -117,7 +117,6 @@ function Photo({ event_token, participant, form, color }: PhotoProps) {
     <Tooltip title={t('Participant photo')}>
       <Avatar
         variant="rounded"
-        // The avatar shows its children if the photo is missing or cannot be loaded.
         src={photoUrl ?? undefined}
         alt=""
         sx={{

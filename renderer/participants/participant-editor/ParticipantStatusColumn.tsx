@@ -12,7 +12,7 @@ interface StatusColumnProps {
   changes: ParticipantChanges;
 }
 
-/** Edits status, note, penalty and bonus. Each change is saved immediately. */
+/** Each change is saved immediately. */
 export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
   const status = changes.applied.status ?? '';

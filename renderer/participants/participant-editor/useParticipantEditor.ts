@@ -23,7 +23,7 @@ function keptEdits({ activeTabsData }: UiState, tabId: string): ParticipantEdits
   return (kept as ParticipantEdits | undefined) ?? noEdits;
 }
 
-/** State of a participant's tab. Unsaved edits are kept until the tab is closed. */
+/** Unsaved edits are kept until the tab is closed. */
 export function useParticipantEditor({ event_token, tabId, participant_token }: ParticipantEditorProps) {
   const guard = useUnsavedParticipantChanges();
   const reads = useParticipantReads({ event_token, participant_token, isRaceInSight: true });

@@ -4,11 +4,10 @@ import type { Draft } from './useDraft';
 
 interface StoredMeanwhileProps {
   drafts: readonly Draft[];
-  /** The stored value, formatted for the operator. */
   stored: string;
 }
 
-/** Warns the operator that the stored value has changed since they started typing. Saving would overwrite it. */
+/** Shown if the stored value has changed since the operator started typing. Saving would overwrite it. */
 export function DraftConflictNotice({ drafts, stored }: StoredMeanwhileProps) {
   const { t } = useTranslation();
   if (!drafts.some((draft) => draft.hasConflict)) return null;

@@ -14,7 +14,7 @@ interface ParticipantCodeSelectProps {
 
 const noEntry: CodeEntry = { code: '', label: '' };
 
-/** Lets the operator select an option or type a new name. Races cannot be typed, only selected. */
+/** The operator can also type a new name, except for a race. */
 export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
   const { state, name, label, options, size } = props;
   const { t } = useTranslation();

@@ -12,7 +12,6 @@ interface ParticipantCountrySelectProps {
   size?: 'small' | 'medium';
 }
 
-/** Returns the countries, named and sorted for the page's language. */
 function countriesIn(locale: string) {
   const names = new Intl.DisplayNames(locale, { type: 'region' });
   const nameOf = ({ code, label }: Country) => (locale.startsWith('en') ? label : (names.of(code) ?? label));

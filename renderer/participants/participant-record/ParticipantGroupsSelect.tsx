@@ -15,15 +15,12 @@ import type { EditedParticipantForm } from './ParticipantTextField';
 interface ParticipantGroupsSelectProps {
   state: EditedParticipantForm;
   options: readonly Group[];
-  /** Always shows both fields side by side, and hides the summary. */
+  /** Shows both fields side by side, without the summary. */
   inline?: boolean;
   size?: 'small' | 'medium';
 }
 
-/**
- * Selects the participant's groups and their primary group. The time difference of the primary group applies to the
- * participant.
- */
+/** The time difference of the primary group applies to the participant. */
 export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
   const { state, options, inline = false, size } = props;
   const { groups, group: primary } = state.form;
@@ -115,7 +112,6 @@ interface GroupsSummaryProps {
   definitions: readonly Group[];
 }
 
-/** Shows the time difference of the selected groups, and the rankings from which they exclude the participant. */
 function GroupsSummary({ groups, primary, definitions }: GroupsSummaryProps) {
   const { t } = useTranslation();
   const { seconds, exclusions } = groupTimingOf(groups, primary, definitions);

@@ -20,7 +20,6 @@ interface ParticipantRecordDialogsProps {
   closeDialog: () => void;
 }
 
-/** The dialogs of one participant: deletion, swap, and the warning before a race change. */
 export function ParticipantRecordDialogs(props: ParticipantRecordDialogsProps) {
   const { event_token, participant, changes, raceWarning, dialog, closeDialog } = props;
   const { t } = useTranslation();

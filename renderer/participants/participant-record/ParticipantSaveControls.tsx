@@ -10,7 +10,6 @@ interface ParticipantSaveControlsProps {
   onSave: () => void;
 }
 
-/** Shows the save button, and whether there are unsaved changes. */
 export function ParticipantSaveControls(props: ParticipantSaveControlsProps) {
   const { dirty, pending, ready, compact = false, onSave } = props;
   const { t } = useTranslation();

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { OUT_OF_RACE_STATUSES } from '../../domain/rules/statuses';
 import type { ParticipantChanges } from './useParticipantChanges';
 
-/** Returns the options of a status list: the current status, and the statuses that the operator can set. */
+/** Returns the current status, and the statuses that the operator can set. */
 export function statusChoices(t: TFunction, status: string) {
   const choices = [...new Set([status, ...OUT_OF_RACE_STATUSES])].filter(Boolean);
   return choices.map((choice) => (

@@ -9,7 +9,7 @@ type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
-/** The form of a participant who is already stored or is being added. */
+/** The form of a stored or a new participant. */
 export type EditedParticipantForm = Pick<
   ParticipantFormState,
   'form' | 'problems' | 'customFields' | 'change'
@@ -19,11 +19,10 @@ interface ParticipantTextFieldProps extends Omit<TextFieldProps, 'name' | 'label
   state: EditedParticipantForm;
   name: TextFieldName;
   label: string;
-  /** Marks the field with an asterisk. Does not validate it. */
+  /** Only adds an asterisk. Does not validate the field. */
   required?: boolean;
 }
 
-/** A text field of the participant form, with its error message. */
 export function ParticipantTextField(props: ParticipantTextFieldProps) {
   const { state, name, label, required = false, ...field } = props;
   const { t } = useTranslation();

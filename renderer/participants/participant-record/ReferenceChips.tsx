@@ -9,9 +9,7 @@ import { errorText } from '../../ui/toasts/toasts';
 
 const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
 
-/**
- * Shows the chips that the event's reference table assigns to a bib. Shows nothing if the event has no reference table.
- */
+/** Shows the chips that the event's reference table assigns to a bib. */
 export function ReferenceChips({ event_token, bib }: { event_token: string; bib: string }) {
   const { t } = useTranslation();
   const hasChipReferenceTable = hasChipBibReferenceTable(useAppConfiguration().eventConfig);

@@ -16,10 +16,8 @@ interface UnsavedParticipantChangesDialogProps {
   open: boolean;
   /** A translation key. */
   description: string;
-  /** Whether the edits are being saved. */
   pending: boolean;
   canSave: boolean;
-  /** Whether the last attempt to save has failed. */
   failed: boolean;
   onCancel: () => void;
   onDiscard: () => void;
@@ -28,7 +26,6 @@ interface UnsavedParticipantChangesDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Asks whether to save or discard a participant's edits. */
 export function UnsavedParticipantChangesDialog(props: UnsavedParticipantChangesDialogProps) {
   const { open, description, pending, canSave, failed, onCancel, onDiscard, onSave } = props;
   const { t } = useTranslation();

@@ -22,9 +22,7 @@ interface CloseRequest {
 
 const CLOSING_QUESTION = 'Save or discard your changes before closing the participant.';
 
-/**
- * Asks the operator before a participant's unsaved edits are discarded. All tabs and the drawer share this provider.
- */
+/** Asks before unsaved edits are discarded. All tabs and the drawer share this provider. */
 export function UnsavedParticipantChangesProvider({ children }: { children: ReactNode }) {
   const [participants, setParticipants] = useState<ReadonlyMap<string, GuardedParticipant>>(new Map());
   const [request, setRequest] = useState<CloseRequest | null>(null);
@@ -68,8 +66,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     request?.close();
   }
 
-  // A save that was already running may succeed while the question is open. In this case, the question is no longer
-  // needed.
+  // A save that was already running may succeed while the question is open.
   const isAnswered = guarded?.hasEdits === false && !saving;
   const discardLatest = useLatest(discard);
   useEffect(() => {
@@ -81,7 +78,7 @@ export function UnsavedParticipantChangesProvider({ children }: { children: Reac
     isSaving.current = true;
     setSaving(true);
     setFailed(false);
-    // If the backend stops responding, this save counts as failed, so that the operator can choose again.
+    // If the backend stops responding, the save counts as failed, so that the operator can choose again.
     const unanswered = waitForBackendLoss().then(() => false);
     const isSaved = await Promise.race([latest.current.save(), unanswered]).catch(() => false);
     isSaving.current = false;

@@ -4,7 +4,7 @@ const REFRESH_INTERVAL_MS = 450;
 const POLL_INTERVAL_MS = 350;
 const TIMEOUT_MS = 15_000;
 
-/** Calls `refresh` repeatedly until the change is complete. Only one refresh runs at a time. */
+/** Calls `refresh` repeatedly until the change is complete, but never twice at once. */
 export async function refreshingDuring<Result>(
   refresh: () => Promise<unknown>,
   change: () => Promise<Result>,
@@ -17,8 +17,7 @@ export async function refreshingDuring<Result>(
 }
 
 /**
- * Waits until the cloud has results that are newer than `before`. The cloud may update its results some time after it
- * has confirmed a change.
+ * Waits for results newer than `before`. The cloud may update its results some time after it has confirmed a change.
  */
 export async function waitForCloudReadModel(before: unknown, read: () => Promise<unknown>): Promise<void> {
   if (cloudReadModelStatus(before) === null) return;

@@ -27,18 +27,17 @@ import {
   type GroupEntry,
 } from '../form/groupEntries';
 
-/** A participant's registration as form values. */
 export interface ParticipantForm {
   name: string;
   lastname: string;
   gender: string;
-  /** In the form DD.MM.YYYY. */
+  /** DD.MM.YYYY */
   dob: string;
   yob: string;
   country: Country | null;
   city: string;
   race: CodeEntry | null;
-  /** In the form HH:MM:SS. */
+  /** HH:MM:SS */
   individual_start_time: string;
   bib: string;
   chip: string;
@@ -49,9 +48,9 @@ export interface ParticipantForm {
   club: CodeEntry | null;
   email: string;
   telephone: string;
-  /** If true, the participant's first reading in a time trial ends a lap instead of starting one. */
+  /** If true, the first reading in a time trial ends a lap instead of starting one. */
   tt_initial_section_missing: boolean;
-  /** The values by the key of their custom field. */
+  /** By the key of the custom field. */
   customFields: Record<string, string>;
 }
 
@@ -79,15 +78,15 @@ export const emptyParticipantForm: Readonly<ParticipantForm> = {
 };
 
 /**
- * The fields that the operator has changed. Custom fields and groups are stored one by one, because another station may
- * change other custom fields and groups at the same time.
+ * Only changed fields. Custom fields and groups are stored one by one, because another station may change others at the
+ * same time.
  */
 export interface ParticipantEdits extends Partial<Omit<ParticipantForm, 'groups'>> {
-  /** The changed groups, by group key. An added group has its entry as the value, and a removed group has null. */
+  /** By group key. A removed group has the value null. */
   groups?: Record<string, GroupEntry | null>;
 }
 
-/** This type has only the fields that the query selects. The form therefore cannot use a field that is never loaded. */
+/** Has only the fields that the query selects, so that the form cannot use a field that is never loaded. */
 type LoadedParticipant = NonNullable<GetParticipantInfoQuery['getParticipantInfo']>;
 
 interface EventLists {
@@ -126,7 +125,6 @@ export function buildParticipantForm(
   };
 }
 
-/** Converts changed form values into edits. */
 export function editsOf(
   { groups, ...changes }: Partial<ParticipantForm>,
   form: ParticipantForm,
@@ -155,8 +153,8 @@ const hasGroup = (groups: readonly GroupEntry[], key: string) =>
   groups.some((entry) => groupEntryKey(entry) === key);
 
 /**
- * If the list does not contain the code, returns an entry for it anyway. Otherwise, saving would remove the code from
- * the participant.
+ * Returns an entry even for a code that is not in the list. Otherwise, saving would remove the code from the
+ * participant.
  */
 function entryOf(code: string | null | undefined, entries: readonly CodeEntry[] = []): CodeEntry | null {
   if (!code) return null;
@@ -182,7 +180,7 @@ export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm)
   };
 }
 
-/** Converts a value to a text for comparison. For an option, this is its code. */
+/** Returns a text for comparison. For an option, this is its code. */
 function valueText(value: unknown): string {
   if (typeof value === 'object' && value !== null) return groupEntryKey(value);
   return String(value ?? '');
@@ -191,7 +189,6 @@ function valueText(value: unknown): string {
 type CheckedField = 'name' | 'bib' | 'dob' | 'yob' | 'individual_start_time' | 'group';
 export type ParticipantProblems = Partial<Record<keyof ParticipantForm, string>>;
 
-/** Validates all fields. The result contains only the invalid fields. */
 export function validateParticipantForm(
   form: Pick<ParticipantForm, CheckedField | 'groups'>,
 ): ParticipantProblems {
@@ -211,10 +208,7 @@ export function validateParticipantForm(
   return Object.fromEntries(problems.filter(([, problem]) => problem !== null));
 }
 
-/**
- * Validates only the fields that the operator has edited. For example, an imported name that is too short must not
- * prevent the operator from changing the chip.
- */
+/** An imported name that is too short, for example, must not prevent the operator from changing the chip. */
 export function problemsOfEdits(form: ParticipantForm, edits: ParticipantEdits): ParticipantProblems {
   const isEdited = (field: string) => field in edits || (field === 'group' && 'groups' in edits);
   return Object.fromEntries(
@@ -250,7 +244,7 @@ function yearProblem(year: string): string | null {
 
 interface EventSettings {
   genderMapping?: GenderMapping | null;
-  /** The labels of the event's custom fields, or null until they are loaded. */
+  /** Labels, or null until they are loaded. */
   customFields: readonly string[] | null;
 }
 
@@ -308,7 +302,7 @@ function registrationOf(
     ...buildGroupMembershipPatch(stored, form.groups, form.group),
     race_token: form.race?.code || null,
     individual_start_time: form.individual_start_time || null,
-    // Sends a contact field only if it has a value, or if the operator has removed the stored value.
+    // Sent only if there is a value, or if the operator has removed the stored value.
     ...((email || stored?.email) && { email: email || null }),
     ...((telephone || stored?.telephone) && { telephone: telephone || null }),
     ...(customFields && {

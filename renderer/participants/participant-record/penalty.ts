@@ -1,10 +1,10 @@
-/** Returns the typed seconds, or null if they are not a number. */
+/** Returns null if the text is not a number. */
 export function penaltySecondsOf(text: string): number | null {
   const seconds = Number(text);
   return Number.isFinite(seconds) ? seconds : null;
 }
 
-/** Returns a short text such as "+30s · Littering". Empty without a penalty or bonus. */
+/** For example "+30s · Littering". Empty without a penalty or bonus. */
 export function penaltyLabel(seconds: number, reason: string): string {
   if (seconds === 0 && !reason) return '';
   const time = `${seconds > 0 ? '+' : ''}${seconds}s`;

@@ -22,11 +22,11 @@ interface ParticipantChangesInput {
   event_token: string;
   /** Null until the participant is loaded. */
   participant: Participant | null;
-  /** Refetches the race data. The participant and the passings are refetched automatically. */
+  /** The participant and the passings are refetched automatically. */
   refreshRace: () => Promise<unknown>;
-  /** Runs a change. Resolves when the screen shows the result of the change. */
+  /** Resolves when the screen shows the result of the change. */
   followChange: (change: () => Promise<boolean>) => Promise<boolean>;
-  /** Called after the participant was deleted. The screen must then close without asking about unsaved edits. */
+  /** The screen must close without asking about unsaved edits. */
   onDeleted: () => void;
 }
 
@@ -36,9 +36,8 @@ type AppliedFields = Pick<
 >;
 
 /**
- * Provides the changes that are saved immediately, without the form's save button. Each operation reports its result
- * and returns whether it succeeded. While an operation is running, `applied` contains the new values. After a refusal,
- * it contains the stored values again.
+ * Changes that are saved immediately. Each operation reports its result and returns whether it succeeded. `applied`
+ * contains the new values while an operation runs, and the stored values after a refusal.
  */
 export function useParticipantChanges(input: ParticipantChangesInput) {
   const { event_token, participant, refreshRace, followChange, onDeleted } = input;
@@ -56,7 +55,6 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
   const token = participant?.participant_token ?? '';
   const applied: AppliedFields = { ...participant, ...pending };
 
-  /** Runs the action, and shows the new values in the meantime. */
   async function apply(
     name: string,
     fields: AppliedFields,
@@ -93,8 +91,7 @@ export function useParticipantChanges(input: ParticipantChangesInput) {
 
   const saveNote = (note: string) =>
     apply('note', { status_reason: note }, async () => {
-      // The note can only be saved together with a status. The status is refetched first, because another station may
-      // have changed it.
+      // The note can only be saved together with a status, which another station may have changed.
       const present = await readParticipant(client, event_token, token);
       const status = trimToNull(present?.status ?? applied.status);
       if (!status) return false;

@@ -21,15 +21,15 @@ interface ParticipantFormInput {
   event_token: string;
   /** Null until the participant is loaded. */
   participant: Participant | null;
-  /** Stored by the screen that shows the form. The screen decides how long to keep them. */
+  /** The screen that shows the form stores the edits and decides how long to keep them. */
   edits: ParticipantEdits;
   setEdits: (update: (edits: ParticipantEdits) => ParticipantEdits) => void;
   refreshRace: () => Promise<void>;
 }
 
 /**
- * State of the form of a stored participant. It contains only the fields that the operator has edited. All other fields
- * show the backend's current values, so saving never undoes a change from another station.
+ * Contains only the edited fields. All others show the backend's current values, so saving never undoes a change from
+ * another station.
  */
 export function useParticipantForm(input: ParticipantFormInput) {
   const { event_token, participant, edits, setEdits, refreshRace } = input;
@@ -57,14 +57,13 @@ export function useParticipantForm(input: ParticipantFormInput) {
     );
   }
 
-  /** Called when the field loses the focus. */
   function normalizeContact(field: 'email' | 'telephone'): void {
     const normalize = field === 'email' ? normalizeEmailInput : normalizePhoneInput;
     const { normalized, changed } = normalize(form[field]);
     if (changed) change({ [field]: normalized });
   }
 
-  /** Returns whether the edits were saved. If not, the operator has already been notified. */
+  /** Returns false if the edits were not saved. The operator has then been notified. */
   async function save(): Promise<boolean> {
     const { participant_token } = participant ?? {};
     if (!participant || !participant_token) return false;
@@ -75,7 +74,7 @@ export function useParticipantForm(input: ParticipantFormInput) {
     const event = { genderMapping: eventConfig?.gender_mapping, customFields };
     const stored = { ...participant, participant_token };
     const isDone = await send(toSavedParticipant(form, loaded, event, stored));
-    // Keeps edits that were made while the save was in progress.
+    // Keeps edits made during the save.
     if (isDone) setEdits((current) => withoutIdleEdits(current, form));
     // Changing gender, groups or start time can change ranks, laps and segments.
     if (isDone) void refreshRace();

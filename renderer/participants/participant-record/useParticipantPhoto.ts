@@ -9,12 +9,11 @@ export function isCheckedIn(participant: Participant | null): boolean {
   return participant?.race_check_in_status?.toUpperCase() === 'CHECKED_IN';
 }
 
-/** Shown instead of a missing photo. */
 export function initialsOf(...names: (string | null | undefined)[]): string {
   return inCapitals(names.map((name) => [...(name ?? '').trim()][0] ?? '').join(''));
 }
 
-/** Returns the URL of the check-in photo. The URL expires soon, so it is not cached. */
+/** The photo's URL expires soon, so it is not cached. */
 export function useParticipantPhoto(event_token: string, participant: Participant | null) {
   const { eventConfig } = useAppConfiguration();
   const company_api_token = trimToNull(eventConfig?.company_api_token);

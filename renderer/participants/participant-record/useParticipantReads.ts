@@ -26,15 +26,15 @@ import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 interface ParticipantReadsInput {
   event_token: string;
   participant_token: string;
-  /** The fields that are already known. Shown until the participant is loaded. */
+  /** Shown until the participant is loaded. */
   preview?: Participant | null;
-  /** Whether the race data is visible. It is loaded only while it is visible. */
+  /** The race data is loaded only while it is visible. */
   isRaceInSight: boolean;
 }
 
 const cacheAndNetwork = { fetchPolicy: 'cache-and-network' } as const;
 
-/** Loads the backend's data about one participant, and refetches it when new passings arrive. */
+/** Refetches the participant's data when new passings arrive. */
 export function useParticipantReads(input: ParticipantReadsInput) {
   const { event_token, participant_token, preview = null, isRaceInSight } = input;
   const { races } = useEventRaces(event_token);
@@ -68,10 +68,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   );
   const classicalProgress = useTrackingRows(progress.data?.getParticipantLiveTrackingProgress);
 
-  /**
-   * Never throws, because a failed refetch must not make the preceding change look refused. Errors are returned as
-   * `raceDetailError`.
-   */
+  /** Never throws, because a failed refetch must not make the preceding change look refused. */
   const refreshRace = async () => {
     await Promise.allSettled([
       raceInSight ? detail.refetch() : null,
@@ -83,7 +80,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
   const raceDetail = parseJsonObject<ParticipantRaceDetail>(detail.data?.getParticipantRaceDetailState);
   const readRaceDetail = async () =>
     parseJsonObject((await detail.refetch()).data?.getParticipantRaceDetailState);
-  /** In the web build, the cloud updates the results some time after a change, so this waits for the new results. */
+  /** In the web build, the cloud updates the results some time after a change. */
   const followChange = (change: () => Promise<boolean>) =>
     isDesktopApp
       ? change()
@@ -104,7 +101,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     isActive: Boolean(race),
   });
   useSubscription(RaceResetDocument, {
-    // Subscribes to the resets of all races, because a reset of the whole event names no race.
+    // A reset of the whole event names no race.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',
@@ -116,7 +113,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
 
   return {
     participant,
-    /** Null until the participant is loaded, and after the participant was deleted. */
+    /** Null until the participant is loaded, and after they were deleted. */
     record,
     isLoading: info.loading && !record,
     error: info.error,

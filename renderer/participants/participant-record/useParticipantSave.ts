@@ -22,18 +22,15 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * A race change that the operator has to confirm, because passings would no longer count or the start time of the old
- * race would still apply.
+ * The operator has to confirm a race change if passings would no longer count or the old race's start time would still
+ * apply.
  */
 export interface RaceChangeWarning extends PassingsCompatibility {
   kept_start_time: string | null;
   answer: (isConfirmed: boolean) => void;
 }
 
-/**
- * Saves a participant's registration. A race change is sent first. If it could affect the participant's result, the
- * operator is warned before.
- */
+/** Sends a race change first, and warns the operator if it could affect the participant's result. */
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
@@ -109,7 +106,7 @@ export function useParticipantSave(event_token: string) {
     return (await changeRace(participant.participant_token, race_token)) && saveInfo(withoutRace);
   }
 
-  /** Returns whether the edits were saved. If not, the operator has already been notified. */
+  /** Returns false if the edits were not saved. The operator has then been notified. */
   async function save(participant: SaveParticipantInfoInput): Promise<boolean> {
     if (isBusy.current) return false;
     isBusy.current = true;

@@ -43,7 +43,6 @@ type PagedGridProps = Pick<
 interface ParticipantsGridProps extends PagedGridProps {
   event_token: string;
   tabId: string;
-  /** The state of the grid, stored with its tab. */
   tabValues: { selectedRows?: unknown; gridState?: unknown };
   participants: readonly ParticipantRow[];
   loadingParticipants: boolean;
@@ -67,10 +66,7 @@ const confirmations = {
   },
 };
 
-/**
- * Shows one page of participants, and the actions for the selected participants. Layout and selection are stored with
- * the tab.
- */
+/** Layout and selection are stored with the tab. */
 export function ParticipantsGrid(props: ParticipantsGridProps) {
   const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
   const { statusFilter, filterSummary, races, ...paged } = props;
@@ -196,8 +192,8 @@ interface ResetStatusWarningProps {
 }
 
 /**
- * Warns before participants are set to "not started". Operators who lift a disqualification usually want another status
- * instead: the one that results from the passings. This dialog therefore offers to restore that status.
+ * Operators who lift a disqualification usually want the status that results from the passings, not "not started". This
+ * dialog offers to restore that status.
  */
 function ResetStatusWarning({ count, lowersFlag, isBusy, onRestore }: ResetStatusWarningProps) {
   const { t } = useTranslation();

@@ -4,7 +4,6 @@ import type { GridState } from '../../grids/state/gridHandle';
 import type { ContextMenuOption } from '../../grids/panels/contextMenuOptions';
 import { participantMenuLabel, type ParticipantRow } from '../participantOperations';
 
-/** Returns the columns that are hidden until the operator shows them. */
 export function defaultColumnVisibility(isRaceView: boolean): Record<string, boolean> {
   return {
     participant_token: false,
@@ -22,7 +21,7 @@ export function defaultColumnVisibility(isRaceView: boolean): Record<string, boo
   };
 }
 
-/** Removes the page and the search text, because they are not stored with the tab. */
+/** Removes the page and the search text, which are not stored with the tab. */
 export function stripServerGridState(state: GridState | null | undefined, fallback: GridState): GridState {
   if (!state) return fallback;
   const { pagination: _page, filter: _filter, ...layout } = state;
@@ -39,7 +38,6 @@ interface ParticipantsMenuInput {
   t: TFunction;
   selection: readonly string[];
   row: ParticipantRow;
-  /** The entries that are offered for a single participant. */
   dialogOptions: readonly ContextMenuOption[];
   isDeleting: boolean;
   isChangingStatus: boolean;
@@ -84,7 +82,7 @@ export function buildParticipantsGridMenu(input: ParticipantsMenuInput): Context
   ];
 }
 
-/** Returns a file name such as "Participants_TOKEN_2026-03-07-09-05". */
+/** For example "Participants_TOKEN_2026-03-07-09-05". */
 export function participantsFileName(event_token: string, now: Date): string {
   const minute = now.toISOString().slice(0, 16).replace(/[T:]/g, '-');
   return `Participants_${event_token}_${minute}`;

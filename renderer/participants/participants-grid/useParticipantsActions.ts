@@ -10,21 +10,17 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useParticipantOperations } from '../actions/useParticipantOperations';
 import { REFETCH_PARTICIPANT_LISTS, type ParticipantRow } from '../participantOperations';
 
-/** An action that the operator has to confirm. */
 interface PendingAction {
   action: 'delete' | 'reset-status';
   tokens: readonly string[];
   /** Number of participants whom the action would remove from the results. */
   competingCount: number;
-  /**
-   * Whether the action affects the winner. The checkered flag is then lowered until the operator sets a winner again.
-   */
+  /** Whether the action affects the winner. The checkered flag is then lowered until a winner is set again. */
   lowersFlag: boolean;
 }
 
 interface ParticipantsActionsInput {
   event_token: string;
-  /** The participants on the current page. */
   participants: readonly ParticipantRow[];
   races: readonly Race[];
   clearSelection: () => void;
@@ -32,10 +28,7 @@ interface ParticipantsActionsInput {
 
 const statusReset = { stage: 'action_resetting_participant_status', done: 'Participants status reseted' };
 
-/**
- * Provides the actions for the selected participants of the grid. If the backend refuses an action, nothing changes on
- * screen.
- */
+/** If the backend refuses an action, nothing changes on screen. */
 export function useParticipantsActions(input: ParticipantsActionsInput) {
   const { event_token, participants, races, clearSelection } = input;
   const client = useApolloClient();
@@ -68,7 +61,6 @@ export function useParticipantsActions(input: ParticipantsActionsInput) {
     setPending(null);
   }
 
-  /** Asks the operator to confirm the action. */
   async function ask(action: PendingAction['action'], tokens: readonly string[]): Promise<void> {
     if (tokens.length === 0) return;
     const variables = { event_token, participant_tokens: [...tokens] };

@@ -11,7 +11,7 @@ import type { ParticipantRow } from '../participantOperations';
 interface ParticipantsColumnsInput {
   eventConfig: EventConfig | null;
   races: readonly Race[];
-  /** True if the view shows only participants with a penalty or bonus. */
+  /** True if only participants with a penalty or bonus are shown. */
   showAdjustments: boolean;
 }
 

@@ -8,17 +8,15 @@ import { ParticipantsRaceList } from './ParticipantsRaceList';
 
 interface ParticipantsMenuProps {
   event_token: string;
-  /** Whether the side drawer is open. */
   open: boolean;
 }
 
-/** The side menu. Shows the number of participants in each race, and the buttons that add participants. */
 export function ParticipantsMenu({ event_token, open }: ParticipantsMenuProps) {
   const client = useApolloClient();
   const { races, loading: racesLoading } = useEventRaces(event_token);
   const { summary, loading: summaryLoading } = useEventParticipantSummary(event_token);
 
-  // The cached counts may be older than the last import. The response updates them in the client's cache.
+  // The cached counts may be older than the last import.
   useEffect(() => {
     if (!open || !event_token) return;
     client

@@ -15,7 +15,6 @@ interface ParticipantsRaceListProps {
   summaryData: ParticipantsRegistrationSummary | null;
 }
 
-/** Shows the number of participants in each race and in the whole event. A click on an entry opens its participants. */
 export function ParticipantsRaceList({ racesList, summaryData }: ParticipantsRaceListProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -13,13 +13,9 @@ import { ParticipantsGrid } from '../participants-grid/ParticipantsGrid';
 import { useParticipantsView, type ParticipantsViewProps } from './useParticipantsView';
 import { usePublishParticipants } from './usePublishParticipants';
 
-/** Leaves room for the donuts beside the heading. If the heading is long, its button moves to a separate line. */
+/** Leaves room for the donuts beside the heading. */
 const besideRings = { flex: '1 1 386px', minWidth: 0, maxWidth: 'max-content' };
 
-/**
- * Shows the participants of the event or of one race. Contains a summary, donut charts that filter the participants,
- * and the grid.
- */
 export function ParticipantsView(props: ParticipantsViewProps) {
   const { event_token, raceToken, tabId } = props;
   const { t } = useTranslation();

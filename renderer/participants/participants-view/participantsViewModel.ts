@@ -27,10 +27,7 @@ export function registeredCount(summary: Summary): number {
   return rowsOf(summary?.total_participants).reduce((sum, row) => sum + countOf(row), 0);
 }
 
-/**
- * Counts the participants for each segment of the status donut. A participant with a penalty or bonus is counted twice:
- * for their status, and for the penalty or bonus.
- */
+/** A participant with a penalty or bonus is counted twice: for their status, and for the penalty or bonus. */
 export function statusCounts(summary: Summary): StatusCounts {
   const counts: StatusCounts = {};
   const add = (bucket: StatusChartBucket | null, row: SummaryRow) => {
@@ -54,7 +51,7 @@ function countOf({ count }: SummaryRow): number {
 /** The filters that are stored with the tab. */
 export interface StoredFilters extends StoredDemographics {
   participantStatusFilter?: unknown;
-  /** The status filter in tabs that an older version stored. */
+  /** Stored by an older version. */
   statusFilters?: unknown;
 }
 
@@ -64,10 +61,7 @@ export interface EffectiveFilters {
   demographicsFilter: DemographicsFilter | null;
 }
 
-/**
- * Returns the stored filters that still apply. A filter applies only if the donut has a segment for it. Otherwise, the
- * operator could neither see nor remove the filter.
- */
+/** Drops filters that have no segment in a donut. The operator could neither see nor remove them. */
 export function effectiveFilters(
   stored: StoredFilters,
   statusItems: readonly ChartItem[],
@@ -80,7 +74,6 @@ export function effectiveFilters(
   };
 }
 
-/** Returns the changes that remove outdated filters from the stored tab. */
 export function filterCorrections(
   stored: StoredFilters,
   effective: EffectiveFilters,

@@ -46,7 +46,6 @@ const noValues: Record<string, unknown> = {};
 const noFilter: GridFilterModel = { items: [], quickFilterValues: [] };
 const FIRST_PAGE = { page: 0, pageSize: 100 };
 
-/** State of the participants view: summary, one page of rows, and the filters stored with the tab. */
 export function useParticipantsView({ event_token, raceToken, tabId }: ParticipantsViewProps) {
   const { races } = useEventRaces(event_token);
   const tabValues =
@@ -91,7 +90,7 @@ export function useParticipantsView({ event_token, raceToken, tabId }: Participa
   };
 }
 
-/** Loads the counts of the summary. They include all pages, not only the current one. */
+/** The counts include all pages, not only the current one. */
 function useFigures(event_token: string, raceToken: string) {
   const { t } = useTranslation();
   const theme = useTheme();

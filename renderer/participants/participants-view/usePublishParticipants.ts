@@ -4,7 +4,6 @@ import { isMutationSuccess, succeeds } from '../../data/mutationResults';
 import { usePublicationActionState } from '../../data/publication/usePublicationActionState';
 import { showPublicationSuccessToast } from '../../ui/toasts/publicationToast';
 
-/** Publishes the participants of a race, or of the whole event, to the public pages. */
 export function useParticipantsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeAthletesPublicationWithCoreDocument);
 
@@ -18,7 +17,7 @@ export function useParticipantsPublication(event_token: string) {
   return { loading, publish };
 }
 
-/** Publishes one list of participants. After each use, the operator has to wait before publishing again. */
+/** After each use, the operator has to wait before publishing again. */
 export function usePublishParticipants(event_token: string, raceToken: string) {
   const race_token = raceToken || null;
   const state = usePublicationActionState({

@@ -17,19 +17,18 @@ import { SwapOutcome } from './SwapOutcome';
 import { useParticipantSwap, type ParticipantSwapProps } from './useParticipantSwap';
 
 interface ParticipantSwapDialogProps extends ParticipantSwapProps {
-  /** Whether the swap is in progress. */
   loading?: boolean;
   onClose: () => void;
 }
 
-/** Swaps either the bibs and chips or the times of two participants. Shows a preview first. */
+/** Swaps the bibs and chips, or the times, of two participants after a preview. */
 export function ParticipantSwapDialog({ loading = false, onClose, ...props }: ParticipantSwapDialogProps) {
   const { t } = useTranslation();
   const swap = useParticipantSwap(props);
   const { sourceParticipant: source } = props;
   const isBusy = swap.isLookingUp || loading;
 
-  /** Pressing Enter in the field only looks up the bib. To swap, the operator has to click "Swap". */
+  /** Enter only looks up the bib. To swap, the operator has to click "Swap". */
   const previewOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();

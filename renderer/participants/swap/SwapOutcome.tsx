@@ -12,7 +12,6 @@ interface SwapOutcomeProps {
   outcome: SwapOutcomeData;
 }
 
-/** Shows what the swap would change. */
 export function SwapOutcome(props: SwapOutcomeProps) {
   return props.outcome.mode === 'TIME' ? <TimeSwapOutcome {...props} /> : <BibSwapOutcome {...props} />;
 }

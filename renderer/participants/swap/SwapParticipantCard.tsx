@@ -15,7 +15,6 @@ interface SwapParticipantCardProps {
   raceName: string | null | undefined;
 }
 
-/** Shows one of the two participants, before or after the swap. */
 export function SwapParticipantCard({ participant, bib, chip, raceName }: SwapParticipantCardProps) {
   const { t } = useTranslation();
   const name = [participant.name, participant.lastname].filter(Boolean).join(' ').trim();

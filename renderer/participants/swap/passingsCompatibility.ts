@@ -4,7 +4,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 
 export type CompatibilitySeverity = 'NONE' | 'LOW' | 'MEDIUM' | 'HIGH';
 
-/** Describes how many of a participant's passings would still count in another race. */
+/** How many of a participant's passings would still count in another race. */
 export interface PassingsCompatibility {
   severity: CompatibilitySeverity;
   target_race_token: string;
@@ -13,7 +13,7 @@ export interface PassingsCompatibility {
   rankable_count: number;
   compatible_count: number;
   incompatible_count: number;
-  /** The participant has passings that count, but none of them would count in the other race. */
+  /** None of the participant's valid passings would count in the other race. */
   zero_overlap: boolean;
 }
 

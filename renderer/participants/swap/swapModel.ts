@@ -6,7 +6,7 @@ import { trimToNull } from '../../domain/rules/recordValues';
 import { showErrorToast } from '../../ui/toasts/toasts';
 import { penaltyLabel } from '../participant-record/penalty';
 
-/** BIB swaps the bibs and chips. TIME swaps the times of two participants in the same race. */
+/** BIB swaps bibs and chips. TIME swaps the times of two participants in the same race. */
 export type SwapMode = 'BIB' | 'TIME';
 
 export interface SwapParticipant {
@@ -23,7 +23,6 @@ export function findRaceByToken(races: readonly Race[], race_token: string | nul
   return races.find((race) => race_token && race.race_token === race_token) ?? null;
 }
 
-/** Returns the races of both participants, if they are known. */
 export function racesOfSwap(
   races: readonly Race[],
   source: SwapParticipant | null,
@@ -36,16 +35,13 @@ export function racesOfSwap(
   return { sourceRace, targetRace, isSameRace, isCrossRace: areKnown && !isSameRace };
 }
 
-/** Returns the reason why the bib cannot be previewed, or an empty text if it can. */
+/** Returns the reason why the bib cannot be previewed, or an empty text. */
 export function refusedBib(bib: string, source: SwapParticipant | null): string {
   if (bib === '') return 'Enter a bib number to preview.';
   return bib === trimToNull(source?.bib) ? 'You must enter a different bib number.' : '';
 }
 
-/**
- * Returns what the participant keeps after a bib swap, such as a penalty or a start time. Returns an empty text if
- * there is nothing.
- */
+/** Returns what the participant keeps after a bib swap, such as a penalty or a start time. */
 export function describeUnswappedDetails(participant: Participant | null | undefined): string {
   if (!participant) return '';
   const status = statusKeyOf(participant);
@@ -99,7 +95,7 @@ const REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess for swap. Try again.',
 };
 
-/** Shows the reason why a swap failed. Accepts an error or the result of the mutation. */
+/** Accepts an error or the result of the mutation. */
 export function onSwapParticipantsError(error: unknown): void {
   showErrorToast(REFUSALS[errorMessage(error)] ?? error);
 }

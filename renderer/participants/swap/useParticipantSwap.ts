@@ -24,13 +24,12 @@ export interface ParticipantSwapProps {
   eventToken: string;
   sourceParticipant: SwapParticipant | null;
   races: readonly Race[];
-  /** Sends the swap. The dialog stays open until its parent component closes it. */
+  /** The dialog stays open until its parent component closes it. */
   onConfirmSwap: (target: SwapParticipant, mode: SwapMode) => Promise<unknown>;
 }
 
 const NOT_FOUND = 'No participant was found with that bib number.';
 
-/** Finds the other participant and previews the effects of the swap. */
 export function useParticipantSwap(props: ParticipantSwapProps) {
   const { open, eventToken: event_token, sourceParticipant: source, races, onConfirmSwap } = props;
   const client = useApolloClient();
@@ -101,7 +100,7 @@ export function useParticipantSwap(props: ParticipantSwapProps) {
       : skipToken;
   const sourcePassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(source));
   const targetPassings = useQuery(GetPassingsByParticipantDocument, ofParticipant(target));
-  // Loads the complete participant, because the rows of some grids do not contain all fields.
+  // The rows of some grids do not contain all fields.
   const sourceRecord = useQuery(GetParticipantInfoDocument, ofParticipant(source));
   const ofSource = sourcePassings.data?.getPassingsByParticipant;
   const ofTarget = targetPassings.data?.getPassingsByParticipant;

@@ -15,13 +15,12 @@ type ChoiceFieldProps = Pick<
   'label' | 'placeholder' | 'error' | 'helperText' | 'autoFocus' | 'disabled' | 'size'
 > & {
   options: readonly Choice[];
-  /** The value of the selected choice. If it is null or unknown, no choice is selected. */
   value: string | null;
   icon?: SvgIconComponent;
   onChange: (value: string | null) => void;
 };
 
-/** A select field. The operator can type to search its options. */
+/** A select field with searchable options. */
 export function ChoiceField({
   options,
   value,

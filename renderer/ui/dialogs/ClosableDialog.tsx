@@ -12,7 +12,6 @@ import { useId, type ReactNode } from 'react';
 interface ClosableDialogProps {
   icon: SvgIconComponent;
   title: string;
-  /** The accessible name of the close button beside the title. */
   closeLabel: string;
   canClose?: boolean;
   onClose: () => void;
@@ -20,7 +19,7 @@ interface ClosableDialogProps {
   children: ReactNode;
 }
 
-/** The frame of a dialog that shows information and offers some actions. The dialog is open while it is mounted. */
+/** A dialog that shows information and offers some actions. Open while mounted. */
 export function ClosableDialog({
   icon: Icon,
   title,
@@ -59,7 +58,6 @@ export function ClosableDialog({
   );
 }
 
-/** A bordered section of a `ClosableDialog`. */
 export function DialogBox({ children }: { children: ReactNode }) {
   return (
     <Stack

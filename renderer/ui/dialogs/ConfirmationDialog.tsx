@@ -15,11 +15,10 @@ interface ConfirmationDialogProps {
   handleClose: () => void;
   handleAccept: () => void;
   isLoading?: boolean;
-  /** Translated by the caller. */
   title: string;
   description: ReactNode;
   hideCancel?: boolean;
-  /** If true, the dialog does not close on Escape or on a click outside it. */
+  /** Also disables closing with Escape. */
   disableBackdropClose?: boolean;
   acceptLabel?: string;
   cancelLabel?: string;
@@ -27,7 +26,7 @@ interface ConfirmationDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** Asks the operator to confirm an action. "Cancel" comes first and is highlighted, because it is the safe choice. */
+/** "Cancel" comes first and is highlighted, because it is the safe choice. */
 export function ConfirmationDialog({
   open,
   handleClose,

@@ -9,10 +9,7 @@ const DEFAULT_CANCEL = '.draggable-cancel, .draggable-cancel *';
 type LibraryOptions = Partial<Omit<DraggableProps, 'defaultPosition' | 'onStart' | 'onStop' | 'children'>>;
 
 interface PaperDragOptions extends LibraryOptions {
-  /**
-   * In the mode "library", the surface starts in the centre of the window. Docks use "manual", because they set their
-   * own position.
-   */
+  /** "library" starts in the centre of the window. Docks use "manual", because they set their own position. */
   mode?: 'library' | 'manual';
   /** Used only in the mode "manual", as are `onStart` and `onStop`. */
   defaultPosition?: { x: unknown; y: unknown };
@@ -24,7 +21,6 @@ export interface DraggableDialogPaperProps extends PaperProps {
   draggableProps?: PaperDragOptions;
 }
 
-/** The surface of a dialog or dock that can be dragged by its title. */
 export function DraggableDialogPaper({ draggableProps = {}, ...paperProps }: DraggableDialogPaperProps) {
   const { mode, defaultPosition: _position, onStart: _start, onStop: _stop, ...options } = draggableProps;
   if (mode === 'manual') {

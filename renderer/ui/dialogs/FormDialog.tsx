@@ -17,44 +17,31 @@ import { unlessDoubleClick } from './unlessDoubleClick';
 
 interface FormDialogProps {
   open: boolean;
-  /** Translated by the caller. */
   title: string;
-  /** Shown after the title. */
   titleMarks?: ReactNode;
   icon?: SvgIconComponent;
   /** In pixels, or a CSS length. */
   width: number | string;
-  /** Called when the operator clicks "Cancel" or outside the dialog, or presses Escape. */
   onClose: () => void;
-  /**
-   * Called when the operator presses Enter or clicks the main button. Afterwards, the first invalid field gets the
-   * focus. Invalid fields therefore have to be marked before the first `await`.
-   */
+  /** Invalid fields have to be marked before the first `await`, because the first one then gets the focus. */
   onSubmit: () => unknown;
   submitLabel?: string;
   submitColor?: 'error';
   savingLabel?: string;
-  /** Shown to the right of the main button. */
   submitMenu?: ReactNode;
   cancelLabel?: string;
   saving?: boolean;
-  /** False if there is nothing to submit. */
   canSubmit?: boolean;
   canCancel?: boolean;
-  /** If omitted, there is no button to delete. */
   onDelete?: () => void;
   deleting?: boolean;
-  /** Shown to the left of the buttons. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/**
- * The frame of a dialog with a form. Pressing Enter submits the form. If fields are invalid, the first invalid field
- * gets the focus.
- */
+/** A dialog with a form. Enter submits the form. */
 export function FormDialog(props: FormDialogProps) {
   const titleId = `form-dialog-${useId()}`;
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };
@@ -100,8 +87,7 @@ function Form({
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
-    // Another dialog that was opened from this form can contain a form too. React would also pass the submit event of
-    // that form to this form.
+    // React also passes on the submit event of a form in a dialog that was opened from this form.
     event.stopPropagation();
     flushSync(() => void onSubmit());
     event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
@@ -151,10 +137,7 @@ function Form({
   );
 }
 
-/**
- * A list usually closes when the operator chooses an option. If they press Escape right afterwards, they mean the list,
- * so the dialog must stay open.
- */
+/** If the operator presses Escape right after choosing an option, they mean the list, so the dialog must stay open. */
 function useEscapeAfterChoice() {
   const hasChosen = useRef(false);
   const follow = (event: SyntheticEvent & { key?: string }) => {

@@ -4,14 +4,13 @@ import Tooltip, { type TooltipProps } from '@mui/material/Tooltip';
 
 interface HintIconProps {
   icon: SvgIconComponent;
-  /** Translated by the caller. */
   text: string;
   color?: string;
   size?: number;
   placement?: TooltipProps['placement'];
 }
 
-/** An icon with a tooltip that explains its meaning. Screen readers read the text too. */
+/** An icon with a tooltip that screen readers also read. */
 export function HintIcon({
   icon: Icon,
   text,

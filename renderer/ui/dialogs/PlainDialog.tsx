@@ -12,17 +12,13 @@ import { unlessDoubleClick } from './unlessDoubleClick';
 interface PlainDialogProps {
   title: ReactNode;
   icon?: SvgIconComponent;
-  /** In pixels. */
   width: number;
-  /** False if the operator has to wait until an action is complete. */
   canClose?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
-/**
- * The frame of a dialog that only shows information and has a "Close" button. The dialog is open while it is mounted.
- */
+/** A dialog that only shows information. Open while mounted. */
 export function PlainDialog({
   title,
   icon: Icon,

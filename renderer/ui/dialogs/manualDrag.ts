@@ -11,7 +11,7 @@ export interface DragData extends Point {
   lastY: number;
 }
 
-/** If the callback returns a position at the end of a drag, the node is moved to this position. */
+/** If the callback returns a position at the end of a drag, the node is moved there. */
 export type DragCallback = (event: MouseEvent, data: DragData) => Point | void;
 
 export interface ManualDragOptions {
@@ -26,8 +26,8 @@ export function placeAt(node: HTMLElement, { x, y }: Point): void {
 }
 
 /**
- * Lets the operator drag `node` by its handle. After each drag, the new position is stored in `committed`. Returns a
- * function that removes the listeners and cancels a drag in progress.
+ * Lets the operator drag `node` by its handle. Returns a function that removes the listeners and cancels a drag in
+ * progress.
  */
 export function listenForDrags(
   node: HTMLElement,

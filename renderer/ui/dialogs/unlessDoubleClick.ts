@@ -1,6 +1,6 @@
 /**
- * Returns an `onClose` for a dialog that opens on a click. If the operator double-clicks, the second click is outside
- * the new dialog and must not close it.
+ * For a dialog that opens on a click. The second click of a double-click is outside the new dialog and must not close
+ * it.
  */
 export function unlessDoubleClick(close: () => void) {
   return (event: object): void => {

@@ -1,9 +1,6 @@
 import { useState } from 'react';
 
-/**
- * Returns properties for an `Autocomplete`. When the field loses the focus, the typed choice is selected, even if the
- * operator did not press Enter.
- */
+/** Properties for an `Autocomplete` that selects the typed choice when the field loses the focus. */
 export function useTypedChoice() {
   const [isTyped, setTyped] = useState(false);
   return {
@@ -11,8 +8,7 @@ export function useTypedChoice() {
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),
-    // Clears the selection of the page. Otherwise, the browser would not select the whole text on the next click, and
-    // typing would not replace it.
+    // Otherwise, the next click would not select the whole text.
     onBlur: () => document.getSelection()?.removeAllRanges(),
   };
 }

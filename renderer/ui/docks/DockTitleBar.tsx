@@ -5,14 +5,11 @@ import Tooltip from '@mui/material/Tooltip';
 import type { ReactNode } from 'react';
 
 interface DockTitleBarProps extends BoxProps {
-  /**
-   * Shown at the right end of the title bar. Clicks on these buttons do not start a drag, and do not reach the title
-   * bar.
-   */
+  /** Clicks on these buttons do not start a drag. */
   buttons: ReactNode;
 }
 
-/** The title bar of a `FloatingDock`. The operator drags the dock by it. The children are the icon and the title. */
+/** The operator drags a `FloatingDock` by this bar. */
 export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProps) {
   return (
     <Box
@@ -35,7 +32,6 @@ export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProp
 const row = { display: 'flex', alignItems: 'center', flexShrink: 0 };
 
 interface DockButtonProps extends IconButtonProps {
-  /** Used as the tooltip and the accessible name. Translated by the caller. */
   label: string;
   icon: SvgIconComponent;
 }

@@ -7,38 +7,23 @@ import { DraggableDialogPaper } from '../dialogs/DraggableDialogPaper';
 import type { DragData, Point } from '../dialogs/manualDrag';
 
 interface FloatingDockProps extends Omit<PaperProps, 'onDrop'> {
-  /** Identifies the dock while it is dragged. */
   dockId: string;
-  /** The accessible name of the dock. Translated by the caller. */
   label: string;
-  /**
-   * The position of the top left corner in the window. If omitted, `sx` sets the position, for example `{ left: 56,
-   * bottom: 30 }`.
-   */
+  /** The top left corner. If omitted, `sx` sets the position. */
   position?: Point;
   /**
-   * The edge of the window to which the dock is attached. If omitted, the dock floats above dialogs, and the operator
-   * can drag it by its `DockTitleBar`.
+   * The edge of the window to which the dock is attached. If omitted, the dock floats above dialogs and can be dragged.
    */
   attachedTo?: 'right' | 'bottom';
-  /**
-   * Called with the position where the operator has dropped the dock. If the caller does not update `position`, the
-   * dock moves back.
-   */
+  /** If the caller does not update `position`, the dock moves back. */
   onDrop?: (position: Point) => void;
-  /**
-   * Called when the pointer enters or leaves the dock. Not called during a drag, because the pointer may briefly leave
-   * the moving dock.
-   */
+  /** Not called during a drag, because the pointer may briefly leave the moving dock. */
   onHoverChange?: (isHovered: boolean) => void;
 }
 
 const CORNERS = { right: '10px 0 0 10px', bottom: '10px 10px 0 0', none: '10px' };
 
-/**
- * The frame of a panel that stays visible above the workspace. The content stays mounted when the dock is moved or
- * detached.
- */
+/** A panel that stays visible above the workspace. Its content stays mounted when the dock is moved or detached. */
 export function FloatingDock(props: FloatingDockProps) {
   const { dockId, label, position, attachedTo, onDrop, onHoverChange, sx, ...paper } = props;
   const { isDragging, onStart, onStop } = useDockDrag(dockId, position, onDrop);
@@ -83,10 +68,7 @@ export function FloatingDock(props: FloatingDockProps) {
 
 const plainWhileDragged = { boxShadow: 'none', backdropFilter: 'none', transition: 'none' };
 
-/**
- * Returns the callbacks for dragging a dock. They stay the same on every render, because new callbacks would end a drag
- * in progress.
- */
+/** The callbacks stay the same on every render, because new callbacks would end a drag in progress. */
 function useDockDrag(dockId: string, position: Point | undefined, onDrop: FloatingDockProps['onDrop']) {
   const [isDragging, setIsDragging] = useState(false);
   const latest = useRef({ position, onDrop });

@@ -6,7 +6,6 @@ export interface Size {
   height: number;
 }
 
-/** The minimum distance of a dock from each edge of the window. */
 export interface DockMargins {
   top: number;
   right: number;
@@ -14,10 +13,7 @@ export interface DockMargins {
   left: number;
 }
 
-/**
- * Returns the nearest position at which the whole dock is visible. If the window is too small for the dock, at least
- * the title bar stays visible.
- */
+/** Returns the nearest position at which the whole dock is visible, or at least its title bar in a small window. */
 export function clampDockPosition({ x, y }: Point, dock: Size, window: Size, margins: DockMargins): Point {
   const { top, right, bottom, left } = margins;
   return {

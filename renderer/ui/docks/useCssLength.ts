@@ -1,9 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/**
- * Sets a CSS variable for the whole page to a length in pixels. The variable is removed when the calling component
- * unmounts.
- */
+/** Sets a CSS variable of the whole page, in pixels, while the calling component is mounted. */
 export function useCssLength(name: `--tvk-${string}`, pixels: number): void {
   useLayoutEffect(() => {
     const { style } = document.documentElement;

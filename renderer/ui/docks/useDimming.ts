@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const DIMMING_DELAY_MS = 2000;
 
-/** Whether to dim a dock, because the operator has not used it for some time. */
+/** Whether to dim a dock that has not been used for some time. */
 export function useDimming(isLeftAlone: boolean): boolean {
   const [hasWaited, setHasWaited] = useState(false);
   useEffect(() => {

@@ -1,10 +1,7 @@
 import { useCallback, useState } from 'react';
 import type { Size } from './dockPlacement';
 
-/**
- * Measures an element in whole pixels. The returned ref has to be attached to the element. If the element is removed,
- * its last size is kept.
- */
+/** Measures the element that has the returned ref, in whole pixels. Keeps the last size if the element is removed. */
 export function useMeasuredSize(initial: Size) {
   const [size, setSize] = useState(initial);
   const ref = useCallback((element: HTMLElement | null) => {

@@ -13,7 +13,7 @@ export type FileKind = keyof typeof KINDS;
 interface ImportFileDropzoneProps {
   kind: FileKind;
   files: readonly File[];
-  /** Called with the newly chosen files. They replace the files that were chosen before. */
+  /** The new files replace the files that were chosen before. */
   onChange: (files: File[]) => void;
 }
 

@@ -24,10 +24,7 @@ interface ImportWizardProps {
   children: ReactNode;
 }
 
-/**
- * The frame of a file import. Contains its three steps, and the buttons to move between them. The dialog is open while
- * it is mounted.
- */
+/** The three steps of a file import. The dialog is open while it is mounted. */
 export function ImportWizard({ introduction, lastStep, wizard, children, ...dialog }: ImportWizardProps) {
   const { t } = useTranslation();
   const { step, isImporting } = wizard;

@@ -2,24 +2,17 @@ import Papa from 'papaparse';
 import { readFileText, type FileProblem } from './fileText';
 import { forEachInSlices, yieldToWindow } from './inSlices';
 
-/**
- * The cells of one or more delimited files. Rows are arrays, not objects keyed by header, because a header may be any
- * text, even "__proto__".
- */
+/** The cells of one or more delimited files. Rows are arrays, because a header may be any text, even "__proto__". */
 export interface FileTable {
-  /** The header texts. If the files have no headers, the columns are named by their position, starting with "0". */
+  /** Without headers, columns are named by their position, starting with "0". */
   columns: string[];
-  /** Each row has one cell for each column. */
   rows: string[][];
   problems: FileProblem[];
 }
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-/**
- * The separators that lists use. Separators that are rare in texts come first, because the first one is used if two of
- * them fit equally well.
- */
+/** Separators that are rare in texts come first, because the first one is used if two of them fit equally well. */
 export const LIST_SEPARATORS = ['|', ';', ','];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;
@@ -52,10 +45,7 @@ function guessSeparator(text: string, separators: readonly string[]): string {
   return countCells('.') > 0 ? '.' : ',';
 }
 
-/**
- * Parses the text in chunks, so that the window stays responsive. The parser's own worker thread cannot be used,
- * because it fails in the bundled page.
- */
+/** Parses in chunks to keep the window responsive. The parser's own worker thread fails in the bundled page. */
 function parseLines(
   text: string,
   delimiter: string,
@@ -68,8 +58,7 @@ function parseLines(
       delimiter,
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: Papa.ParseResult<string[]>, parser: Papa.Parser) => {
-        // The last line of a chunk may be incomplete, so its errors are ignored. The line is parsed again with the next
-        // chunk.
+        // The last line of a chunk may be incomplete. It is parsed again with the next chunk.
         const error = errors.find(({ type, row = 0 }) => type === 'Quotes' && row < data.length);
         if (error) badQuoteRow ??= parsed + (error.row ?? 0) + 1;
         parsed += data.length;
@@ -82,10 +71,7 @@ function parseLines(
   });
 }
 
-/**
- * Returns unique column names. If a header is repeated, a number is added. If a header is empty, the column is named by
- * its position.
- */
+/** Adds a number to a repeated header, and names a column without a header by its position. */
 function columnNames(header: readonly string[]): string[] {
   const seen = new Map<string, number>();
   return header.map((cell, position) => {
@@ -100,7 +86,7 @@ function columnNames(header: readonly string[]): string[] {
 async function readTable(file: File, hasHeaders: boolean, separators: readonly string[]): Promise<FileTable> {
   const text = await readFileText(file);
   if (typeof text !== 'string') return { ...NO_TABLE, problems: [text] };
-  // Some programs write the separator in the first line, such as "sep=;", because spreadsheets use this line.
+  // Some programs write the separator in the first line, such as "sep=;".
   const [separatorLine = '', separator = guessSeparator(text, separators)] = /^sep=(.)\n/i.exec(text) ?? [];
   const { lines, badQuoteRow } = await parseLines(text.slice(separatorLine.length), separator);
   const problems: FileProblem[] = [];
@@ -140,10 +126,7 @@ async function readTable(file: File, hasHeaders: boolean, separators: readonly s
   };
 }
 
-/**
- * Returns one table with the rows of all files, in the order in which the files were chosen. Files that cannot be used
- * are skipped and reported in `problems`.
- */
+/** Combines the rows of all files. Files that cannot be used are skipped and reported in `problems`. */
 export async function readFileTable(
   files: readonly File[],
   hasHeaders: boolean,
@@ -162,14 +145,12 @@ export async function readFileTable(
   return { columns, rows, problems: tables.flatMap((table) => table.problems) };
 }
 
-/** The field that each column is matched to, by column name. */
 export type ColumnMatching = ReadonlyMap<string, string>;
 
 export const IGNORED_COLUMN = { label: '(ignore)', value: 'ignore' };
 
 /**
- * Returns the position of each field's cell in a row. If two columns are matched to the same field, the later column is
- * used.
+ * Returns the position of each field's cell in a row. If two columns match the same field, the later column is used.
  */
 export function targetPositions(columns: readonly string[], matching: ColumnMatching): Map<string, number> {
   const positions = new Map<string, number>();
@@ -180,5 +161,5 @@ export function targetPositions(columns: readonly string[], matching: ColumnMatc
   return positions;
 }
 
-/** Returns only the letters and digits of a header, in lower case. Used to compare headers. */
+/** Keeps only letters and digits, in lower case, to compare headers. */
 export const normalizeMatchKey = (text: string): string => text.toLowerCase().replace(/[^a-z0-9]/g, '');

@@ -2,10 +2,7 @@ const SLICE_MS = 30;
 const ITEMS_BETWEEN_CHECKS = 256;
 const MAX_ITEMS_PER_SORT = 2000;
 
-/**
- * Pauses a long calculation, so that the window can handle events and render. Uses a message instead of a timer,
- * because timers are delayed while the window is hidden.
- */
+/** Lets the window handle events and render. Uses a message, because timers are delayed while the window is hidden. */
 export function yieldToWindow(): Promise<void> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -17,7 +14,7 @@ export function yieldToWindow(): Promise<void> {
   });
 }
 
-/** Processes a long list in short slices. Between the slices, the window can respond to the operator. */
+/** Processes a long list in short slices, so that the window stays responsive. */
 export async function forEachInSlices<Item>(
   items: readonly Item[],
   work: (item: Item, index: number) => void,
@@ -32,10 +29,7 @@ export async function forEachInSlices<Item>(
   }
 }
 
-/**
- * Sorts a long list in short slices and merges them. Between the slices, the window can respond to the operator. `sort`
- * must be stable.
- */
+/** Sorts a long list in short slices and merges them. `sort` must be stable. */
 export async function sortInSlices<Item>(
   items: readonly Item[],
   sort: (part: readonly Item[]) => readonly Item[],

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 /**
- * Returns a function that closes a dialog after a long operation. Does nothing if the operator has already closed the
- * dialog, because another dialog may be open by then.
+ * Closes a dialog after a long operation, unless the operator has already closed it. Another dialog may be open by
+ * then.
  */
 export function useCloseIfOpen(onClose: () => void): () => void {
   const isOpen = useRef(false);

@@ -5,8 +5,8 @@ import { useNewestRead } from './useNewestRead';
 const NOTHING_CHOSEN: ColumnMatching = new Map();
 
 /**
- * Reads the files of an import into a table, and stores the fields that its columns are matched to. If the files are
- * read again, the matched fields are reset.
+ * Reads the files of an import, and stores the fields that its columns are matched to. Reading again resets the
+ * matches.
  */
 export function useMatchedTable(files: readonly File[], initialHasHeaders: boolean) {
   const table = useNewestRead(NO_TABLE);

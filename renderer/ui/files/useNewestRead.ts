@@ -1,10 +1,7 @@
 import { useRef, useState } from 'react';
 import { showErrorToast } from '../toasts/toasts';
 
-/**
- * Returns the result of a slow read, or `nothing` until there is a result. A new read discards the result of the
- * previous read, and so does `clear`.
- */
+/** Returns the result of a slow read, or `nothing` until then. A new read or `clear` discards the previous result. */
 export function useNewestRead<Value>(nothing: Value) {
   const [state, setState] = useState({ value: nothing, isReading: false });
   const newest = useRef(0);

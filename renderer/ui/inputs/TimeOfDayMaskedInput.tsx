@@ -1,4 +1,4 @@
 import { maskedInput } from './maskedInput';
 
-/** The `inputComponent` of time fields. Formats typed digits as HH:MM:SS. */
+/** Formats typed digits as HH:MM:SS. */
 export const TimeOfDayMaskedInput = maskedInput('00:00:00');

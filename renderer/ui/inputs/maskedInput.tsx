@@ -12,7 +12,7 @@ export function maskedInput(mask: string) {
     defaultValue: _,
     ...input
   }: InputBaseComponentProps & Pick<ComponentProps<'input'>, 'ref' | 'name'>) {
-    /** Ignores changes that the operator has not typed, because the library also calls this for the initial value. */
+    /** The library also calls this for the initial value, which the operator has not typed. */
     const reportText = (text: string, _mask: unknown, typing?: InputEvent) => {
       if (!typing) return;
       const change = { target: { name, value: text } };
@@ -33,7 +33,7 @@ export function maskedInput(mask: string) {
   };
 }
 
-/** Selects the whole text on the first click, so that typing replaces it. The next click places the cursor. */
+/** The first click selects the whole text, and the next click places the cursor. */
 export function selectOnFirstClick(event: MouseEvent<HTMLInputElement>): void {
   const field = event.currentTarget;
   if (document.activeElement === field) return;

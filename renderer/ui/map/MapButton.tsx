@@ -10,7 +10,7 @@ interface MapButtonProps {
   highlighted?: boolean;
 }
 
-/** An icon button with a tooltip. The tooltip also appears if the button is disabled. */
+/** The tooltip also appears if the button is disabled. */
 export function MapButton({ label, icon: Icon, highlighted, ...button }: MapButtonProps) {
   return (
     <Tooltip describeChild disableInteractive title={label}>

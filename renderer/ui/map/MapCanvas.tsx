@@ -6,16 +6,13 @@ import { settings } from '../../settings';
 import { DEFAULT_MAP_VIEW, MAX_MAP_ZOOM } from './mapView';
 
 interface MapCanvasProps {
-  /** Must be a constant, because the map is created again whenever this value changes. */
+  /** Must be a constant, because every change creates a new map. */
   options?: L.MapOptions;
-  /** Called with the map after it is created, and with null before it is removed. */
+  /** Called with null before the map is removed. */
   onMap: (map: L.Map | null) => void;
 }
 
-/**
- * A map that fills its parent element, which must be positioned. Without an internet connection, the map has no
- * background, but everything else works.
- */
+/** Fills its parent element, which must be positioned. Works offline, but without a background. */
 export function MapCanvas({ options, onMap }: MapCanvasProps) {
   const element = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -23,7 +20,7 @@ export function MapCanvas({ options, onMap }: MapCanvasProps) {
       ...DEFAULT_MAP_VIEW,
       preferCanvas: true,
       zoomControl: false,
-      // Turned off, because an animation that ends after the map was removed throws an error.
+      // An animation that ends after the map was removed throws an error.
       zoomAnimation: false,
       ...options,
     });

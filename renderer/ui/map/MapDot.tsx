@@ -3,25 +3,20 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { RoutePoint } from '../../domain/course/route';
 
 const PANE = 'dots';
-/** Places the dots above pins and labels, but below tooltips. */
+/** Above pins and labels, but below tooltips. */
 const PANE_Z_INDEX = '620';
 
 interface MapDotProps {
   map: L.Map;
   point: RoutePoint;
   color: string;
-  /** The accessible name. */
   label: string;
-  /** If true, the dot is larger, has a glow, and is above the other dots. */
   emphasized?: boolean;
   onPress?: () => void;
   onHover?: (isOver: boolean) => void;
 }
 
-/**
- * One renderer for each map. It renders the dots as SVG elements, because a canvas would block the pointer events of
- * the pins below it.
- */
+/** One SVG renderer for each map. A canvas would block the pointer events of the pins below it. */
 const renderers = new WeakMap<L.Map, L.Renderer>();
 
 function rendererOf(map: L.Map): L.Renderer {
@@ -32,10 +27,7 @@ function rendererOf(map: L.Map): L.Renderer {
   return renderers.get(map)!;
 }
 
-/**
- * Shows a participant on a map. When the participant moves, the marker is moved instead of replaced, so that it keeps
- * its hover state.
- */
+/** A participant on a map. The marker is moved instead of replaced, so that it keeps its hover state. */
 export function MapDot({ map, point, color, label, emphasized = false, onPress, onHover }: MapDotProps) {
   const [dot, setDot] = useState<L.CircleMarker | null>(null);
   const press = useEffectEvent(() => onPress?.());

@@ -5,8 +5,8 @@ import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
 /**
- * Shows how a participant's position on the map is known: projected, or at their last checkpoint. If the participant is
- * out of the race, shows their status instead.
+ * Shows whether a participant's position is projected or their last checkpoint, or their status if they are out of the
+ * race.
  */
 export function TrackingBadge({
   leader: { participantStatus, isProjected },

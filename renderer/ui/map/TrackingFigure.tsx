@@ -8,7 +8,6 @@ interface TrackingFigureProps {
   note?: string | null;
 }
 
-/** Shows one value on a participant's card above a map. */
 export function TrackingFigure({ caption, value, note }: TrackingFigureProps) {
   return (
     <Box sx={{ minWidth: 0 }}>

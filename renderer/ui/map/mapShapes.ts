@@ -10,10 +10,7 @@ const ENTITIES: Record<string, string> = {
 };
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
-/**
- * Escapes a text that is shown on a map. Every such text must be escaped, because the map library interprets texts as
- * HTML.
- */
+/** Every text on a map must be escaped, because the map library interprets texts as HTML. */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
@@ -28,7 +25,7 @@ export function withTooltip<Layer extends L.Layer>(
 
 export const BELOW_PIN: L.TooltipOptions = { direction: 'bottom', offset: [0, 12] };
 
-/** Returns a line and its shadow. The shadow is 4 pixels wider than the line. */
+/** Returns a line and its shadow. */
 export function routeLines(
   route: Route,
   style: L.PolylineOptions & { weight: number },
@@ -49,17 +46,13 @@ export function discIcon(className: string, color: string, size: number, text = 
   return L.divIcon({ className, html, iconSize: [size, size] });
 }
 
-/** A drop-shaped pin whose tip points at the location. */
 export function pinIcon(className: string, color: string, size = 34): L.DivIcon {
   const drop = `height:${size}px;border:2px solid #fff;border-radius:50% 50% 0;rotate:45deg;background:${color}`;
   const html = `<div style="${CENTERED};${drop}"><i style="padding:${size / 7}px;border-radius:50%;background:#fff"></i></div>`;
   return L.divIcon({ className, html, iconSize: [size, size + 10], iconAnchor: [size / 2, size + 8] });
 }
 
-/**
- * Returns a marker with labels that are stacked above a location. `pills` are HTML texts. The labels do not react to
- * the pointer.
- */
+/** Stacks labels above a location. `pills` are HTML texts. */
 export function labelMarker(
   point: RoutePoint,
   pills: readonly string[],

@@ -1,7 +1,6 @@
 export const DEFAULT_MAP_VIEW = { center: { lat: -22.9068, lng: -43.1729 }, zoom: 13 };
 export const MAX_MAP_ZOOM = 19;
 
-/** The style of panels above a map. */
 export const mapOverlayStyle = {
   position: 'absolute',
   boxSizing: 'border-box',

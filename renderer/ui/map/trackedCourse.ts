@@ -4,7 +4,7 @@ import type { RaceLiveTrackingModel } from '../../domain/course/liveTracking';
 import { isFinish, type LiveTrackingCheckpointGroup } from '../../domain/course/trackingCheckpoints';
 import { discIcon, pinIcon } from './mapShapes';
 
-/** Returns a pin for the start of the route. Returns null if a start checkpoint is already on the map. */
+/** Returns null if a start checkpoint is already on the map. */
 export function routeStartPin(model: RaceLiveTrackingModel, palette: Palette): L.Marker | null {
   const [start, second] = model.routePoints;
   if (model.hasMappedStartCheckpoint || !start || !second) return null;

@@ -1,7 +1,7 @@
 import L from 'leaflet';
 import { useEffect } from 'react';
 
-/** Shows the layers that `draw` returns. If `draw` is a new function, all layers are replaced. */
+/** Shows the layers that `draw` returns. A new `draw` function replaces all layers. */
 export function useMapLayer(map: L.Map | null, draw: () => L.Layer[]): void {
   useEffect(() => {
     if (!map) return;

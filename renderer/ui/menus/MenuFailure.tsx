@@ -4,11 +4,11 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useTranslation } from 'react-i18next';
 
-/** Shown in a side menu if its data could not be loaded. Has a button to try again. */
+/** Shown if the data of a side menu could not be loaded. */
 export function MenuFailure({ queries }: { queries: DocumentNode[] }) {
   const { t } = useTranslation();
   const client = useApolloClient();
-  // Errors are ignored here, because the component that shows the data reports them.
+  // The component that shows the data reports errors.
   const retry = () => void client.refetchQueries({ include: queries }).catch(() => undefined);
   return (
     <Alert severity="error" variant="outlined" sx={{ m: 1.5, color: 'text.primary' }}>

@@ -5,7 +5,6 @@ import { LearnMore } from '../dialogs/LearnMore';
 
 interface MenuHintProps {
   icon?: SvgIconComponent;
-  /** Translated by the caller. */
   text: string;
   helpPage: string;
 }

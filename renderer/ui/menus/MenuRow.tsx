@@ -13,23 +13,16 @@ import { HintIcon } from '../dialogs/HintIcon';
 export interface MenuRowProps {
   icon?: SvgIconComponent;
   iconColor?: string;
-  /** The meaning of the icon. Translated by the caller. */
   iconTooltip?: string;
   name: string;
-  /** Shown after the name. */
   marks?: ReactNode;
   secondLine?: ReactNode;
-  /** If omitted, the row cannot be clicked. */
   onOpen?: () => void;
   onEdit?: () => void;
-  /** Always shown at the end of the row. */
   end?: ReactNode;
 }
 
-/**
- * A row in a side menu, for example for a race or a checkpoint. Its edit button appears while the row is hovered or
- * focused.
- */
+/** A row in a side menu. Its edit button appears on hover and focus. */
 export function MenuRow({
   icon,
   iconColor,
@@ -80,7 +73,7 @@ export function MenuRow({
       sx={{
         '& .tvk-edit': { opacity: 0 },
         '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
-        // On hover, a long name is shortened to make room for the edit button.
+        // Makes room for the edit button.
         ...(onEdit && end && { '&:hover .MuiListItemText-root': { pr: 4 } }),
       }}
       secondaryAction={

@@ -12,9 +12,7 @@ interface RaceRowProps extends Omit<MenuRowProps, 'icon' | 'iconColor' | 'iconTo
   name?: string | null;
 }
 
-/**
- * A race in a side menu. The colour of its icon shows whether the race has started, and whether it processes passings.
- */
+/** The colour of the icon shows whether the race has started, and whether it processes passings. */
 export function RaceRow({ race, name = race?.name, ...row }: RaceRowProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -3,7 +3,7 @@ import { isRaceStarted } from '../../domain/rules/raceRecord';
 
 const SECOND = 1000;
 
-/** Whether the race has started. The calling component renders again only when the race starts, not every second. */
+/** The calling component renders again only when the race starts, not every second. */
 export function useIsRaceStarted(startTimestamp: unknown): boolean | null {
   return useSyncExternalStore(everySecond, () => isRaceStarted(startTimestamp, Date.now()));
 }

@@ -6,7 +6,6 @@ import { useTranslation } from 'react-i18next';
 import { afterFirstScreen } from '../afterFirstScreen';
 import { darkTheme } from './darkTheme';
 
-/** Provides the theme and the translated texts of the component library. The theme is always dark. */
 export function ColorModeProvider({ children }: { children: ReactNode }) {
   const { i18n } = useTranslation();
   const localization = useLibraryTexts()[(i18n.language ?? '').slice(0, 2)];
@@ -22,10 +21,7 @@ export function ColorModeProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/**
- * Loads the translated texts of the component library. They are loaded after the first screen, because that screen does
- * not need them.
- */
+/** Loaded after the first screen, which does not need these texts. */
 function useLibraryTexts(): Record<string, Localization> {
   const [texts, setTexts] = useState<Record<string, Localization>>({});
   useEffect(

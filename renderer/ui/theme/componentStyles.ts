@@ -12,22 +12,15 @@ const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };
 
-/**
- * The distance of notices from the left edge of the window. They are to the right of the race notifications dock, or to
- * the right of the buttons on the home page.
- */
+/** Notices are to the right of the race notifications dock, or of the buttons on the home page. */
 const NOTICES_LEFT = 'calc(var(--tvk-bottom-dock-width, 55vw) + 64px)';
 const NOTICES_RIGHT = '(var(--tvk-participant-drawer-width, 0px) + var(--tvk-videos-dock-width, 0px))';
 
-/**
- * In a small window, notices could cover the buttons at the bottom of the participant drawer. They are therefore placed
- * above these buttons.
- */
+/** In a small window, notices are placed above the buttons at the bottom of the participant drawer. */
 const DRAWER_BUTTONS_HEIGHT = 'min(50px, var(--tvk-participant-drawer-width, 0px))';
 
 const aboveNotices = ({ theme }: { theme: Theme }) => ({ zIndex: theme.zIndex.snackbar + 2 });
 
-/** The styles of the library's components. */
 export const componentStyles: ThemeOptions['components'] = {
   MuiCssBaseline: {
     styleOverrides: {
@@ -35,7 +28,7 @@ export const componentStyles: ThemeOptions['components'] = {
         WebkitBoxShadow: `0 0 0 100px ${surface} inset`,
         WebkitTextFillColor: '#FFFFFF',
       },
-      // Notices appear above the footer, between the docks. Tabs place no buttons in this area.
+      // Between the docks, where tabs place no buttons.
       '.tvk-notices.notistack-SnackbarContainer': {
         left: NOTICES_LEFT,
         bottom: `calc(${layout.footerHeight + 2}px + ${DRAWER_BUTTONS_HEIGHT})`,
@@ -43,20 +36,18 @@ export const componentStyles: ThemeOptions['components'] = {
       },
       '.tvk-notices :is(.notistack-Snackbar, .notistack-MuiContent)': { minWidth: 200 },
       '.tvk-notices .notistack-MuiContent #notistack-snackbar': { padding: '2px 0' },
-      // In a small window, notices can cover the buttons of a dialog. Clicks on the notices therefore go through to the
-      // buttons.
+      // In a small window, notices can cover the buttons of a dialog, so clicks go through them.
       'body:has(> .MuiDialog-root) .tvk-notices *': { pointerEvents: 'none !important' },
-      // Lasting notices are hidden while a dialog is open. Otherwise, they would cover its buttons until the operator
-      // closes them.
+      // Lasting notices would cover the buttons of a dialog until the operator closes them.
       'body:has(> .MuiDialog-root) .tvk-lasting-notice': { display: 'none' },
-      // On race day, notices about passings appear all the time. They do not cover the participant drawer or the docks,
-      // and clicks go through them.
+      // On race day, notices about passings appear all the time. They cover no dock or drawer, and clicks go through
+      // them.
       '.tvk-passing-notices': {
         marginBottom: `calc(${layout.bottomDockHeight} + 32px)`,
         marginRight: `calc${NOTICES_RIGHT}`,
       },
       '.tvk-passing-notices > *': { pointerEvents: 'none !important' },
-      // Darker than the library's green and blue, which make white text hard to read.
+      // White text is hard to read on the library's green and blue.
       '.notistack-MuiContent.notistack-MuiContent-success': { backgroundColor: '#2e7d32' },
       '.notistack-MuiContent.notistack-MuiContent-info': { backgroundColor: '#1565c0' },
     },
@@ -66,11 +57,9 @@ export const componentStyles: ThemeOptions['components'] = {
     styleOverrides: { root: { '&.Mui-focusVisible': focusRing } },
   },
   MuiPaper: {
-    // Removes the lighter shade that the library gives to elevated surfaces, because each surface has its own colour
-    // here.
+    // Removes the lighter shade that the library gives to elevated surfaces.
     styleOverrides: { root: { backgroundImage: 'none' } },
   },
-  // Places menus above notices.
   MuiPopover: { styleOverrides: { root: aboveNotices } },
   MuiTooltip: {
     styleOverrides: {
@@ -95,8 +84,7 @@ export const componentStyles: ThemeOptions['components'] = {
   MuiTablePagination: { styleOverrides: { select: { '&:focus-visible': focusRing } } },
   MuiTableCell: { styleOverrides: { root: { padding: 8, verticalAlign: 'middle' } } },
   MuiTab: {
-    // Turns off the pulsing focus effect, because it would distract the operator when a screen opens. The focus ring is
-    // enough.
+    // The pulsing focus effect would distract the operator when a screen opens.
     defaultProps: { disableFocusRipple: true },
     styleOverrides: { root: { '&.Mui-selected': { color: '#FFFFFF' } } },
   },
@@ -146,7 +134,7 @@ export const componentStyles: ThemeOptions['components'] = {
     styleOverrides: {
       root: {
         '&.Mui-focused:not(.Mui-error) .MuiOutlinedInput-notchedOutline': { borderColor: readableBlue },
-        // Darker than the library's border, which is brighter than the border of an enabled field.
+        // The library's border is brighter than the border of an enabled field.
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: 'rgba(255, 255, 255, 0.1)' },
         '&.Mui-disabled .MuiInputAdornment-root': { color: dimmed },
       },

@@ -1,6 +1,5 @@
 import type { ParticipantStatus, PassingStatus } from '../../domain/rules/statuses';
 
-/** A colour for each status, and a default colour for unknown statuses. */
 type ColorTable<Status extends string> = Record<Status | 'default', string> & Record<string, string>;
 
 const red = '#f44336';
@@ -46,11 +45,10 @@ const passingStatusColors: ColorTable<PassingStatus> = {
 };
 
 /**
- * Colours with the same meaning on every screen. They are part of the theme's palette:
- * `theme.palette.rankColors.first`, or `color: 'rankColors.first'` in `sx`.
+ * Colours with the same meaning on every screen. Use `theme.palette.rankColors.first`, or `color: 'rankColors.first'`
+ * in `sx`.
  */
 export const semanticColors = {
-  /** The surfaces of the workspace. */
   custom: {
     modalBackground: '#393939',
     containerBackground: '#505050',

@@ -8,8 +8,7 @@ const classes = {
 };
 
 /**
- * Shows the page's toasts. The library's own limit is turned off, because it would close the oldest toast to make room.
- * `messageQueue.ts` limits the number of toasts instead.
+ * The library's limit would close the oldest toast to make room. `messageQueue.ts` limits the number of toasts instead.
  */
 export function ToastProvider({ children }: { children: ReactNode }) {
   useEffect(() => clearMessages, []);

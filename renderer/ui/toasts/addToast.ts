@@ -2,10 +2,7 @@ import { enqueueSnackbar, type OptionsObject, type SnackbarKey, type SnackbarMes
 
 let count = 0;
 
-/**
- * Adds a toast with a unique key. The library may give the same key to toasts that are added at the same time. Closing
- * one of them would then close both.
- */
+/** The library may give the same key to simultaneous toasts. Closing one of them would then close both. */
 export function addToast(body: SnackbarMessage, options: OptionsObject): SnackbarKey {
   count += 1;
   return enqueueSnackbar(body, { ...options, key: count });

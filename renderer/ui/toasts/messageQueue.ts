@@ -10,17 +10,14 @@ interface Message {
 
 /** Visible messages by key, the oldest first. */
 const shown = new Map<unknown, { variant: VariantType; toast: SnackbarKey }>();
-/** Toasts that are closing. They take up room until they have faded out. */
+/** Toasts that are fading out still take up room. */
 const leaving = new Set<SnackbarKey>();
 /** Queued messages by key, the oldest first. */
 const waiting = new Map<unknown, Message>();
 
 const isFailure = ({ variant }: { variant: VariantType }) => variant === 'error';
 
-/**
- * Shows a message as soon as there is room. The message stays for its full time, unless an error needs the room. A
- * message that is already visible or waiting is not added again.
- */
+/** Shows a message as soon as there is room, unless the same message is already visible or waiting. */
 export function showMessage(body: SnackbarMessage, variant: VariantType, key: unknown = body): void {
   if (shown.has(key) || waiting.has(key)) return;
   waiting.set(key, { body, variant });
@@ -28,7 +25,7 @@ export function showMessage(body: SnackbarMessage, variant: VariantType, key: un
   showNext();
 }
 
-/** Removes a message that no longer applies, whether it is visible or still waiting. */
+/** Removes a visible or waiting message that no longer applies. */
 export function withdrawMessage(key: unknown): void {
   waiting.delete(key);
   const message = shown.get(key);
@@ -65,7 +62,6 @@ function showNext(): void {
   shown.set(key, { variant, toast });
 }
 
-/** Clears the queue. Called when the page that showed the messages has been closed. */
 export function clearMessages(): void {
   shown.clear();
   leaving.clear();

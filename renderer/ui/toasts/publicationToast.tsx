@@ -3,7 +3,7 @@ import { settings } from '../../settings';
 import { showMessage } from './messageQueue';
 import { ToastWithLink } from './toasts';
 
-/** Reports that something was published, and that the public pages will show it a little later. */
+/** Reports a publication, and that the public pages will show it a little later. */
 export function showPublicationSuccessToast(
   key: string,
   secondaryKey = 'toast.publicationDelayDefault',

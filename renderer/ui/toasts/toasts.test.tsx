@@ -41,9 +41,8 @@ it.each([
   },
 );
 
-/** Returns the toasts that are visible after some time. */
 function shownAfter(ms: number) {
-  // Advances in small steps, because the library starts one timer after another.
+  // The library starts one timer after another.
   for (let passed = 0; passed < ms; passed += 50) act(() => void vi.advanceTimersByTime(50));
   return shown();
 }

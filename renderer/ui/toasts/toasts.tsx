@@ -11,33 +11,28 @@ import { showMessage } from './messageQueue';
 
 const DURATION = /\d+:\d\d:\d\d/;
 
-/** Translates the key, fills in its placeholders, and shows the text. */
 export function showInfoToast(key: string, values?: Record<string, unknown>): void {
   showMessage(i18next.t(key, values), 'info');
 }
 
-/** Translates the key, and shows the text followed by `extra`. */
+/** `extra` is shown after the translated text. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
   showMessage(addition == null ? message : `${message} ${addition}`, 'success');
 }
 
-/** Shows the message of an error, or the fallback text if it has none. */
+/** The fallback text is used if the error has no message. */
 export function showErrorToast(error: unknown, fallbackKey = 'An error occurred'): void {
   showMessage(errorText(error, fallbackKey), 'error');
 }
 
-/** Returns the translated message of an error, or the fallback text if it has none. */
 export function errorText(error: unknown, fallbackKey = 'An error occurred'): string {
   const message = errorMessage(error);
   return (message && translateMessage(message)) || i18next.t(fallbackKey);
 }
 
-/**
- * Translates a message from the backend. In the translation key, quoted names are replaced by "{{name}}", and durations
- * such as 00:03:00 by {{time}}.
- */
+/** In the translation key, quoted names are replaced by "{{name}}", and durations such as 00:03:00 by {{time}}. */
 function translateMessage(message: string): string {
   const [, name] = /"(.*)"/s.exec(message) ?? [];
   const withoutName = message.replace(/".*"/s, '"{{name}}"');
@@ -46,10 +41,7 @@ function translateMessage(message: string): string {
   return i18next.t(keys, { name, time, defaultValue: message });
 }
 
-/**
- * Shows a notice that stays until the operator closes it. The notice is hidden while a dialog is open. It does not
- * count towards the maximum number of visible messages.
- */
+/** The notice stays until the operator closes it, and does not count towards the maximum number of visible messages. */
 export function showLastingNotice(
   body: SnackbarMessage,
   options: Pick<OptionsObject, 'variant' | 'action'>,
@@ -74,7 +66,6 @@ interface ToastWithLinkProps {
   linkHref?: string;
 }
 
-/** A toast message with a link that opens outside the application. */
 export function ToastWithLink({ primary, secondary, linkLabel, linkHref }: ToastWithLinkProps) {
   return (
     <div>
