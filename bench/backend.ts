@@ -25,7 +25,7 @@ const IDLE_PER_SECOND = 5;
 
 const text = (value: number) => Math.round(value).toLocaleString('en');
 
-/** Returns how many rows per second SQLite alone can store, with one transaction for each row. */
+/** In rows per second, with one transaction for each row. */
 function measureSqliteAlone(): number {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-bare-'));
   const database = new Database(join(folder, 'bare.sqlite'));
@@ -51,7 +51,7 @@ const backend = await startBackendProcess(dataFolder);
 let peakMemory = 0;
 const watch = setInterval(() => (peakMemory = Math.max(peakMemory, memoryOf(backend.pid))), 1000);
 
-/** The time at which the subscriber received each reading, by the reading's bib and timestamp. */
+/** By the reading's bib and timestamp. */
 const arrivals = new Map<string, number>();
 const single = await backend.subscribe('PassingAdded', { event_token: EVENT });
 const several = await backend.subscribe('PassingsAdded', { event_token: EVENT });
@@ -102,8 +102,8 @@ const sendReading = (bib: string, timestamp: string): Promise<void> =>
   });
 
 /**
- * Sends single readings from several senders, and returns how many were stored per second. Each sender waits for the
- * response before it sends the next reading.
+ * Returns how many readings were stored per second. Each sender waits for the response before it sends the next
+ * reading.
  */
 async function sendSingleReadings(senders: number, begin: number): Promise<number> {
   const each = SINGLE_READINGS / senders;
@@ -118,10 +118,7 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   return SINGLE_READINGS / ((performance.now() - start) / 1000);
 }
 
-/**
- * Returns how many requests without any work the backend handles per second. A single sender cannot store readings
- * faster than this.
- */
+/** Returns requests per second. A single sender cannot store readings faster than this. */
 async function emptyRequests(): Promise<number> {
   const begin = performance.now();
   for (let index = 0; index < 500; index += 1) await backend.call('GetLocalUserInfo');
@@ -140,7 +137,7 @@ async function measureSingleReadings() {
   reportResult(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
 }
 
-/** Returns the median response time for a page of results. */
+/** The median for a page of results. */
 async function timeOfResultsPages(count: number, between: number): Promise<number> {
   const variables = { event_token: EVENT, race_token: RACE, kind: 'RANKING', offset: 0, limit: 100 };
   const times = [];
@@ -153,7 +150,7 @@ async function timeOfResultsPages(count: number, between: number): Promise<numbe
   return percentile(times, 0.5);
 }
 
-/** Connects and starts one reader for each of the live checkpoints. */
+/** One reader for each of the live checkpoints. */
 async function startReaders(): Promise<PracticeReader[]> {
   const readers = [];
   for (const checkpoint of LIVE_CHECKPOINTS) {
@@ -178,7 +175,7 @@ const readerServers: { close(): Promise<void> }[] = [];
 let liveReaders: PracticeReader[] = [];
 let liveReadings = 0;
 
-/** Sends live readings. Returns the delays within which 95 % and half of them reached the subscriber. */
+/** Returns the delays within which 95 % and half of the readings reached the subscriber. */
 async function sendLiveReadings(seconds: number) {
   const sent = new Map<string, number>();
   const collecting = setInterval(collectArrivals, 2);
@@ -219,7 +216,7 @@ async function measureLiveReadings(idleTime: number, circumstance = '') {
   reportResult(`results page${circumstance}`, pages, busy <= idleTime * 2, 'at most twice as long');
 }
 
-/** Repeats `measureLiveReadings` while a reader constantly reads a box of unused bibs next to its mat. */
+/** A reader constantly reads a box of unused bibs next to its mat. */
 async function measureIdleChips(idleTime: number) {
   const begin = performance.now();
   const readBox = () => {
@@ -237,7 +234,7 @@ const FETCH_THREE_TIMES = `
   read().then(read).then(read);
 `;
 
-/** Measures live readings while a client fetches every passing of the event, as a live screen does when it opens. */
+/** A client fetches every passing of the event, as a live screen does when it opens. */
 async function measureWholeFeeds() {
   const delays = sendLiveReadings(5);
   // In a separate thread, so that the client's work does not delay the measurement.
@@ -273,10 +270,7 @@ const UNTRUSTED_CLIENT = `
   }
 `;
 
-/**
- * Measures live readings while a client without a token requests all data that it may see. The client leaves some
- * responses unread.
- */
+/** A client without a token requests all data that it may see, and leaves some responses unread. */
 async function measureUntrustedClient() {
   const stranger = new Worker(UNTRUSTED_CLIENT, {
     eval: true,

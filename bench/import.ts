@@ -60,9 +60,7 @@ async function choose(label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-/**
- * Sends one live reading per second during the work. Returns the longest time that the backend took to store a reading.
- */
+/** Sends one live reading per second during the work. */
 async function longestWaitDuring(
   work: Promise<unknown>,
   sendReading: () => Promise<unknown>,
@@ -73,10 +71,7 @@ async function longestWaitDuring(
   return Math.max(0, ...(await Promise.all(waits)));
 }
 
-/**
- * Imports a file with the open wizard, and compares the time with that of an import without the wizard. The time
- * includes the clicks that lead through the wizard.
- */
+/** Compares an import through the wizard, including the clicks, with an import without it. */
 async function compare(
   what: string,
   bare: number,

@@ -31,7 +31,7 @@ const dashboard = await openDashboard({
   },
 });
 
-/** Leaves out the last lap. The dashboard is measured during that lap, in which the checkered flag is raised. */
+/** The dashboard is measured during the last lap, in which the checkered flag is raised. */
 async function importAllButLastLap(): Promise<void> {
   for (let sector = 0; sector < (LAPS - 1) * SECTORS.length; sector += 1) {
     const passings = Array.from({ length: RIDERS }, (_, rider) => ({

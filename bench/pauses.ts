@@ -65,7 +65,7 @@ async function timeOfReading(): Promise<number> {
   return performance.now() - begin;
 }
 
-/** Measures the longest pause of the backend during the work. Live readings arrive every 20 ms. */
+/** Live readings arrive every 20 ms during the work. */
 async function measure<Answer>(what: string, work: () => Promise<Answer>): Promise<Answer> {
   await longestPause();
   const waits: Promise<number>[] = [];

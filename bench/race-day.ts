@@ -44,7 +44,7 @@ async function publishAndLaunchScreens(): Promise<void> {
   }
 }
 
-/** Sends requests as a display does, and ignores the responses. The first two displays are kiosks. */
+/** Ignores the responses. The first two displays are kiosks. */
 async function runDisplay(index: number): Promise<void> {
   const screen_token = (index < 2 ? KIOSK : SCREENS[index % SCREENS.length]!).screen_type;
   const { url, init } = client.requestOf('GetScreenView', { event_token, screen_token }, REMOTE_CLIENT);
@@ -83,7 +83,7 @@ async function watchView(): Promise<number> {
   return longest;
 }
 
-/** Measures how long each reading takes to reach a subscriber. The returned function reads the times. */
+/** The returned function reads how long each reading took to reach a subscriber. */
 async function watchSubscriber(): Promise<() => number[]> {
   const single = await client.subscribe('PassingAdded', { event_token });
   const several = await client.subscribe('PassingsAdded', { event_token });
@@ -98,7 +98,7 @@ async function watchSubscriber(): Promise<() => number[]> {
   return () => [...finishes].map(([bib, readAt]) => (arrivals.get(bib) ?? Infinity) - readAt);
 }
 
-/** Opens a local and a cloud kiosk. `allowed` is the number of seconds after which a result must appear there. */
+/** `allowed` is the number of seconds after which a result must appear in the kiosk. */
 async function openKiosks() {
   const browser = await launchBrowser();
   const path = `/${event_token}/screen/${KIOSK.screen_type}`;

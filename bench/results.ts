@@ -27,8 +27,7 @@ function measure(times: number[], work: () => void): void {
 
 function run({ name, race: createdRace, morePassings, createBuilder, queries }: BuilderComparison): void {
   const database = storeRace(createdRace);
-  // Copies the race through JSON, so that its records share no strings in memory. Records from the backend do not share
-  // any either.
+  // Copied through JSON, because records from the backend share no strings in memory.
   const race = JSON.parse(JSON.stringify(createdRace)) as FilledRace;
   const sqlite: number[] = [];
   const first: number[] = [];

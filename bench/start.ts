@@ -15,17 +15,14 @@ const ROUNDS = 9;
 const MAX_RATIO = 2;
 const BLANK = '--blank';
 
-/** The time of the page's first paint, in milliseconds since 1970. NaN before the first paint. */
+/** In milliseconds since 1970. NaN before the first paint. */
 const DRAWN_AT = `performance.timeOrigin + performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
 const [option, profileFolder] = process.argv.slice(2);
 if (option === BLANK) await showBlankPage(profileFolder!);
 else await compare();
 
-/**
- * Launches the application and the blank page in turn, each as a separate program, so that other work of the computer
- * affects both.
- */
+/** Launches the application and the blank page in turn, so that other work of the computer affects both. */
 async function compare(): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-bench-'));
   const times: { blank: number; application: number }[] = [];
@@ -64,7 +61,6 @@ async function launchApplication(folder: string): Promise<number> {
   return drawnAt - launchedAt;
 }
 
-/** Prints the time of the page's first paint. */
 async function showBlankPage(folder: string): Promise<void> {
   // Without a text, the page would have nothing to paint.
   const file = `${folder}.html`;

@@ -11,7 +11,7 @@ const RIDERS = 200;
 const ROUNDS = Number(process.argv[2] ?? 10);
 const PER_SECOND = 50;
 const LIVE_SECONDS = 8;
-/** The maximum time from the first live reading until the tab shows something new. */
+/** From the first live reading until the tab shows something new. */
 const MAX_UPDATE_MS = 15_000;
 
 const day = await startLargeEvent(RUNNERS, 5);
@@ -24,10 +24,7 @@ const rail = (name: string) => () =>
 const row = (name: string) => () => page.locator('aside').getByText(name, { exact: true }).first().click();
 const GRID = '.ag-row[row-index="3"] .ag-cell';
 
-/**
- * For each tab: its name, an element that exists once the tab is usable, and the steps that open the tab. The other
- * tabs are compared with the first.
- */
+/** For each tab: its name, an element that exists once the tab is usable, and the steps that open the tab. */
 const TABS: [name: string, usable: string, ...steps: (() => Promise<unknown>)[]][] = [
   ['all participants', GRID, rail('Participants'), press(/^All/)],
   ['participants of a race', GRID, rail('Participants'), row('Marathon')],
@@ -95,7 +92,7 @@ async function addLapsRace(): Promise<void> {
   }
 }
 
-/** Returns the milliseconds from the last click until the tab is usable. */
+/** In milliseconds from the last click. */
 async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<number> {
   await page.evaluate(() =>
     addEventListener('click', ({ timeStamp }) => (document.body.dataset.clickedAt = String(timeStamp)), true),
@@ -111,10 +108,7 @@ async function openTab([, usable, ...steps]: (typeof TABS)[number]): Promise<num
   return Number(await time.jsonValue());
 }
 
-/**
- * Closes all tabs except the welcome guide's, which only opens together with the event. The guide's content is still
- * removed from the page when another tab opens.
- */
+/** Keeps the tab of the welcome guide, which only opens together with the event. */
 async function closeTabs(): Promise<void> {
   const tabs = page.locator('[aria-controls^="tab-panel-"]').filter({ hasNotText: 'Welcome Guide' });
   while ((await tabs.count()) > 0) await tabs.last().press('Delete');
@@ -122,11 +116,7 @@ async function closeTabs(): Promise<void> {
 
 let leaders = 0;
 
-/**
- * Sends live readings: riders complete a lap, and runners finish. First the participant whose tab was opened takes the
- * lead, then a participant who has not led before. This changes the first rows of every list and the points of every
- * team.
- */
+/** Changes the first rows of every list and the points of every team. */
 async function sendLiveReadings(): Promise<void> {
   const timestamp = formatWallClock(now());
   const gate = (await call('GetCheckpointsList')).find(({ name }) => name === 'Gate')!.checkpoint_token!;
@@ -142,7 +132,7 @@ async function sendLiveReadings(): Promise<void> {
   await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
 }
 
-/** The texts and drawings of the open tab, without the clocks above its grids, which change all the time. */
+/** Without the clocks above the grids, which change all the time. */
 const tabContent = () =>
   page.evaluate(() =>
     Array.from(document.querySelectorAll('[id^="tab-panel-"]:not([hidden]) :not(:has(*))'))
@@ -151,7 +141,7 @@ const tabContent = () =>
       .join('\n'),
   );
 
-/** Waits until the open tab no longer changes, and returns what it shows. */
+/** Waits until the open tab no longer changes. */
 async function settledContent(): Promise<string> {
   const end = performance.now() + 60_000;
   let shown = await tabContent();

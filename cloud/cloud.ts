@@ -7,10 +7,7 @@ const PORT_RETRY_MS = 500;
 const SILENT_TRIES = 10;
 const ONE_HOUR = 3600;
 
-/**
- * Reports each startup step to the application. If this process hangs, the application can then tell the operator at
- * which step.
- */
+/** If this process hangs, the application can tell the operator at which step. */
 const reportStep = (step: string | null) => void (process.connected && process.send!(step));
 
 const settings = readSettings(process.env);

@@ -35,7 +35,7 @@ const TABLES = `
   ) STRICT;
 `;
 
-/** Opens the stand-in's database. Only its owner can read the folder and its files. */
+/** Only the owner can read the folder and its files. */
 export function openCloudDatabase(folder: string): CloudDatabase {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, 'cloud.sqlite');

@@ -11,12 +11,12 @@ interface StoredKeys {
 export interface CloudKeys {
   signingKey: CryptoKey | Uint8Array;
   publicKey: JWK & { kid: string };
-  /** Encrypts a text before it is stored, so that a copy of the database alone does not reveal it. */
+  /** A copy of the database alone does not reveal the encrypted text. */
   seal(text: string): string;
   unseal(sealed: string): string;
 }
 
-/** Opens the stand-in's own keys. The first start creates them. */
+/** The first start creates the keys. */
 export async function openCloudKeys(folder: string): Promise<CloudKeys> {
   const { signing, sealing } = await readKeys(join(folder, 'keys.json'));
   const sealingKey = Buffer.from(sealing, 'base64');
@@ -51,7 +51,7 @@ async function readKeys(path: string): Promise<StoredKeys> {
   return keys;
 }
 
-/** Returns null for a file that is missing or damaged. */
+/** Returns null if the file is missing or damaged. */
 function storedKeys(file: string): StoredKeys | null {
   try {
     return JSON.parse(readFileSync(file, 'utf8')) as StoredKeys;
@@ -63,8 +63,8 @@ function storedKeys(file: string): StoredKeys | null {
 }
 
 /**
- * Avoids `generateKeyPairSync`. In Node 20 and early versions of 22, it hangs forever if garbage collection runs while
- * it exports such a key. This happened about once in several hundred first starts.
+ * In Node 20 and early versions of 22, `generateKeyPairSync` hangs forever if garbage collection runs while it exports
+ * such a key.
  */
 async function makeKeys(): Promise<StoredKeys> {
   const { privateKey } = await generateKeyPair('RS256', { extractable: true });

@@ -55,7 +55,6 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** The page's own user pool client, used as with the real service. */
 function poolClient() {
   const values = new Map<string, string>();
   const { poolId, clientId } = settings.userPool;
@@ -144,7 +143,7 @@ describe("the user pool, with the page's own client library", () => {
     expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
   });
 
-  // Runs in a separate process, because the fault that this test looks for would hang the process forever.
+  // In a separate process, because the fault would hang the process forever.
   it('creates its keys even if garbage collection runs at the same time', async () => {
     const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
       set(value) {

@@ -37,7 +37,7 @@ import { createUserPoolRoute } from './user-pool/userPoolRoute';
 
 export interface CloudOptions {
   settings: Settings;
-  /** Contains the accounts and keys. Only its owner can read it. */
+  /** For the accounts and keys. Only the owner can read it. */
   folder: string;
   tokenLifeInSeconds: number;
   /** Email addresses of the users who may share an event with another company. */
@@ -47,7 +47,6 @@ export interface CloudOptions {
   reportStep?(step: string): void;
 }
 
-/** Creates the server that stands in for the cloud services. */
 export async function createCloudServer(options: CloudOptions): Promise<Server> {
   const { settings, folder, tokenLifeInSeconds, sendEmail, reportStep } = options;
   const { userPool } = settings;

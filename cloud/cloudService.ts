@@ -11,10 +11,8 @@ import type { Route } from './server/http';
 import type { SocketRoute } from './server/router';
 import type { PoolTokens } from './user-pool/tokens';
 
-/** What the services of the stand-in have in common. */
 export interface Cloud {
   settings: Settings;
-  /** The folder in which services store files. */
   folder: string;
   /** Each service creates its own tables when it starts. */
   database: CloudDatabase;
@@ -24,14 +22,14 @@ export interface Cloud {
   notifications: Notifications;
   devices: CloudDevices;
   backend: BackendProxy;
-  /** Emits the deletion or reset of an event, so that services can remove their data about it. */
+  /** Lets services remove their data about a deleted or reset event. */
   eventLifecycle: EventEmitter<Record<'deleted' | 'reset', [eventToken: string, company: string]>>;
   sendEmail(to: string, text: string): void;
 }
 
 /**
- * What a service adds to the stand-in. Each service has its own folder and one line in `cloudServer.ts`. Operations
- * that the backend's schema lacks are declared in a `.graphql` file in that folder.
+ * Each service has its own folder and one line in `cloudServer.ts`. A `.graphql` file in the folder declares operations
+ * that the backend's schema lacks.
  */
 export interface CloudService {
   /** By name, such as "GET /help" or "POST /recordings/*". */

@@ -26,7 +26,6 @@ const STYLE = `<style>
   :target { color: #9dbdff; }
 </style>`;
 
-/** Returns the anchor of a heading, for use in links. */
 export const anchorOf = (heading: string): string =>
   heading
     .toLowerCase()
@@ -42,7 +41,7 @@ const markdown = new Marked({
   },
 });
 
-/** Returns the Markdown for a help URL. Only the last part of the path matters, because it names the file. */
+/** Only the last part of the path matters, because it names the file. */
 export function findHelpPage(path: string): string | undefined {
   const name =
     path
@@ -62,10 +61,7 @@ const sendHelpPage: Route = ({ response, url }) => {
   sendHtmlPage(response, title, STYLE + content + (isIndex ? '' : '<p><a href="/help">More help</a></p>'));
 };
 
-/**
- * Turns links between the Markdown files into help URLs. The files link to each other by name, so that the links also
- * work without the stand-in.
- */
+/** The Markdown files link to each other by name, so that the links also work without the stand-in. */
 function resolveHelpLink(token: { type: string; href?: string }): void {
   if (token.type !== 'link') return;
   token.href = token.href?.replace(/^([\w-]+)\.md(?=#|$)/, (_link, name) =>
@@ -73,5 +69,5 @@ function resolveHelpLink(token: { type: string; href?: string }): void {
   );
 }
 
-/** The built-in help, used unless the settings name another one. */
+/** Used unless the settings name another help. */
 export const helpRoutes: Record<string, Route> = { 'GET /help': sendHelpPage, 'GET /help/*': sendHelpPage };

@@ -67,7 +67,7 @@ async function createEvent(name: string) {
   await page.getByLabel('Start date').pressSequentially('27122026');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name }).waitFor();
-  // When an event opens, its menu is shown briefly. The button "Open menu" appears once the menu has closed.
+  // The button appears once the menu of the opened event has closed.
   await button('Open menu').click();
   await page.getByRole('menuitem', { name: 'Select Event' }).click();
   await page.getByText('27 Dec 2026').waitFor();
@@ -93,7 +93,7 @@ describe('accounts', () => {
 
   it('opens an event after a restart without internet, even with an expired token', async () => {
     await wait(TOKEN_SECONDS * 1000);
-    // Nothing listens at this address. TVK does not start its stand-in cloud when a cloud address is set.
+    // Nothing listens at this address. TVK does not start its stand-in cloud if a cloud address is set.
     await start({
       TVK_PAGE_CLOUD_URL: `http://localhost:${sparePort()}`,
       TVK_PAGE_USER_POOL_ISSUER: settings.userPool.issuer,

@@ -9,11 +9,11 @@ import { portsEnvironment, settings } from '../settings/testPorts';
 import { openPreparedRace, startWithFinish } from './support/preparedRace';
 
 /**
- * A video of three two-second segments, at ten frames per second. Each frame is brighter than the previous one, so the
- * brightness of a frame shows its time. The frames are not stored in display order, as in the videos of real cameras.
+ * Three two-second segments at ten frames per second. The brightness of a frame shows its time. The frames are not
+ * stored in display order, as in the videos of real cameras.
  */
 const CLOCK = 'e2e/support/clock-footage/clock.m3u8';
-/** Converts a local time at the venue, which is at UTC+5:30, to epoch milliseconds. */
+/** The venue is at UTC+5:30. */
 const at = (time: string) => Date.parse(`2026-05-01T${time}+05:30`);
 
 let application: RunningApplication;
@@ -40,7 +40,7 @@ const card = () => page.getByRole('article', { name: 'Finish camera' });
 const entry = (name: string) => page.getByRole('menuitem', { name });
 const shows = (text: string) => dock().getByText(text).first().waitFor();
 
-/** The second of the footage that the video shows, computed from the brightness of the picture. */
+/** Computed from the brightness of the picture. */
 const secondOnScreen = () =>
   page.evaluate(() => {
     const video = document.querySelector('video');
@@ -56,7 +56,6 @@ async function watchPassing(raceTime: string) {
   await entry('Watch video').click();
 }
 
-/** Assigns the camera to the finish and checks that it records. */
 async function assignAndRecord() {
   await button('Devices').click();
   await page.getByText('No devices assigned to the event').waitFor();
@@ -82,10 +81,7 @@ async function assignAndRecord() {
   await button('Close video dock').click();
 }
 
-/**
- * Opens the video of four passings: one with footage, one in a gap, one before the recording, and one whose footage
- * arrives late.
- */
+/** One passing has footage, one is in a gap, one is before the recording, and the footage of one arrives late. */
 async function openPassings() {
   await button('Event Dashboard').click();
   await watchPassing('40:01');
@@ -108,7 +104,7 @@ async function openPassings() {
   await shows('2026-05-01 05:11:03');
 }
 
-/** Plays the video until it has to wait for footage, and checks that it continues when the footage arrives. */
+/** The video has to wait for footage, and continues when it arrives. */
 async function playOn() {
   await button('Play video').click();
   await shows('Buffering…');
@@ -118,9 +114,7 @@ async function playOn() {
   await expect.poll(secondOnScreen).toBe(5);
 }
 
-/**
- * Checks that the video returns to the same picture after a denied request, an unreachable server, and being minimized.
- */
+/** The video returns to the same picture after a denied request, an unreachable server, and being minimized. */
 async function recoverFromFailures() {
   await page.route('**/playback/**', (route) =>
     route.continue({ headers: { ...route.request().headers(), authorization: 'Bearer old' } }),
@@ -142,7 +136,7 @@ async function recoverFromFailures() {
   await shows('Replay · Paused');
 }
 
-/** Ends the recording and moves the camera. Its footage of the finish must stay available there. */
+/** The camera's footage of the finish must stay available there. */
 async function endAndMove() {
   await button('Camera actions').click();
   await entry('End recording').click();
@@ -165,7 +159,6 @@ async function endAndMove() {
   await button('Close video dock').click();
 }
 
-/** Records with the practice camera, then removes the camera from the event. */
 async function filmAndRemove() {
   const camera = spawn(process.execPath, ['dist/programs/camera.js', CLOCK, '--key', key], {
     env: { ...process.env, ...portsEnvironment },

@@ -25,7 +25,6 @@ const row = (text: string) =>
 const countsOf = async (checkpoint: string) => /\d+ \/ \d+/.exec(await group(checkpoint).innerText())?.[0];
 const storedPassings = () => call('GetPassingsFeed', { event_token });
 
-/** Returns the number of passings in the heading, and the total below the grid. */
 async function totalsOnScreen(): Promise<number[]> {
   const text = await page.getByRole('tabpanel').innerText();
   return [/^Passings\s+(\d+)$/m, /\d+ of (\d+)/].map((pattern) => Number(pattern.exec(text)?.[1]));
@@ -36,7 +35,7 @@ async function choose(passing: Locator, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
-/** Starts the race at 10:00. Returns a function that sends a reading for a chip or bib. */
+/** The returned function sends a reading for a chip or bib. */
 async function startRace(process_passings: boolean) {
   await call('SaveRace', {
     event_token,

@@ -6,7 +6,7 @@ import { sparePort } from '../settings/testPorts';
 import { openPreparedRace } from './support/preparedRace';
 
 const receivedRequests = new Set<string>();
-/** A map service that knows only one place and has no map tiles. */
+/** Knows only one place and has no map tiles. */
 const mapService = createServer(({ url = '', headers }, response) => {
   receivedRequests.add(
     `${url.split(/[/?]/)[1]} ${/TVK\/\d/.test(headers['user-agent'] ?? '') ? 'named' : 'nameless'}`,
@@ -30,7 +30,7 @@ afterEach(async () => {
   mapService.close();
 });
 
-/** The points of the course, from west to east. */
+/** From west to east. */
 const points = Array.from(
   { length: 11 },
   (_, index) => `<trkpt lat="${50 + (index % 2) / 200}" lon="${8 + index / 100}"/>`,
@@ -56,7 +56,6 @@ it('imports a course, places its checkpoints, and shows the leader moving betwee
   await button('Segments').click();
   await button('Races').click();
   await page.getByRole('button', { name: 'Course Designer' }).click();
-  // Closes the side menu.
   await page.mouse.click(900, 300);
   await page.getByLabel('Event location').fill('Nowhere');
   await button('Save location').click();

@@ -61,7 +61,6 @@ async function rewind() {
   await dialogsClosed();
 }
 
-/** Returns the chips of all readings, and the number of finishers. */
 async function timingState() {
   const { call, event_token } = race;
   const passings = await call('GetPassingsFeed', { event_token });
@@ -95,8 +94,7 @@ it('times with a local reader, and fetches the readings that it made while disco
 
   await choose('Device Spy');
   const spy = page.getByRole('log');
-  // The console shows only messages that arrive after it has subscribed. This command is therefore repeated until its
-  // response appears.
+  // The console shows only messages that arrive after it has subscribed, so this command is repeated.
   const afterStatusLine = () => {
     reader.handleLine('{"command":"START"}');
     return spy.innerText();

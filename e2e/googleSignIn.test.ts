@@ -10,7 +10,7 @@ const EMAIL = 'ada@example.com';
 
 let folder: string;
 let application: RunningApplication | undefined;
-/** Separate folders for the desktop's settings, so that the test does not change the user's real settings. */
+/** Keeps the user's real desktop settings unchanged. */
 let desktop: Record<string, string>;
 
 beforeEach(() => {
@@ -27,7 +27,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** Replaces the system browser with a script that records the address to open. */
+/** Replaces the system browser with a script that records the address. */
 function recordOpenedAddress(): { path: string; address: () => string } {
   const file = join(folder, 'opened');
   const programs = join(folder, 'programs');
@@ -39,7 +39,6 @@ function recordOpenedAddress(): { path: string; address: () => string } {
   };
 }
 
-/** Signs in on the hosted page, and returns the address to which it redirects. */
 async function signInOnHostedPage(browser: Page, address: string): Promise<string> {
   await browser.goto(address);
   await browser.getByLabel('Email').fill(EMAIL);
@@ -48,7 +47,7 @@ async function signInOnHostedPage(browser: Page, address: string): Promise<strin
   return (await answer).headers().location!;
 }
 
-/** Opens an address as any browser does. The system finds the application that handles it. */
+/** The system finds the application that handles the address. */
 function openWithSystem(address: string): void {
   execFileSync('xdg-open', [address], { env: { ...process.env, DISPLAY: ':0', ...desktop }, stdio: 'pipe' });
 }

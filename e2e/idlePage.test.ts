@@ -7,7 +7,7 @@ let application: RunningApplication;
 beforeEach(async () => void (application = await startApplication()));
 afterEach(() => application?.stop());
 
-/** The maximum number of requests in ten seconds, for each operation. */
+/** In ten seconds, for each operation. */
 const ALLOWED_REQUESTS = { GetAutoPublicationStatus: 11, GetEventCompactPrewarmStatus: 6, TvkVistrels: 1 };
 const HEARTBEAT = '{ __typename }';
 

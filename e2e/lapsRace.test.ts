@@ -25,7 +25,6 @@ async function addSector(checkpoint: string, role: string): Promise<void> {
   await type(`${checkpoint}[Enter][Enter]`);
 }
 
-/** Creates a 30-minute race with a sector at the bridge and the lap gate at the line. */
 async function designRace(): Promise<void> {
   await button('Races').click();
   await button('Add races').click();

@@ -65,7 +65,7 @@ async function importList(): Promise<void> {
   await panel('Participants').getByText('Current: 3').waitFor();
 }
 
-/** Connects the practice reader at the finish. Returns a function that makes it read a chip. */
+/** The returned function makes the practice reader read a chip. */
 async function startPracticeReader(): Promise<(chip: string) => void> {
   const port = String(sparePort());
   const reader = spawn(process.execPath, ['dist/programs/reader.js', '--port', port]);
@@ -95,7 +95,6 @@ async function startPracticeReader(): Promise<(chip: string) => void> {
   return (chip) => void reader.stdin.write(`${chip}\n`);
 }
 
-/** Launches a screen of arrivals, and returns the browser page that shows it. */
 async function openLiveScreen(): Promise<Page> {
   await button('Open screens manager').click();
   const manager = panel('Screens & kiosks manager');
@@ -128,7 +127,6 @@ async function startRace(): Promise<void> {
   await page.getByText('Race start information saved').waitFor();
 }
 
-/** Publishes the event, and returns the text of its public page. */
 async function publishResults(): Promise<string> {
   const step = (name: string) => panel('Cloud readiness').getByRole('button', { name });
   await step('Event').click();

@@ -26,7 +26,7 @@ const menuEntry = (name: string) => page.getByRole('menuitem', { name });
 const gridCell = (row: number, field: string) =>
   page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
 
-/** Fills in and submits the open dialog, using only the keyboard. */
+/** Uses only the keyboard. */
 async function typeParticipant(name: string, bib: string): Promise<void> {
   await page.keyboard.type(name);
   for (let field = 0; field < 20; field++) {

@@ -27,7 +27,7 @@ afterEach(async () => {
   await application?.stop();
 });
 
-/** Returns a function that reads the public page. */
+/** The returned function reads the public page. */
 async function publishEvent() {
   const offer = page.getByRole('switch', { name: 'Publish event' });
   if (!(await offer.isVisible())) await button('Publish to TAVIK Omnivo').click();

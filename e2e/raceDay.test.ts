@@ -43,7 +43,6 @@ async function addParticipant(name: string, bib: string): Promise<void> {
   await dialogsClosed();
 }
 
-/** Lets the race accept passings, and starts it now. */
 async function startRace(): Promise<void> {
   // The side menu closes when the pointer leaves it.
   await page.mouse.move(800, 400);
@@ -61,9 +60,7 @@ interface Span {
 /** The browser's clock for key presses may differ this much from the test's clock. */
 const CLOCK_SLACK_MS = 100;
 
-/**
- * Returns when a step started and ended. On a busy computer, the exact time of a key press within the step is unknown.
- */
+/** On a busy computer, the exact time of a key press within the step is unknown. */
 async function spanOf(step: () => Promise<void>): Promise<Span> {
   const from = Date.now() - CLOCK_SLACK_MS;
   await step();

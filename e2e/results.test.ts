@@ -19,7 +19,7 @@ afterEach(async () => {
   reports.remove();
 });
 
-/** Returns the given cells of each row, in display order. The grid reorders rows without moving their elements. */
+/** In display order. The grid reorders rows without moving their elements. */
 function rowsOf(grid: string, fields: string[]): Promise<string[]> {
   const rows = page.getByRole('region', { name: grid, exact: true }).locator('.ag-row');
   return rows.evaluateAll(
@@ -54,7 +54,7 @@ const exportFrom = (place: 'podium' | 'grid', entry: string) => async () => {
   await page.getByRole('menuitem', { name: entry }).click();
 };
 
-/** Gives a participant a penalty through the backend, as another computer would. */
+/** Uses the backend, as another computer would. */
 async function givePenalty(
   call: BackendCall,
   event_token: string,

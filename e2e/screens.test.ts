@@ -65,7 +65,7 @@ async function finish(bib: string, minutes: number): Promise<void> {
   }
 }
 
-/** Opens a display in another time zone. Any request to another computer counts as a failure. */
+/** The display is in another time zone. Any request to another computer counts as a failure. */
 async function openDisplay(url: string): Promise<Page> {
   const display = await browser.newPage({
     viewport: { width: 1280, height: 720 },
@@ -159,7 +159,7 @@ testOnNetwork(
   },
 );
 
-/** Returns the names that are visible once all animations have ended. */
+/** Waits until all animations have ended. */
 const visibleNames = (display: Page) =>
   display.getByText(/^Runner \d+$/).evaluateAll((names) => {
     for (const animation of document.getAnimations()) {

@@ -36,7 +36,7 @@ const rail = (name: string) =>
 const expectShown = (text: string | RegExp) =>
   page.getByRole('tabpanel').getByText(text).filter({ visible: true }).first().waitFor();
 
-/** Waits until the page learns that its job is done. The page shows only failures, so this reads the response. */
+/** The page shows only failures, so this reads the response. */
 async function waitForJob(): Promise<void> {
   const isAsked = (body: string | null) => body?.includes('GetEventMaintenanceStatus') === true;
   const answer = await page.waitForResponse((response) => isAsked(response.request().postData()));

@@ -22,7 +22,6 @@ async function openEvent(): Promise<void> {
   await page.getByRole('heading', { name: 'City Run 2026' }).waitFor();
 }
 
-/** Publishes the event and turns on automatic publication. */
 async function goLive(): Promise<void> {
   const publication_auto_update = { enabled: true, participants: true, results: true, progress: false };
   const event_info = { status: 'PUBLISHED', publication_auto_update };
@@ -31,7 +30,7 @@ async function goLive(): Promise<void> {
 
 const button = (name: string) => page.getByRole('button', { name });
 
-/** When an event opens, its menu is shown briefly. The button "Open menu" appears once the menu has closed. */
+/** The button "Open menu" appears once the menu of the opened event has closed. */
 async function chooseQuickAction(name: string): Promise<void> {
   await button('Open menu').click();
   await page.getByRole('menuitem', { name }).click();

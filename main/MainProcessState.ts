@@ -3,24 +3,23 @@ import type { ShellWindow } from './shell/DesktopShell';
 
 export type BackendFailure = { code: number | null; signal: string | null } | { error: unknown };
 
-/** The lifecycle state of the main process, shared by all its modules. */
 export interface MainProcessState {
   mainWindow: ShellWindow | null;
-  /** The next close of the main window is final and must not ask the page. */
+  /** The next close of the main window must not ask the page. */
   closeConfirmed: boolean;
   /** The page wants to be asked before the window closes. */
   closeGuardReady: boolean;
-  /** The page was asked whether the window may close and has not reacted yet. */
+  /** The page was asked whether the window may close, and has not reacted yet. */
   closeRequestPending: boolean;
   closeFallbackTimer: NodeJS.Timeout | null;
-  /** The application is ending. Failures are expected from now on and show no dialog. */
+  /** Failures are expected from now on and show no dialog. */
   shuttingDown: boolean;
-  /** The backend is being stopped for another account profile, so its exit is expected. */
+  /** The backend's exit is expected, because the account profile changes. */
   profileSwitchInProgress: boolean;
   pageReady: boolean;
   systemSuspended: boolean;
   screenLocked: boolean;
-  /** The latest sign-in callback URL, until the page fetches it. */
+  /** Cleared when the page fetches the URL. */
   pendingCallbackUrl: string | null;
   /** A backend failure that happened before there was a window to show it. */
   deferredBackendFailure: BackendFailure | null;
@@ -55,7 +54,6 @@ export function createMainProcessState(appVersion: string): MainProcessState {
   };
 }
 
-/** Returns the main window, or null when it is missing or destroyed. */
 export function usableWindow(state: MainProcessState): ShellWindow | null {
   return state.mainWindow && !state.mainWindow.isDestroyed() ? state.mainWindow : null;
 }

@@ -31,7 +31,6 @@ it('passes its environment to the backend, and overrides some variables', () => 
 describe('stopping the backend to switch accounts', () => {
   type Reply = { requestId?: string; error?: string } | null;
 
-  /** Stops a backend that sends this reply and exits with this code. Returns the outcome. */
   async function stop(reply: Reply, exitCode: number | null): Promise<string> {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
     const outcome = stopBackendForProfileSwitch(backend, 50).then(

@@ -18,14 +18,13 @@ export function backendHeapLimitMb(env: Environment): number {
 }
 
 interface BackendPlace {
-  /** The current account profile's data folder. */
   dataFolder: string;
   packaged: boolean;
   diagnosticsDirectory: string;
   diagnosticsSessionId: string | null;
 }
 
-/** Returns the variables on which the backend may rely. The current backend reads only some of them. */
+/** Returns the variables on which the backend may rely, although the current backend reads only some of them. */
 export function backendEnvironment(env: Environment, place: BackendPlace): Environment {
   return {
     ...env,
@@ -56,7 +55,7 @@ interface BackendWatch {
   onPortTaken(port: number, isTaken: boolean): Promise<void>;
 }
 
-/** Starts the local timing backend and reports when it stops. It is never restarted automatically. */
+/** The backend is never restarted automatically. */
 export function startBackend(
   shell: DesktopShell,
   script: string,
@@ -96,7 +95,7 @@ export function startBackend(
   return backend;
 }
 
-/** Records the exit and shows a dialog. Also called when an account switch fails after the backend has exited. */
+/** Also called when an account switch fails after the backend has exited. */
 export function reportBackendExit(
   code: number | null,
   signal: string | null,
@@ -112,7 +111,7 @@ export function reportBackendExit(
 
 const REFUSALS = new Set(['ACCOUNT_PROFILE_TIMING_ACTIVE', 'ACCOUNT_PROFILE_STORAGE_BUSY']);
 
-/** Asks the backend to finish its work and exit. Rejects with an account-profile error code if it does not. */
+/** Rejects with an account-profile error code if the backend does not finish its work and exit. */
 export function stopBackendForProfileSwitch(
   backend: ScriptProcess,
   timeoutMs = STOP_TIMEOUT_MS,

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { createDurableFiles } from './durableFiles';
 
-/** Creates a file system whose renames fail with these error codes, in this order. */
+/** The renames fail with these error codes, in this order. */
 function filesThatFail(platform: NodeJS.Platform, codes: string[]) {
   const waits: number[] = [];
   const flushed: string[] = [];

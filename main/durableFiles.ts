@@ -2,7 +2,6 @@ import * as fileSystem from 'node:fs';
 import { dirname } from 'node:path';
 
 export interface DurableFiles {
-  /** Flushes the file's content to the disk. */
   syncFile(path: string): void;
   syncDirectory(path: string): void;
   /** Makes a created or renamed file survive a power failure. */

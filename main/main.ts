@@ -65,7 +65,7 @@ const application = await startApplication({
 if (!application) process.exit(0);
 
 let isShowingError = false;
-// An error in this program must not stop the timing of a race. The diagnostics have already recorded it.
+// An error in this program must not stop the timing of a race.
 async function showUnexpectedError(error: Error) {
   if (isShowingError) return;
   isShowingError = true;

@@ -2,9 +2,7 @@ import { handOver } from './shell/instanceLock';
 import { systemFolders } from './shell/systemFolders';
 import { resolveUserDataPath } from './userData';
 
-/**
- * Passes the launch arguments to a copy that already runs on this user's data. Returns whether such a copy is running.
- */
+/** Passes the launch arguments to a copy that already runs on this user's data. Returns false if there is none. */
 export async function turnToRunningCopy(
   launchArguments: string[],
   env: Record<string, string | undefined> = process.env,

@@ -1,7 +1,7 @@
 import type { BridgeEvents } from './bridge/channels';
 import { usableWindow, type MainProcessState } from './MainProcessState';
 
-/** Sends an event to the main window's page. Returns the error if that fails, otherwise null. */
+/** Returns the error if the event cannot be sent. */
 export function sendToPage<Channel extends keyof BridgeEvents>(
   state: MainProcessState,
   channel: Channel,

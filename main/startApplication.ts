@@ -23,13 +23,12 @@ import { CloseGuard } from './window/closeGuard';
 import { createMainWindow } from './window/mainWindow';
 
 export interface ApplicationPlaces {
-  /** The page's URL, including the settings passed to it. */
   pageUrl: string;
   backendScript: string;
   cloudScript: string;
-  /** The web app's folder. Without it, the web app is not served. */
+  /** Without this folder, the web app is not served. */
   webBuild?: string;
-  /** Folders that may contain the live-screen build, in order of preference. */
+  /** In order of preference. */
   screensBuilds: string[];
 }
 
@@ -39,13 +38,12 @@ export interface ApplicationStart {
   env: Record<string, string | undefined>;
   launchArguments: string[];
   places: ApplicationPlaces;
-  /** Emits the unhandled errors of this process. */
   process: Pick<NodeJS.Process, 'on'>;
 }
 
 export interface RunningApplication {
   state: MainProcessState;
-  /** Shuts everything down in order, without asking the page. */
+  /** Shuts everything down without asking the page. */
   end(): void;
 }
 
@@ -61,7 +59,7 @@ function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountPro
 }
 
 /**
- * Starts the parts of the main process in the order in which they need each other. Returns null when another copy is
+ * Starts the parts of the main process in the order in which they need each other. Returns null if another copy is
  * already running.
  */
 export async function startApplication(start: ApplicationStart): Promise<RunningApplication | null> {

@@ -1,7 +1,6 @@
 import { existsSync, realpathSync } from 'node:fs';
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 
-/** Returns the folder that holds all data of the application for this user. */
 export function resolveUserDataPath(
   defaultFolder: string,
   packaged: boolean,

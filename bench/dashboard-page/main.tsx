@@ -15,7 +15,6 @@ import { uiOperations } from '../../renderer/tabs/uiState';
 import { ColorModeProvider } from '../../renderer/ui/theme/ColorModeProvider';
 import { ToastProvider } from '../../renderer/ui/toasts/ToastProvider';
 
-/** Shows the workspace of an event with the dashboard of one race, as a signed-in operator sees it. */
 function showDashboard(visit: { idToken: string; eventToken: string; raceToken: string; raceName: string }) {
   const { idToken, eventToken, raceToken, raceName } = visit;
   const credentials = { ...credentialsVar(), isAuthenticated: true, idToken, eventToken };

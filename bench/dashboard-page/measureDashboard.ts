@@ -11,7 +11,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-/** Records every text that the race clock shows from now on. The returned function reads them. */
+/** The returned function reads every text that the clock has shown since the call. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
   const clock = await page.getByRole('timer').elementHandle();
   const texts = await clock!.evaluateHandle((element) => {
@@ -31,11 +31,11 @@ interface TraceEvent {
   pid: number;
   tid: number;
   args: { name?: string };
-  /** Microseconds of processor time. */
+  /** In microseconds of processor time. */
   tdur?: number;
 }
 
-/** Returns the processor time of the page's longest task, in milliseconds. */
+/** In milliseconds of processor time. */
 function longestTask(trace: Buffer): number {
   const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
   const mainThreads = traceEvents
@@ -57,7 +57,7 @@ const secondsOf = (text: string) => text.split(':').reduce((total, part) => tota
  */
 export async function measureDashboard(
   { page, backend, close }: Awaited<ReturnType<typeof openDashboard>>,
-  /** Returns the chip and the checkpoint of a reading, by the reading's number. */
+  /** The chip and the checkpoint of a reading, by the reading's number. */
   readingOf: (index: number) => { chip: string; checkpoint_token?: string },
 ): Promise<void> {
   let sent = 0;

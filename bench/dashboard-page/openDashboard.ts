@@ -9,13 +9,13 @@ import { createRaceDay, EVENT, RACE } from './raceDay';
 interface DashboardOptions {
   participants: number;
   startedMinutesAgo?: number;
-  /** Fields that differ from the default classical race. */
+  /** Overrides fields of the default classical race. */
   race?: Partial<StoredRace>;
   size?: { width: number; height: number };
   language?: string;
 }
 
-/** Opens the dashboard of a race in a real browser, with a timing backend in a separate process. */
+/** Uses a real browser, and a timing backend in a separate process. */
 export async function openDashboard(options: DashboardOptions) {
   const { participants, startedMinutesAgo, size = { width: 1320, height: 925 }, language = 'en' } = options;
   const backend = await startBackendProcess(

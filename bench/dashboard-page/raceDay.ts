@@ -28,7 +28,7 @@ export function personOf(index: number) {
 
 export const chipOf = (participant: number) => `E2009A${String(participant).padStart(10, '0')}`;
 
-/** Creates a profile with one event, and returns its folder. The race has started, but nobody has been read yet. */
+/** Returns the folder of a profile with one event. The race has started, but nobody has been read yet. */
 export async function createRaceDay(
   participants: number,
   minutesAgo = 0,

@@ -31,7 +31,7 @@ interface BareGridProps {
   onApi: (api: GridApi) => void;
 }
 
-/** The grid library alone, with plain text columns. The participants grid is compared with it. */
+/** The grid library alone, with plain text columns. */
 export function BareGrid({ rows, onApi }: BareGridProps) {
   const [columns] = useState<ColDef[]>(() => fields.map((field) => ({ field, colId: field, width: 100 })));
   return (

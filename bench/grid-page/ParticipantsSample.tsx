@@ -15,7 +15,7 @@ interface ParticipantsSampleProps {
   apiRef: Ref<GridHandle>;
 }
 
-/** The grid with all columns of the participants view visible. */
+/** All columns of the participants view are visible. */
 export function ParticipantsSample({ rows, apiRef }: ParticipantsSampleProps) {
   const { t } = useTranslation();
   const theme = useTheme();

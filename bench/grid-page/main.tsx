@@ -14,7 +14,6 @@ const ROWS = 20_000;
 const CHANGED_ROWS = 250;
 const SCROLL_STEPS = 50;
 
-/** The measured actions. Each grid has its own way to do them. */
 interface MeasuredGrid {
   search: (words: string) => void;
   /** The library alone cannot group rows. It sorts them instead, which also brings the rows of a group together. */
@@ -51,7 +50,7 @@ function Sample({ bare, first }: { bare: boolean; first: Person[] }) {
 const frame = () => new Promise((done) => requestAnimationFrame(done));
 const task = () => new Promise((done) => setTimeout(done));
 
-/** Returns the milliseconds from the action until its result is painted. */
+/** In milliseconds, until the result is painted. */
 async function timed(action: () => void, isShown: () => boolean): Promise<number> {
   await frame();
   await task();
@@ -87,7 +86,7 @@ async function scrollDown(): Promise<number> {
   return total;
 }
 
-/** Returns the measured steps, in order. Each step returns the milliseconds that it took. */
+/** Each step returns the milliseconds that it took. */
 function stepsOf(bare: boolean): Record<string, () => Promise<number>> {
   const rows = people(ROWS);
   const grid = bare ? bareGrid : participantsGrid;

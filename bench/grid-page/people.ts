@@ -16,7 +16,7 @@ export const races = [
   { race_token: 'hours', name: '6 Horas', timing_format: 'TIME_TRIAL' },
 ];
 
-/** Returns participants like those of a large city race, the same on every call. */
+/** Like the participants of a large city race, and the same on every call. */
 export function people(count: number) {
   return Array.from({ length: count }, (_, index) => person(index));
 }

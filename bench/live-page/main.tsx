@@ -23,7 +23,6 @@ const answers: Record<string, object> = {
 };
 const answerTexts = new Map(Object.entries(answers).map(([name, data]) => [name, JSON.stringify({ data })]));
 
-/** Delivers a live message as the socket does. */
 let deliver: (message: string) => void = () => undefined;
 
 const link = new ApolloLink(
@@ -45,7 +44,6 @@ function Dashboard() {
   return `${eventSummary.totalPassings} passings, the latest of ${passings[0]?.lastname}`;
 }
 
-/** The leaders of a race, as on a screen at the finish. */
 function Leaders() {
   const { results } = useRaceResults(RACE);
   return (
@@ -83,10 +81,7 @@ function show(screen: 'dashboard' | 'leaders'): void {
   );
 }
 
-/**
- * Returns, for each batch, the milliseconds from its message until the page shows it. The store contains `held`
- * passings before each batch.
- */
+/** In milliseconds, from the message until the page shows it. The store contains `held` passings before each batch. */
 function timeBatches(held: number, rounds: number): number[] {
   const store = getPassingsStore(EVENT);
   store.clear();
@@ -102,7 +97,7 @@ function timeBatches(held: number, rounds: number): number[] {
   });
 }
 
-/** Delivers readings like a busy finish line, with ten messages per second. */
+/** Ten messages per second, as at a busy finish line. */
 function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   return new Promise((resolve) => {
     let messagesLeft = seconds * 10;
@@ -117,10 +112,7 @@ function feed(seconds: number, readingsPerSecond: number): Promise<void> {
   });
 }
 
-/**
- * Parses the records from JSON, as a live message does. They then take as much memory as the live records that replace
- * them.
- */
+/** Parses the records from JSON, so that they take as much memory as live records. */
 function fillStore(): void {
   ingestLivePassings(EVENT, JSON.parse(JSON.stringify(nextReadings(50_000))) as Passing[]);
 }

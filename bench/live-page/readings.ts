@@ -40,7 +40,7 @@ export const participants: Participant[] = Array.from({ length: PARTICIPANTS }, 
 
 let readingCount = 0;
 
-/** Returns the next readings of the race, newest first. All participants pass one point, then all pass the next. */
+/** Newest first. All participants pass one point, then all pass the next. */
 export function nextReadings(count: number): Passing[] {
   return Array.from({ length: count }, nextReading).reverse();
 }

@@ -14,7 +14,7 @@ import {
 const LAPS = 20;
 const SECTORS = 3;
 
-/** A laps race with a reading at the end of each sector. The last sector closes the lap. */
+/** Each sector ends with a reading. The last sector closes the lap. */
 export function createLapRace(participantCount: number): BuilderComparison {
   const random = createRandom(5);
   const participants = createParticipants(participantCount, random);
@@ -56,7 +56,7 @@ export function createLapRace(participantCount: number): BuilderComparison {
 const MOMENT = `CAST(round(unixepoch(timestamp, 'subsec') * 1000) AS INTEGER)`;
 const READINGS = `readings AS (SELECT *, ${MOMENT} - ${START} AS elapsed FROM passings WHERE ${VALID})`;
 
-/** Ranks participants by distance, including the sectors of an unfinished lap, and then by time. */
+/** Ranks by distance, including the sectors of an unfinished lap, and then by time. */
 const RESULTS = `
   WITH ${READINGS},
   progress AS (

@@ -45,7 +45,7 @@ const SEGMENTS = LEGS.map(([from, to], index): Segment => ({
   race_order_segment: index === 0,
 }));
 
-/** A race with five readings of each participant, from the start line to the finish. */
+/** Each participant has five readings, from the start line to the finish. */
 export function createMarathon(participantCount: number): BuilderComparison {
   const random = createRandom(7);
   const participants = createParticipants(participantCount, random);
@@ -75,10 +75,7 @@ export function createMarathon(participantCount: number): BuilderComparison {
   };
 }
 
-/**
- * Returns a second finish reading for some participants, earlier than their first one. These readings change ranks
- * throughout the race.
- */
+/** These second finish readings are earlier than the first ones, and change ranks throughout the race. */
 function earlierFinishes({ participants, passings }: FilledRace, count: number): Passing[] {
   const random = createRandom(11);
   const finishes = passings.filter((passing) => passing.lap_id === FINISH.lap_id);

@@ -40,7 +40,7 @@ export const RANK_NAMES = [
 ] as const;
 const SCOPES = ['gender', 'age_group', 'club', 'city', 'country', 'team', 'group_id'];
 
-/** SQL for the overall rank and the rank in each scope, in the order of `RANK_NAMES`. */
+/** The overall rank and the rank in each scope, in the order of `RANK_NAMES`. */
 export function ranksBy(order: string): string {
   const partitions = ['', ...SCOPES.map((scope) => `PARTITION BY ${scope} `)];
   return partitions.map((partition) => `rank() OVER (${partition}ORDER BY ${order})`).join(', ');
@@ -48,7 +48,7 @@ export function ranksBy(order: string): string {
 
 export const VALID = `status IN ('VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED')`;
 
-/** Creates a generator of random numbers from 0 to 1. They are the same in every run. */
+/** From 0 to 1, and the same in every run. */
 export function createRandom(seed: number): () => number {
   let state = seed;
   return () => {

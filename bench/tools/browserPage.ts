@@ -34,7 +34,7 @@ export function launchBrowser(browserArguments: string[] = []): Promise<Browser>
   return chromium.launch({ executablePath: findBrowser()!, args: browserArguments });
 }
 
-/** Builds and serves the page in `bench/NAME`. Each call of `open` shows it in a new tab of a real browser. */
+/** Each call of `open` shows the page in `bench/NAME` in a new tab of a real browser. */
 export async function serveBenchPage(name: string, browserArguments: string[] = []) {
   const folder = await buildBenchPage(name);
   const serve = async (url: string, response: ServerResponse) => {

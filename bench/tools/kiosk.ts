@@ -3,7 +3,6 @@ import type { Browser } from 'playwright-core';
 
 const MAX_WAIT_MS = 180_000;
 
-/** Opens a race-check kiosk, and waits until it has found its first bib. */
 export async function openKiosk(browser: Browser, url: string, code: string, firstBib: string) {
   const page = await browser.newPage();
   const begin = performance.now();
@@ -12,7 +11,7 @@ export async function openKiosk(browser: Browser, url: string, code: string, fir
   await page.getByRole('button', { name: /^Unlock/ }).click();
   const figure = page.locator('.result-figure').first();
 
-  /** Repeats the search until the kiosk shows the wanted result. Returns the seconds that have passed since `since`. */
+  /** Returns the seconds from `since` until the kiosk shows the wanted result. */
   async function secondsUntil(
     bib: string,
     isWanted: (result: string) => boolean,

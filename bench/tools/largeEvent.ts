@@ -82,10 +82,10 @@ export async function startLargeEvent(runners: number, readingsOfEach: number) {
     await pause(1000);
   }
 
-  /** When each finisher was read, by bib, in the order of arrival. */
+  /** By bib, in the order of arrival. */
   const finishes = new Map<string, number>();
 
-  /** Lets runners finish in mixed order, so that most of them change the ranks of others. */
+  /** In mixed order, so that most finishes change the ranks of others. */
   async function sendFinishes(perSecond: number, seconds: number): Promise<void> {
     const [first, begin] = [finishes.size, performance.now()];
     const end = first + perSecond * seconds;

@@ -11,7 +11,7 @@ export const EVENT = 'BENCH';
 export const RACE = 'R1';
 export const GUN = wallClockMillis('2025-06-01T10:00:00') as number;
 
-/** Creates an event with a single race, so that every live reading changes its results. */
+/** The event has a single race, so that every live reading changes its results. */
 export function seed(dataFolder: string) {
   const database = new TimingDatabase(dataFolder);
   const race = {
@@ -83,7 +83,7 @@ export function seed(dataFolder: string) {
   database.close();
 }
 
-/** Returns readings of all participants at the first checkpoints, 15 minutes apart and in the order of time. */
+/** All participants pass the first checkpoints, 15 minutes apart. The readings are in the order of time. */
 export function allReadings() {
   return IMPORTED.flatMap((checkpoint, leg) =>
     Array.from({ length: PARTICIPANTS }, (_, participant) => ({

@@ -5,7 +5,7 @@ export const percentile = (values: number[], share: number): number =>
 
 export const median = (values: number[]): number => percentile(values, 0.5);
 
-/** Prints a result and its requirement. The benchmark fails when the requirement is not met. */
+/** The benchmark fails if a requirement is not met. */
 export function reportResult(name: string, figure: string, isGood: boolean, wanted: string): void {
   console.log(`${isGood ? 'ok  ' : 'FAIL'}  ${name}: ${figure} (required: ${wanted})`);
   if (!isGood) process.exitCode = 1;

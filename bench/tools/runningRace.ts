@@ -8,17 +8,14 @@ export const now = () => wallClockMillis(new Date()) ?? 0;
 interface RunningRace {
   event: string;
   race: string;
-  /** The names of the checkpoints, from the start to the finish. */
+  /** From the start to the finish. */
   checkpoints: string[];
   meters?: number;
   gun: number;
   participants: object[];
 }
 
-/**
- * Starts the real application, signs in, and creates an event with one started race. The race has the segments that the
- * race dialog proposes.
- */
+/** The started race has the segments that the race dialog proposes. */
 export async function startRunningRace({
   event,
   race,

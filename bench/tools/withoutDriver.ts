@@ -7,8 +7,8 @@ import WebSocket from 'ws';
 type Send = <Result>(method: string, params?: object) => Promise<Result>;
 
 /**
- * Works with the main page while the test driver is disconnected from it. The driver gets a copy of every request and
- * socket message, and large copies would slow down the page. Afterwards, `page` cannot be used any more.
+ * The driver gets a copy of every request and socket message, and large copies would slow down the page. Afterwards,
+ * `page` cannot be used any more.
  */
 export async function withoutDriver<Result>(
   page: Page,

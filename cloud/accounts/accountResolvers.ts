@@ -7,7 +7,7 @@ interface EmailArguments {
   email: string;
 }
 
-/** Resolvers for accounts. Callers can access only their own. */
+/** Callers can access only their own account. */
 export function createAccountResolvers(users: PoolUsers, accounts: Accounts) {
   function ownUserId({ email }: EmailArguments, { caller }: CloudContext): string {
     if (!caller) throw new GraphQLError('VERIFIED_SIGN_IN_REQUIRED');

@@ -12,11 +12,11 @@ export interface Account {
   last_login: string | null;
   /** JSON text. */
   last_login_meta: string | null;
-  /** Null until the user chooses one. The page then uses the computer's language. */
+  /** Null until the user chooses a language. The page then uses the computer's language. */
   preferred_language: string | null;
 }
 
-/** Accounts of the timing service. Each belongs to a company. */
+/** Each account belongs to a company. */
 export class Accounts {
   constructor(
     private readonly database: CloudDatabase,
@@ -48,7 +48,7 @@ export class Accounts {
     return this.ofEmail(email)?.company_api_token;
   }
 
-  /** Creates an account with a new company for a new user. An existing account stays unchanged. */
+  /** A new user gets a new company. An existing account stays unchanged. */
   register(user: PoolUser): void {
     this.database
       .prepare(

@@ -3,11 +3,9 @@ import type { VerifiedToken } from '../user-pool/tokens';
 
 /** The third argument of every resolver. */
 export type CloudContext = {
-  /** The user that the request's ID token belongs to. */
   caller: VerifiedToken | null;
   /** The token as it was sent, valid or not. */
   idToken: string;
-  /** The API token of the caller's company. */
   company: string | null;
   hasPublicKey: boolean;
 };
@@ -23,7 +21,7 @@ export type CloudResolvers = Partial<
   Record<'Query' | 'Mutation' | 'Subscription', Record<string, CloudResolver>>
 >;
 
-/** Returns the signed-in caller's company. Throws if the request names another company. */
+/** Throws if the request names another company. */
 export function companyOf({ company }: CloudContext, named?: string | null): string {
   if (!company || (named && named !== company)) throw new GraphQLError('NotAuthorized');
   return company;

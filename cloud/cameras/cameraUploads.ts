@@ -21,10 +21,7 @@ function segmentOf(query: URLSearchParams): Omit<Segment, 'number'> | null {
   return isUsable ? { start, seconds, is_cut: query.has('discontinuity') ? 1 : 0 } : null;
 }
 
-/**
- * The routes with which a camera starts a recording, uploads its segments and ends it. The camera sends its key with
- * every request.
- */
+/** The camera sends its key with every request. */
 export function createCameraUploads(cameras: Cameras, recordings: Recordings): Record<string, Route> {
   function withCamera(answer: (camera: Camera, exchange: Exchange) => Answer | Promise<Answer>): Route {
     return async (exchange) => {

@@ -24,7 +24,7 @@ export interface Camera {
   assignment: Assignment | null;
 }
 
-/** The devices that are cameras, each with the checkpoint that it films. */
+/** Each camera has the checkpoint that it films. */
 export class Cameras {
   constructor(private readonly cloud: Pick<Cloud, 'database' | 'devices'>) {
     cloud.database.exec(TABLE);
@@ -34,7 +34,6 @@ export class Cameras {
     return this.cloud.devices.ofCompany(company).flatMap((device) => this.cameraOf(device) ?? []);
   }
 
-  /** Returns the camera whose key the request contains. */
   ofRequest(request: IncomingMessage): Camera | null {
     return this.cameraOf(this.cloud.devices.ofRequest(request));
   }

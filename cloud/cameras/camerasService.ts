@@ -41,7 +41,6 @@ function phaseOf(recording: Recording, hasFootage: boolean): string {
   return hasFootage ? 'RECORDING' : 'PREPARING';
 }
 
-/** The finish cameras of a company: their checkpoints, their uploads and the playback. */
 export function createCamerasService(cloud: Cloud): CloudService {
   const cameras = new Cameras(cloud);
   const recordings = new Recordings(cloud);
@@ -69,8 +68,7 @@ export function createCamerasService(cloud: Cloud): CloudService {
   const recordingsIn = (eventToken: string | undefined, camera: Camera) =>
     recordings.ofCamera(camera.device_token).filter(({ event_token }) => event_token === eventToken);
 
-  // Also removes a recording that is still running. Nobody could end that recording later, and it would block its
-  // camera for other events.
+  // Also removes a recording that is still running, which would block its camera for other events.
   cloud.eventLifecycle.on('deleted', (eventToken, company) => {
     const filmed = cameras.ofCompany(company).flatMap((camera) => recordingsIn(eventToken, camera));
     for (const { id } of filmed) recordings.remove(id);

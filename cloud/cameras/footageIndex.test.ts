@@ -4,7 +4,7 @@ import type { Recording, Segment } from './recordings';
 
 const RECORDING = { opened_at: 0, closed_at: 1 } as Recording;
 
-/** Creates two-second segments. Each starts at one of these times of the camera's clock, in milliseconds. */
+/** Two-second segments with these start times in milliseconds. */
 const film = (...starts: number[]): Segment[] =>
   starts.map((start, number) => ({ number, start, seconds: 2, is_cut: 0 }));
 

@@ -2,9 +2,8 @@ import type { VistrelSeekAnswer, VistrelTimeline } from '../../renderer/domain/f
 import type { Recording, Segment } from './recordings';
 
 /**
- * The maximum difference between the start time of a segment and the end of the current run. A larger difference starts
- * a new run. While the video itself continues, the limit is higher, because cameras take start times from their wall
- * clock, which is uneven.
+ * A larger difference between a segment's start time and the end of the current run starts a new run. While the video
+ * itself continues, the limit is higher, because the wall clocks of cameras are uneven.
  */
 const MAX_DRIFT_MS = { isContinuous: 250, isCut: 50 };
 
@@ -16,7 +15,7 @@ interface Run {
   last: number;
 }
 
-/** Returns the runs in filming order. This is not the order of their times if the camera's clock was set back. */
+/** In filming order. This is not the order of their times if the camera's clock was set back. */
 function runsOf(segments: readonly Segment[]): Run[] {
   const runs: Run[] = [];
   for (const { number, start, seconds, is_cut } of segments) {
@@ -83,7 +82,7 @@ export function seekIn(segments: readonly Segment[], utcMs: number, isFinalized:
   return { kind: isFinalized ? 'after' : 'pending' };
 }
 
-/** Returns the playlist of the run that starts with this segment. The playlist grows with the run. */
+/** The playlist of the run that starts with this segment. It grows with the run. */
 export function windowPlaylistOf(
   segments: readonly Segment[],
   first: number,

@@ -33,7 +33,6 @@ export interface Recording {
   event_token: string;
   checkpoint_token: string;
   opened_at: number;
-  /** Time of the camera's last upload. */
   heard_at: number;
   closed_at: number | null;
 }
@@ -58,7 +57,7 @@ interface FootageTotals {
 export const expiryOf = ({ closed_at }: Recording) => (closed_at === null ? null : closed_at + RETENTION_MS);
 export const isExpired = (recording: Recording) => (expiryOf(recording) ?? Infinity) <= Date.now();
 
-/** Recordings that cameras have uploaded. Each segment has a database row and a file. */
+/** Each segment has a database row and a file. */
 export class Recordings {
   constructor(private readonly cloud: Pick<Cloud, 'database' | 'folder'>) {
     cloud.database.exec(TABLES);

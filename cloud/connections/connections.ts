@@ -46,14 +46,14 @@ function grantRecord({ id, permissions, duration, expires_at }: StoredGrant, con
   };
 }
 
-/** Stores which accounts are linked to an AI assistant, with one grant for each account. No assistant runs here. */
+/** Links accounts to an AI assistant, with one grant for each account. No assistant runs here. */
 export function createConnections(cloud: Cloud): CloudService {
   const { database, tokens, accounts, settings } = cloud;
   database.exec(`CREATE TABLE IF NOT EXISTS assistant_grants (
     email TEXT PRIMARY KEY, id TEXT NOT NULL, permissions TEXT NOT NULL, duration TEXT NOT NULL, expires_at TEXT NOT NULL
   )`);
 
-  /** Returns the response to an operation, or null if the requested grant does not exist. */
+  /** Returns null if the requested grant does not exist. */
   function contentOf(
     operation: ConnectorOperation,
     email: string,
@@ -93,8 +93,7 @@ export function createConnections(cloud: Cloud): CloudService {
     const company = accounts.find(caller.userId)?.company_api_token;
     if (!company)
       return sendJson(response, 200, { serverTime: new Date().toISOString(), ...NAMES, contexts: [] });
-    // The context is sent to the assistant. It contains only a hash of the company's token, because the token is a
-    // credential.
+    // The context is sent to the assistant, and the company's token is a credential.
     const organizationId = createHash('sha256').update(company).digest('hex');
     const context = connectionContext(caller.userId, organizationId, settings.connector);
     if (connectionContextKey(body.context ?? context) !== connectionContextKey(context))

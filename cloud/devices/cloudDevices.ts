@@ -20,7 +20,7 @@ export interface CloudDevice {
   device_name: string;
   device_model: string;
   device_serial_number: string;
-  /** The event that the device is attached to. */
+  /** Null if the device is attached to no event. */
   event_token: string | null;
   process_passings: 0 | 1;
 }
@@ -49,14 +49,14 @@ const COLUMNS =
 
 const hashOf = (key: string) => createHash('sha256').update(key).digest('hex');
 
-/** The devices of all companies: timing boxes, apps and cameras. Only a hash of each device's key is stored. */
+/** Timing boxes, apps and cameras. Only a hash of each device's key is stored. */
 export class CloudDevices {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLE);
   }
 
   /**
-   * Returns the new device's key, which is available only this once. Returns null when the company already has a device
+   * Returns the new device's key, which is available only this once. Returns null if the company already has a device
    * with this serial number.
    */
   add(device: NewCloudDevice): { device_token: string; key: string } | null {
@@ -77,12 +77,12 @@ export class CloudDevices {
     return this.database.prepare(query).all(company) as CloudDevice[];
   }
 
-  /** Finds only devices of this company. */
+  /** Ignores the devices of other companies. */
   find(company: string, deviceToken: string): CloudDevice | undefined {
     return this.ofCompany(company).find((device) => device.device_token === deviceToken);
   }
 
-  /** Returns the device whose key the request contains as "Authorization: Bearer …". */
+  /** The request contains the device's key as "Authorization: Bearer …". */
   ofRequest({ headers }: IncomingMessage): CloudDevice | undefined {
     const key = headers.authorization?.replace(/^Bearer /, '') ?? '';
     const query = `SELECT ${COLUMNS} FROM devices WHERE key_hash = ?`;

@@ -22,7 +22,7 @@ interface DeviceReading extends ChipReading {
   device_token: string;
 }
 
-/** Everything that devices have read. A reading for an event waits until the event's backend has stored it. */
+/** A reading for an event waits until the event's backend has stored it. */
 export class DeviceReadings {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLE);
@@ -40,7 +40,7 @@ export class DeviceReadings {
     )();
   }
 
-  /** Marks the readings of a time range as waiting again. Returns the number of these readings. */
+  /** Marks the readings of a time range as waiting again. Returns their number. */
   sendAgain(deviceToken: string, from: string, to = '9999'): number {
     return this.database
       .prepare(
@@ -58,7 +58,7 @@ export class DeviceReadings {
       .all(deviceToken, MAX_READINGS_PER_RESPONSE) as DeviceReading[];
   }
 
-  /** Marks these readings as no longer waiting. Without a list, marks all readings of the device. */
+  /** Marks readings as no longer waiting. Without a list, marks all readings of the device. */
   settle(deviceToken: string, passingTokens?: string[]): void {
     this.database
       .prepare(

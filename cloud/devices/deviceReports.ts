@@ -13,11 +13,11 @@ const MAX_REPORT_BYTES = 1024 * 1024;
 const SILENCE_MS = 15_000;
 
 /**
- * Accepts the reports of devices: lines of the reader protocol, sent with the device's key. The response contains a
- * waiting command, if there is one.
+ * Accepts lines of the reader protocol, sent with the device's key. The response contains a waiting command, if there
+ * is one.
  */
 export class DeviceReports {
-  /** `reportedAt` is the time of the report on a monotonic clock. */
+  /** `reportedAt` comes from a monotonic clock. */
   readonly #statuses = new Map<string, ReaderStatus & { reportedAt: number }>();
   readonly #commands = new Map<string, string>();
 

@@ -33,7 +33,6 @@ function timeOf(text: string): number {
   return millis;
 }
 
-/** A company's timing devices: their web page, their reports, and the operations for its events. */
 export function createDevicesService(cloud: Cloud): CloudService {
   const { devices } = cloud;
   const readings = new DeviceReadings(cloud.database);
@@ -74,8 +73,7 @@ export function createDevicesService(cloud: Cloud): CloudService {
       kept.push(device_token);
       if (wanted.process_passings === Boolean(process_passings)) continue;
       devices.attach(device_token, event_token, wanted.process_passings);
-      // The backend may have been offline when the operator turned on processing, so it gets the readings since then
-      // again.
+      // The backend may have been offline when the operator turned on processing.
       if (wanted.process_passings && wanted.switched_at) readings.sendAgain(device_token, wanted.switched_at);
     }
     return {

@@ -4,7 +4,7 @@ import { companyOf, type CloudContext, type OfEvent } from '../accounts/cloudCon
 const DELETE = 'mutation DeleteEvent($event_token: ID!) { deleteEvent(event_token: $event_token) }';
 const RESET = 'mutation ResetEvent($event_token: ID!) { resetEvent(event_token: $event_token) }';
 
-/** Operations on a whole event. The backend runs them first, and then the cloud updates its own data. */
+/** The backend runs each operation first, and then the cloud updates its own data. */
 export function createEventsService({ backend, eventLifecycle, notifications }: Cloud): CloudService {
   const inBackendFirst =
     (mutation: string, change: 'deleted' | 'reset') =>

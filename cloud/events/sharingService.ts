@@ -29,8 +29,7 @@ const PACK = `query PackSharedEvent($event_token: ID!, $event_name: String!, $op
 const FETCH = 'mutation FetchSharedEvents { fetchSharedEvents }';
 
 /**
- * Shares events with other companies. A profile contains the events of one company only, so a copy waits here until the
- * other company's backend fetches it.
+ * A profile contains the events of one company only, so a copy waits here until the other company's backend fetches it.
  */
 export function createSharingService({ database, accounts, backend }: Cloud): CloudService {
   database.exec(TABLES);

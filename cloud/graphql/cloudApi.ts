@@ -25,7 +25,7 @@ function refuse(): never {
   throw new GraphQLError('NotAuthorized');
 }
 
-/** What the HTTP requests and the sockets of the cloud's GraphQL service have in common. */
+/** Shared by the HTTP requests and the sockets of the cloud's GraphQL service. */
 export class CloudApi {
   readonly schema: GraphQLSchema = buildSchema(Object.values(schemaFiles).join('\n'), { noLocation: true });
   readonly #ownFields = new Set<string>();
@@ -59,10 +59,7 @@ export class CloudApi {
     };
   }
 
-  /**
-   * Parses the operation in a request and decides whether the backend has to answer it. Returns null when parsing
-   * fails.
-   */
+  /** Also decides whether the backend has to answer the operation. Returns null if parsing fails. */
   read(text: string, context: CloudContext) {
     try {
       const { query, operationName, variables } = JSON.parse(text) as Operation;

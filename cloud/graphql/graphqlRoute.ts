@@ -4,7 +4,7 @@ import { LARGE_BODY, readBody, type Route } from '../server/http';
 import type { CloudApi } from './cloudApi';
 import type { CloudContext } from '../accounts/cloudContext';
 
-/** The cloud's GraphQL service. It answers what only the cloud knows, and forwards the rest to the timing backend. */
+/** Answers what only the cloud knows, and forwards the rest to the timing backend. */
 export function createGraphqlRoute(api: CloudApi, backend: BackendProxy): Route {
   const execute = createHandler<null, CloudContext, CloudContext>({
     schema: api.schema,

@@ -14,7 +14,7 @@ interface PageMessage {
   payload?: { data?: string; extensions?: { authorization?: Record<string, unknown> } };
 }
 
-/** The cloud's subscriptions. A page opens one socket for each subscription, and reopens it when it closes. */
+/** A page opens one socket for each subscription, and reopens it when it closes. */
 export function createRealtimeRoute(api: CloudApi, backend: BackendProxy): SocketRoute {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 

@@ -3,7 +3,7 @@ import { EventEmitter, on } from 'node:events';
 /** The prefix is needed because tokens come from outside, and an emitter treats some names specially. */
 const nameOf = (eventToken: string) => `event ${eventToken}`;
 
-/** Delivers the messages of one of the stand-in's own subscriptions, separately for each event. */
+/** Delivers the messages of one subscription, separately for each event. */
 export class Topic<Message> {
   readonly #emitter = new EventEmitter().setMaxListeners(0);
 
@@ -11,7 +11,6 @@ export class Topic<Message> {
     this.#emitter.emit(nameOf(eventToken), message);
   }
 
-  /** Returns what the subscription's resolver must return. */
   subscribe(eventToken: string): AsyncIterable<unknown> {
     return on(this.#emitter, nameOf(eventToken));
   }

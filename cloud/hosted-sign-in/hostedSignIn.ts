@@ -20,8 +20,8 @@ const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
 
 /**
- * The user pool's hosted sign-in: the code flow with PKCE. It also stands in for Google, so users type the account to
- * sign in with. An account that has a password also needs a code from its email.
+ * The code flow with PKCE. This page also stands in for Google, so users type the account to sign in with. An account
+ * that has a password also needs a code from its email.
  */
 export function createHostedSignIn(
   clientId: string,
@@ -32,8 +32,8 @@ export function createHostedSignIn(
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
   /**
-   * Users who have just linked an account, by the value of the browser's cookie. They do not need to type anything when
-   * the application repeats its request.
+   * By the value of the browser's cookie. These users do not need to type anything when the application repeats its
+   * request.
    */
   const linkedUsers = new Map<string, PoolUser>();
 
@@ -96,9 +96,7 @@ export function createHostedSignIn(
     );
   }
 
-  /**
-   * Whether the user has entered the code from the email. If not, this function sends the page that asks for the code.
-   */
+  /** Sends the page that asks for the code if the user has not entered it yet. */
   function hasProvenEmail({ response }: Exchange, form: URLSearchParams, email: string): boolean {
     const code = form.get('email_code');
     let problem = '';

@@ -19,7 +19,6 @@ const TEXTS = [
   'timestamp',
 ] as const;
 
-/** The required fields of each kind of action. */
 const REQUIRED_FIELDS = new Map<unknown, (keyof JudgeReport)[]>([
   ['PENALTY_BONUS', ['bib', 'seconds']],
   ['STATUS_CHANGE', ['bib', 'status']],
@@ -27,13 +26,13 @@ const REQUIRED_FIELDS = new Map<unknown, (keyof JudgeReport)[]>([
   ['TEAM_CHAT', ['chat_message']],
 ]);
 
-/** The app gives each action an id, so that it can resend an action whose response was lost. */
+/** With an id for each action, the app can resend an action whose response was lost. */
 type JudgeReport = Pick<PexlaAction, Exclude<(typeof TEXTS)[number], 'action_id'> | 'seconds'> & {
   action_id: string;
   action_type: string;
 };
 
-/** Returns the action that a judge's app has posted, or the reason for refusing it. */
+/** Returns a text with the reason if the action is refused. */
 export function readJudgeReport(body: string): JudgeReport | string {
   const posted = parseRecord(body);
   if (!posted) return 'An action is a JSON object.';

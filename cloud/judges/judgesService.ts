@@ -13,7 +13,7 @@ type JudgesApp = CloudDevice & { event_token: string };
 
 const wallClockNow = () => formatWallClock(wallClockMillis(new Date()) ?? 0);
 
-/** Accepts the reports of the judges' apps, and passes on the chat between them and race control. */
+/** Also passes on the chat between the judges' apps and race control. */
 export function createJudgesService({
   database,
   devices,

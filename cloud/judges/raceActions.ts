@@ -22,13 +22,13 @@ interface NumberedAction {
   action: string;
 }
 
-/** Actions of judges and race control, numbered in the order of arrival. */
+/** Numbered in the order of arrival. */
 export class RaceActions {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLES);
   }
 
-  /** Returns false when the action is already stored. */
+  /** Returns false if the action is already stored. */
   add(company: string, action: RaceAction): boolean {
     const { changes } = this.database
       .prepare(

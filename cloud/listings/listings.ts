@@ -6,10 +6,7 @@ import { sendJson } from '../server/http';
 
 const MAX_FILE_BYTES = 2 * 1024 * 1024;
 
-/**
- * Lists that the maker of TVK would publish: news, releases and predefined age groups. Each list comes from a file, and
- * is empty if the file is missing.
- */
+/** News, releases and predefined age groups. Each list comes from a file, and is empty if the file is missing. */
 export function createListings({ folder, settings }: Cloud): CloudService {
   async function listIn(name: string): Promise<unknown[]> {
     const file = join(folder, name);

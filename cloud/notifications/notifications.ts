@@ -4,13 +4,12 @@ import { sendToPage } from '../server/pageSockets';
 import { refuseSocket, type SocketRoute } from '../server/router';
 
 /**
- * For each build of the page, the notification that it does not get. A desktop page would return changed settings to
- * the backend in an endless loop. A web page gets device readings from the backend instead, after the backend has
- * evaluated them.
+ * The notification that each build of the page does not get. A desktop page would return changed settings to the
+ * backend in an endless loop. A web page gets device readings from the backend, after the backend has evaluated them.
  */
 const NOT_FOR = { desktop: 'event_configuration_updated', web: 'cloud_passing_processed' };
 
-/** Notifies the open pages of an event when the cloud has finished something. Messages are never repeated. */
+/** Notifies the open pages of an event. Messages are never repeated. */
 export class Notifications {
   /** Pages only listen, so the limit is small. */
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: 1024 });

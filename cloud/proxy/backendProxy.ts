@@ -29,8 +29,7 @@ class ProxySocket extends WebSocket {
 }
 
 /**
- * Forwards requests of the web app to the timing backend on this computer, which stores all events. Each request
- * carries the user's own token.
+ * Forwards requests of the web app to the timing backend on this computer. Each request carries the user's own token.
  */
 export class BackendProxy {
   constructor(private readonly settings: Settings) {}
@@ -58,8 +57,8 @@ export class BackendProxy {
   }
 
   /**
-   * Returns the caller's company if it may store data about the event. If no company has stored data about the event
-   * yet, the backend must confirm that the event belongs to the caller.
+   * Returns the caller's company if it may store data about the event. If no company has stored such data yet, the
+   * backend must confirm that the event belongs to the caller.
    */
   async ownerOf(event_token: string, known: string | undefined, context: CloudContext): Promise<string> {
     if (!known) await this.requireOwnEvent(event_token, context);
@@ -67,8 +66,8 @@ export class BackendProxy {
   }
 
   /**
-   * Returns a function that ends the subscription. The sink's `error` function gets a list if the backend refuses the
-   * subscription, and anything else if the connection is lost.
+   * Returns a function that ends the subscription. `sink.error` gets a list if the backend refuses the subscription,
+   * and anything else if the connection is lost.
    */
   subscribe(operation: Operation, { idToken }: CloudContext, sink: Sink<object>): () => void {
     const client = createClient({

@@ -22,7 +22,7 @@ let checkpoint_token: string;
 
 const headersOf = ({ idToken }: { idToken: string }) => ({ Authorization: idToken });
 
-/** Sends one of the page's documents to the cloud, by default as the owner's browser. */
+/** By default, the owner's browser sends the document. */
 function web<Value = string>(name: string, variables: object = {}, headers?: Record<string, string>) {
   const { query } = JSON.parse(desktop.requestOf(name).init.body) as { query: string };
   return cloud.ask<Value>(query, { event_token, ...variables }, headers);

@@ -51,16 +51,10 @@ const OPEN = new Set(
   `.match(/\w+/g),
 );
 
-/**
- * The stand-in answers these only for the public. A company gets its own records with their access codes from the
- * backend.
- */
+/** The stand-in answers these only for the public. A company gets its own records from the backend. */
 const PUBLIC_COPIES = new Set(['getEventScreens']);
 
-/**
- * Whether an operation is forwarded to the backend unchanged. Fragments at its root could hide any field, so they are
- * refused.
- */
+/** Fragments at the root could hide any field, so they are refused. */
 export function isPassedOn(
   { selectionSet }: OperationDefinitionNode,
   { company }: CloudContext,

@@ -38,7 +38,6 @@ export interface ListHead {
   published_at: string;
 }
 
-/** The published events with their latest lists. */
 export class PublicEvents {
   constructor(private readonly database: CloudDatabase) {
     database.exec(TABLES);
@@ -115,7 +114,7 @@ function eventOfRow(row: unknown): PublishedEvent | undefined {
   return { ...(JSON.parse(record) as PublicEvent), ...keys };
 }
 
-/** Returns a slug such as "city-run-4f09a1c2". The random part is needed because many events have the same name. */
+/** For example "city-run-4f09a1c2". The random part is needed because many events have the same name. */
 function newSlug(name: string): string {
   const plain = name.slice(0, MAX_SLUG_NAME_LENGTH).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
   return [...(plain.match(/[a-z0-9]+/g) ?? []), randomBytes(4).toString('hex')].join('-');

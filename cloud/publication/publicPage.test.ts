@@ -24,7 +24,6 @@ const podiums: PublicTable = {
   ],
 };
 
-/** Returns the page for a query, and the participants' places in its list. */
 function visit(query: string) {
   const events = new PublicEvents(new Database(':memory:'));
   const subjects = [{ token: 'R', name: '10K' }];

@@ -22,10 +22,7 @@ const HEAD = '<link rel="stylesheet" href="/events/page.css">';
 const MAIN_COLUMNS = new Set(['Name', 'Laps', 'Time', 'Penalty']);
 const OPEN_PODIUMS = 3;
 
-/**
- * Returns an event's public page, with links to all lists and the content of the requested one. By default, this is the
- * first list.
- */
+/** Shows the requested list, or else the first list. */
 export function publicPage(events: PublicEvents, event: PublishedEvent, query: URLSearchParams): string {
   const facts = [event.edition, event.location, dateText(event.start_date)].filter(Boolean).join(' · ');
   const head = `${HEAD}<p>${escapeHtml(facts)}</p>`;
@@ -81,7 +78,7 @@ function searchForm({ subject, kind }: ListHead, search: string): string {
       placeholder="Bib or name" aria-label="Bib or name"><button>Find</button></form>`;
 }
 
-/** Finds rows by the exact bib, or by all words of the search text in the name or team. */
+/** Finds the exact bib, or all words of the search text in the name or team. */
 function foundRows(list: ListHead, tables: PublicTable[], search: string): string {
   const requested = searchText(search);
   const found = tables
@@ -128,7 +125,7 @@ function pageOfList(list: ListHead, tables: PublicTable[], requested: number): s
 
 const isPodiums = ({ columns }: PublicTable) => columns[0] === 'Podium';
 
-/** Shows a card for each podium. The cards of age groups are closed until a visitor opens them. */
+/** The cards of age groups are closed until a visitor opens them. */
 function podiumsMarkup({ columns, rows, note }: PublicTable): string {
   const [place, name] = ['Place', 'Name'].map((title) => columns.indexOf(title));
   const figureOf = (cell: string, title: string | undefined) => {

@@ -21,7 +21,6 @@ const FINISHED: Partial<Record<PublicListKind, string>> = {
   results: 'publish_results_finished',
 };
 
-/** Stores what a company publishes about its events, and shows it to everyone. */
 export function createPublicationService({
   database,
   notifications,

@@ -39,8 +39,7 @@ interface Job {
 }
 
 /**
- * Imports large chip-to-bib tables for the web app. The page uploads a table as one document, and then the backend
- * applies it as a job.
+ * Imports large chip-to-bib tables for the web app. The page uploads a table, and then the backend applies it as a job.
  */
 export function createReferenceImportsService({ backend, settings }: Cloud): CloudService {
   const jobs = new Map<string, Job>();
@@ -86,7 +85,7 @@ export function createReferenceImportsService({ backend, settings }: Cloud): Clo
     response.writeHead(200).end();
   };
 
-  /** Starts the job. Committing the same job again does not restart it. */
+  /** Committing the same job again does not restart it. */
   function commit(_root: unknown, args: OfJob & { object_key: string }, context: CloudContext) {
     const job = jobOf(args, context);
     const { document, state } = job;

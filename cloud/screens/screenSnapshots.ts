@@ -31,7 +31,7 @@ interface SnapshotHead {
   updated_at: string;
 }
 
-/** The screens of each event, with their latest views. The records contain access codes, so they are encrypted. */
+/** The records contain access codes, so they are encrypted. */
 export class ScreenSnapshots {
   constructor(
     private readonly database: CloudDatabase,
@@ -81,7 +81,7 @@ export class ScreenSnapshots {
     })();
   }
 
-  /** Returns false when the event has no such screen. */
+  /** Returns false if the event has no such screen. */
   storeView(eventToken: string, screenToken: string, payload: string | null): boolean {
     const put = this.database.prepare(
       'UPDATE screens SET payload = ? WHERE event_token = ? AND screen_token = ?',

@@ -26,10 +26,7 @@ const MAX_SILENCE_MS = 30_000;
 type SentScreens = OfEvent & { screens: SentScreen[]; is_live: boolean };
 type SentView = OfEvent & { screen_token: string; payload?: string | null };
 
-/**
- * Live screens for everyone who has their link. The list contains no access codes, and each view requires the code of
- * its screen.
- */
+/** Everyone who has the link can list the screens. Each view requires the access code of its screen. */
 export function createScreensService({ database, keys, eventLifecycle, backend }: Cloud): CloudService {
   const snapshots = new ScreenSnapshots(database, keys);
   const updates = new Topic<unknown>();

@@ -18,7 +18,7 @@ const STYLE = `
   :focus-visible { outline: 2px solid #9dbdff; outline-offset: 2px; }
 `;
 
-/** Sends a small page. `content` is HTML, so texts from outside must go through `escapeHtml`. */
+/** `content` is HTML, so texts from outside must go through `escapeHtml`. */
 export function sendHtmlPage(response: ServerResponse, title: string, content: string, status = 200): void {
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',
@@ -43,12 +43,11 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 }
 
-/** Hidden fields that pass a form's context to its next step. */
+/** Pass the context of a form to its next step. */
 export function hiddenFields(values: Iterable<[string, string]>): string {
   return [...values]
     .map(([name, value]) => `<input type="hidden" name="${escapeHtml(name)}" value="${escapeHtml(value)}" />`)
     .join('');
 }
 
-/** An error message above a form. */
 export const alertHtml = (text: string): string => `<p role="alert">${escapeHtml(text)}</p>`;

@@ -8,7 +8,7 @@ export interface Exchange {
   request: IncomingMessage;
   response: ServerResponse;
   url: URL;
-  /** The part of the path that the "*" in the route's name matches. It is not decoded. */
+  /** The part of the path that "*" matches. It is not decoded. */
   rest: string;
 }
 

@@ -23,8 +23,8 @@ const OWN_HOST = new RegExp(`^${THIS_COMPUTER}$`);
 const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
 
 /**
- * Serves requests with routes such as "GET /help". A name that ends in "*" matches every path with that beginning. An
- * exact match comes first, then the longest beginning.
+ * Routes have names such as "GET /help". A final "*" matches every path with that beginning. An exact match comes
+ * first, then the longest beginning.
  */
 export function routeRequests(routes: Map<string, Route>, launch: string) {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -65,7 +65,7 @@ export function routeRequests(routes: Map<string, Route>, launch: string) {
   };
 }
 
-/** Serves sockets with routes that are named by their path alone. */
+/** Routes are named by their path alone. */
 export function routeSockets(routes: Map<string, SocketRoute>, launch: string) {
   async function serve(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
     const { host = '', origin } = request.headers;

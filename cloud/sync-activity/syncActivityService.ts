@@ -7,8 +7,7 @@ import { Topic } from '../graphql/topic';
 const MAX_EVENTS = 100;
 
 /**
- * Passes the desktop's upload reports on to the web pages of the event's company. Only the latest report is kept, and
- * only in memory.
+ * Passes the desktop's upload reports on to the event's web pages. Only the latest report is kept, and only in memory.
  */
 export function createSyncActivityService({ backend }: Cloud): CloudService {
   const latest = new Map<string, OfEvent>();

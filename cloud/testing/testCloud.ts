@@ -47,7 +47,6 @@ export async function startTestCloud(platformAdmins: string[] = []) {
     await closed;
   }
 
-  /** Creates an account with a new company. */
   async function signUp(email: string) {
     const user = { user_id: randomUUID(), email, given_name: 'Ada', family_name: 'Timer' } as PoolUser;
     const database = openCloudDatabase(folder);
@@ -71,7 +70,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
     goAway,
     comeBack,
     emails,
-    /** Adds a device, by default to the owner's company. Returns its token and key. */
+    /** By default, the device belongs to the owner's company. */
     addDevice(device_model: string, device_serial_number: string, company = owner.company_api_token) {
       const database = openCloudDatabase(folder);
       const device = { company, device_name: device_serial_number, device_model, device_serial_number };
@@ -79,7 +78,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
       database.close();
       return added;
     },
-    /** Returns the value of the document's root field, or rejects with the refusal. By default, the owner sends it. */
+    /** Returns the value of the document's root field, or rejects with the refusal. */
     async ask<Value>(
       query: string,
       variables: object = {},
@@ -97,10 +96,7 @@ export async function startTestCloud(platformAdmins: string[] = []) {
       if (errors || !data) throw new Error(errors?.[0]?.message ?? `HTTP ${response.status}`);
       return Object.values(data)[0] as Value;
     },
-    /**
-     * Opens the notifications socket as a desktop page does, or with "/dev/" as a web page does. The returned list
-     * grows with each message.
-     */
+    /** Listens as a desktop page, or with "/dev/" as a web page. The returned list grows with each message. */
     async listen(event_token: string, user_api_token = owner.company_api_token, path = '/dev') {
       const query = new URLSearchParams({ event_token, user_api_token });
       const socket = new WebSocket(`${settings.notificationsUrl}${path}?${query}`);

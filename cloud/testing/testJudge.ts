@@ -1,10 +1,7 @@
 import { openCloudDatabase } from '../cloudDatabase';
 import { CloudDevices, JUDGES_APP_MODEL } from '../devices/cloudDevices';
 
-/**
- * Adds a judge's app of a company to the stand-in that keeps its data in `folder`. Attaches it to the event, if one is
- * given.
- */
+/** Adds a judge's app to the stand-in that keeps its data in `folder`. */
 export function addTestJudge(
   cloud: { url: string; folder: string },
   company: string,
@@ -25,7 +22,6 @@ export function addTestJudge(
   const headers = { Authorization: `Bearer ${key}` };
   return {
     device_token,
-    /** Returns the status of the response. */
     post: async (action: object) =>
       (await fetch(`${cloud.url}/judges/actions`, { method: 'POST', headers, body: JSON.stringify(action) }))
         .status,

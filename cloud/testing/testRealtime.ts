@@ -7,7 +7,7 @@ interface RealtimeMessage {
   payload?: { data?: Record<string, unknown>; errors?: { message: string }[] };
 }
 
-/** Opens a subscription of the stand-in as a web page does. The returned list grows with each message. */
+/** The returned list grows with each message. */
 export async function subscribeInCloud(
   { settings }: TestCloud,
   query: string,

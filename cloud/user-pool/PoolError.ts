@@ -1,4 +1,4 @@
-/** A refusal with a code that the user pool client recognises. */
+/** The user pool client recognises the code. */
 export class PoolError extends Error {
   constructor(
     readonly code: PoolErrorCode,

@@ -10,10 +10,7 @@ interface EmailCode {
 const CODE_LIFETIME_MS = 24 * 3600 * 1000;
 const MAX_WRONG_TRIES = 5;
 
-/**
- * Verification codes that were sent by email. Only the newest code of an address is valid, and it can be used only
- * once.
- */
+/** Only the newest code of an address is valid, and it can be used only once. */
 export class EmailCodes {
   private readonly codes = new Map<string, EmailCode>();
 

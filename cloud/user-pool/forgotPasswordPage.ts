@@ -21,7 +21,6 @@ function passwordForm(email: string): string {
   </form>`;
 }
 
-/** The page of the cloud account site where users choose a new password. */
 export function createForgotPasswordPage(pool: UserPool): Record<string, Route> {
   const title = 'Choose a new password';
   return {

@@ -6,7 +6,6 @@ import { signedInPage } from './signedInPage';
 const TITLE = 'Language';
 const LANGUAGES = { en: 'English', es: 'Español', pt: 'Português' };
 
-/** The page where users choose the application's language. */
 export function createLanguagePage(cloud: Cloud): Record<string, Route> {
   return signedInPage(cloud, '/account/language', TITLE, (visit) => {
     const { response, email, sessionField, form } = visit;

@@ -8,13 +8,12 @@ export interface PoolUser {
   is_google_linked: number;
   given_name: string;
   family_name: string;
-  /** The encrypted verifier of the password. Null for an account that only signs in with Google. */
+  /** Null for an account that only signs in with Google. */
   sealed_password: string | null;
 }
 
 const REFRESH_TOKEN_LIFETIME_MS = 30 * 24 * 3600 * 1000;
 
-/** The users of the user pool, and their refresh tokens. */
 export class PoolUsers {
   constructor(private readonly database: CloudDatabase) {}
 

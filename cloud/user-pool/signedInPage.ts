@@ -29,11 +29,11 @@ export interface Visit {
   company: string;
   /** Every form of the page must include this field. */
   sessionField: string;
-  /** The submitted form. Null right after the sign-in. */
+  /** Null right after the sign-in. */
   form: URLSearchParams | null;
 }
 
-/** The routes of a page that opens with a code from the account's email. */
+/** The page opens with a code from the account's email. */
 export function signedInPage(
   { accounts, sendEmail }: Cloud,
   path: string,

@@ -15,7 +15,7 @@ const N = BigInt(
 const g = 2n;
 const k = hashNumber(N, g);
 
-/** The data that the pool stores instead of a password. It is enough to check a password, but not to recover it. */
+/** Enough to check a password, but not to recover it. */
 export interface PasswordVerifier {
   salt: string;
   verifier: string;
@@ -35,7 +35,7 @@ export function makeVerifier(poolName: string, userId: string, password: string)
   return { salt: salt.toString(16), verifier: power(g, x).toString(16) };
 }
 
-/** Computes the server's half of a sign-in. Returns null for a client value that would make the result predictable. */
+/** Returns null for a client value that would make the result predictable. */
 export function startChallenge(
   clientPublicHex: string,
   { verifier }: PasswordVerifier,
@@ -50,7 +50,7 @@ export function startChallenge(
   return { clientPublic, serverSecret, serverPublic, verifier: verifierNumber };
 }
 
-/** Computes the key that only a client with the right password can compute as well. */
+/** Only a client with the right password can compute the same key. */
 export function sessionKey(challenge: ServerChallenge): Buffer {
   const u = hashNumber(challenge.clientPublic, challenge.serverPublic);
   const shared = power(challenge.clientPublic * power(challenge.verifier, u), challenge.serverSecret);
@@ -81,7 +81,7 @@ function hashNumber(...numbers: bigint[]): bigint {
   return toNumber(hash.digest());
 }
 
-/** Returns the bytes that the protocol hashes. They start with a zero byte if the first bit is set. */
+/** The protocol hashes these bytes. They start with a zero byte if the first bit is set. */
 function bytesOf(number: bigint): Buffer {
   const hex = number.toString(16);
   const even = hex.length % 2 === 0 ? hex : `0${hex}`;

@@ -9,7 +9,6 @@ export interface VerifiedToken {
   email: string;
 }
 
-/** Signs and verifies the tokens of one user pool. */
 export class PoolTokens {
   constructor(
     private readonly pool: Settings['userPool'],
@@ -44,7 +43,7 @@ export class PoolTokens {
       .sign(this.keys.signingKey);
   }
 
-  /** Returns the owner of an ID token. Returns null when the token is forged, foreign or expired. */
+  /** Returns null if the token is forged, foreign or expired. */
   async verifyIdToken(token: string): Promise<VerifiedToken | null> {
     return this.verify(token, 'id');
   }

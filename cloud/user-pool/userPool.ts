@@ -7,7 +7,7 @@ import { makeVerifier, sessionKey, startChallenge, type PasswordVerifier, type S
 import type { PoolTokens } from './tokens';
 
 export interface UserPoolParts {
-  /** The part of the pool's id after the region. It is part of the password hashes. */
+  /** The part of the pool's id after the region, which is part of the password hashes. */
   poolName: string;
   users: PoolUsers;
   tokens: PoolTokens;
@@ -21,7 +21,7 @@ type Operation = (request: Request) => Promise<object> | object;
 const CHALLENGE_LIFETIME_MS = 3 * 60 * 1000;
 const MIN_PASSWORD_LENGTH = 8;
 
-/** The operations of the user pool, under the names that the user pool client sends. */
+/** The names are those that the user pool client sends. */
 export function createUserPool({ poolName, users, tokens, keys, sendEmail }: UserPoolParts) {
   const emailCodes = new EmailCodes();
   const challenges = new Map<string, { user: PoolUser; challenge: ServerChallenge }>();

@@ -2,7 +2,7 @@ import { readBody, sendJson, type Route } from '../server/http';
 import { PoolError } from './PoolError';
 import type { UserPool } from './userPool';
 
-/** Serves all operations at one URL. A header names the operation. */
+/** All operations have one URL. A header names the operation. */
 export function createUserPoolRoute(pool: UserPool): Route {
   return async ({ request, response }) => {
     const name = String(request.headers['x-amz-target']).split('.').pop()!;

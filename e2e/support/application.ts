@@ -7,32 +7,29 @@ import { chromium, type Browser, type Page } from 'playwright-core';
 import { portsEnvironment } from '../../settings/testPorts';
 
 export interface ApplicationOptions {
-  /** The per-user data folder. By default a new one, which `stop` removes. */
+  /** By default a new folder, which `stop` removes. */
   profileFolder?: string;
   env?: Record<string, string>;
   args?: string[];
-  /** How long the test waits before it connects. A connected test slows down the loading of the page. */
+  /** A connected test slows down the loading of the page. */
   connectAfterMs?: number;
 }
 
 export interface RunningApplication {
   page: Page;
   profileFolder: string;
-  /** All output of the main process and its child processes so far. */
+  /** Includes the output of child processes. */
   output(): string;
-  /** Waits for a dialog of the main process. */
   dialog(title: string): Promise<Page>;
-  /** Resolves with the exit code of the main process. */
+  /** The exit code of the main process. */
   ended: Promise<number | null>;
-  /** Runs an action that restarts the application, and returns the page of the new window. */
+  /** Returns the page of the new window. */
   restartBy(action: () => Promise<unknown>): Promise<Page>;
-  /** Returns the current page of the main window. A crash replaces the page. */
   mainPage(): Promise<Page>;
-  /** Kills the browser, and waits until the application has started a new one. */
+  /** Waits until the application has started a new browser. */
   killBrowser(): Promise<void>;
-  /** Kills the main process without warning. */
   kill(): void;
-  /** Stops the application and every process that it has started. */
+  /** Also stops every process that the application has started. */
   stop(): Promise<void>;
 }
 
@@ -118,10 +115,7 @@ export function closeWindow(page: Page): void {
   void page.close({ runBeforeUnload: true }).catch(() => {});
 }
 
-/**
- * Presses a button of a dialog with Enter. The dialog closes during the key press, which the driver may report as an
- * error.
- */
+/** The dialog closes during the key press, which the driver may report as an error. */
 export async function pressButton(dialog: Page, name: string) {
   const closed = dialog.waitForEvent('close');
   await dialog
@@ -133,7 +127,7 @@ export async function pressButton(dialog: Page, name: string) {
   await closed;
 }
 
-/** Returns the processes that still use a profile folder. The list is always empty on Windows and macOS. */
+/** Always returns an empty list on Windows and macOS. */
 export function processesOf(profileFolder: string): string[] {
   if (process.platform !== 'linux') return [];
   return readdirSync('/proc').filter((pid) => {

@@ -6,7 +6,7 @@ import { parse } from 'papaparse';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 
-/** Runs an action that downloads a CSV file. Returns its rows, each with its values by column header. */
+/** Returns the rows of the file, with their values by column header. */
 export async function downloadCsv(
   page: Page,
   action: () => Promise<unknown>,
@@ -22,7 +22,7 @@ export async function downloadCsv(
 /** On Windows no script can replace the PDF viewer, so a real one would open. */
 export const itWithReports = it.skipIf(process.platform === 'win32');
 
-/** Creates a temporary folder for reports, and a PDF viewer that does nothing. */
+/** The PDF viewer does nothing. */
 export function createReportsFolder() {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-'));
   for (const opener of ['xdg-open', 'open'])
@@ -31,7 +31,7 @@ export function createReportsFolder() {
 
   return {
     env: { TMPDIR: folder, TEMP: folder, PATH: `${folder}${delimiter}${process.env.PATH}` },
-    /** Runs an action that creates a report, and reads the report. */
+    /** `action` creates the report. */
     async pdfOf(action: () => Promise<unknown>) {
       await action();
       const read = () => (reportName() ? readFileSync(join(folder, reportName()!), 'latin1') : '');
@@ -45,8 +45,8 @@ export function createReportsFolder() {
 }
 
 /**
- * Returns the texts of a PDF, in drawing order. The PDF stores texts as glyph numbers, and each font has a table that
- * maps the numbers to characters.
+ * In drawing order. The PDF stores texts as glyph numbers, and each font has a table that maps the numbers to
+ * characters.
  */
 function textsOf(pdf: string): string[] {
   const objectOf = (number: string | undefined) =>

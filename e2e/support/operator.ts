@@ -6,7 +6,7 @@ import { signUp, type BackendCall } from './signUp';
 
 export { waitForCloud, prepareEvent, signIn, type BackendCall } from './signUp';
 
-/** The page of the operator who signed in last. The functions below use it. */
+/** The page of the operator who signed in last. */
 let page: Page;
 
 export async function signInAsNewOperator(application: RunningApplication): Promise<BackendCall> {
@@ -19,7 +19,7 @@ export const dialogsClosed = () => page.getByRole('dialog').waitFor({ state: 'de
 export const focusedField = () =>
   page.evaluate(() => (document.activeElement as HTMLInputElement).labels?.[0]?.textContent);
 
-/** Types into the focused element. A name in brackets is a key, such as "[Enter]". */
+/** A name in brackets is a key, such as "[Enter]". */
 export async function type(keys: string): Promise<void> {
   for (const part of keys.split(/\[(\w+)\]/).entries()) {
     const [index, text] = part;
@@ -28,7 +28,7 @@ export async function type(keys: string): Promise<void> {
   }
 }
 
-/** Opens a dialog, and waits until one of its fields has the focus. */
+/** Waits until a field of the dialog has the focus. */
 export async function openDialog(opener: string): Promise<void> {
   await button(opener).first().click();
   await expect.poll(focusedField).toBeTruthy();
@@ -64,7 +64,7 @@ export async function addPass(checkpoint: string, role: string): Promise<void> {
   await type(`${checkpoint}[Enter][Enter]`);
 }
 
-/** Adds the company's first device on the stand-in's website, and returns its key. */
+/** Returns the key of the company's first device. */
 export async function addCloudDevice(
   application: RunningApplication,
   name: string,
@@ -84,7 +84,7 @@ export async function addCloudDevice(
   return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
 }
 
-/** Creates the race "10 K" with a start and a finish in the open dialog. */
+/** The race "10 K" has a start and a finish. */
 export async function fillRaceDialog(): Promise<void> {
   await type('10 K[Enter]');
   await expect.poll(focusedField).toContain('Sport');

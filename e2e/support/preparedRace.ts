@@ -9,7 +9,7 @@ export interface PreparedRace {
   race_token: string;
 }
 
-/** Signs in, creates a race with runners whose bibs begin at 1, and opens its dashboard. */
+/** The runners' bibs begin at 1. */
 export async function openPreparedRace(
   application: RunningApplication,
   runners: number,
@@ -42,7 +42,7 @@ export async function openPreparedRace(
   return { call, event_token, race_token };
 }
 
-/** Starts the race at 10:00 and opens the finish checkpoint. Returns a function that records a finish. */
+/** Starts the race at 10:00. The returned function records a finish. */
 export async function startWithFinish({ call, event_token, race_token }: PreparedRace) {
   const { checkpoint_token } = (await call('GetCheckpointsList', { event_token })).find(
     ({ name }) => name === 'Finish',

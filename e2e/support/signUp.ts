@@ -19,7 +19,7 @@ async function until(condition: () => unknown): Promise<void> {
   }
 }
 
-/** Waits until the stand-in for the cloud responds. It may start later than the page. */
+/** The stand-in for the cloud may start later than the page. */
 export async function waitForCloud({ profileFolder, output }: RunningApplication): Promise<void> {
   let failure: unknown;
   const isCloudReady = () =>
@@ -37,17 +37,16 @@ export async function waitForCloud({ profileFolder, output }: RunningApplication
   });
 }
 
-/** Sends an operation to the local backend as the operator who is signed in. */
+/** Sends an operation to the local backend as the signed-in operator. */
 export type BackendCall = ReturnType<typeof createTestClient>['call'];
 
-/** Fills in and submits a form with the operator's email and password. */
 export async function signIn(form: Page): Promise<void> {
   await form.getByLabel('Email').fill('ada@example.com');
   await form.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await form.keyboard.press('Enter');
 }
 
-/** Creates an account in the stand-in, signs in, and returns a client for the backend. */
+/** Returns a client for the backend. */
 export async function signUp(application: RunningApplication) {
   const { page, output } = application;
   await waitForCloud(application);
@@ -69,7 +68,7 @@ export async function signUp(application: RunningApplication) {
   return createTestClient({ port: () => settings.backendPort, ownToken, failures: [] });
 }
 
-/** Creates an event without the welcome guide, and returns its token. */
+/** Creates an event without the welcome guide. */
 export async function prepareEvent(
   call: BackendCall,
   event: NewEventMutationVariables['event'],

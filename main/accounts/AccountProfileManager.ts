@@ -10,7 +10,6 @@ import {
   writeProfileJson,
 } from './profileFiles';
 
-/** The cloud that this build uses. */
 export interface AccountProfileEnvironment {
   environment: string;
   issuer: string;
@@ -18,7 +17,6 @@ export interface AccountProfileEnvironment {
   cloudGraphql: string;
 }
 
-/** An account that the cloud has confirmed. */
 export interface VerifiedIdentity {
   subject: string;
   /** The account's `company_api_token`. */
@@ -52,8 +50,8 @@ const PROFILE_KEY = /^[0-9a-f]{64}$/;
 const TRANSITION_LIFETIME_MS = 60_000;
 
 /**
- * Gives every account its own data folder, so that two accounts on one computer never mix their events. A small pointer
- * file names the profile that the next start uses.
+ * Gives every account its own data folder, so that two accounts on one computer never mix their events. A pointer file
+ * names the profile for the next start.
  */
 export class AccountProfileManager {
   private transition: ProfileTransition | null = null;
@@ -77,7 +75,7 @@ export class AccountProfileManager {
     return directory;
   }
 
-  /** Prepares the account's folder. The application must switch to it within a minute. */
+  /** The application must switch to the prepared folder within a minute. */
   prepare(identity: VerifiedIdentity): AccountProfilePreparation {
     const { subject, tenant, email } = identity;
     if (!subject || !tenant || !email) throw new Error('VERIFIED_SIGN_IN_REQUIRED');
@@ -104,7 +102,7 @@ export class AccountProfileManager {
     return { state: 'restart-required', transitionId: this.transition.id };
   }
 
-  /** Makes the next start use the prepared profile. Returns a function that undoes this. */
+  /** The next start uses the prepared profile. Returns a function that undoes this. */
   activate(transitionId: string): () => void {
     const { transition } = this;
     if (transition?.id !== transitionId || Date.now() >= transition.expiresAt) {
@@ -179,7 +177,7 @@ export class AccountProfileManager {
     return binding;
   }
 
-  /** Whether the data in the user-data folder itself belongs to this account, or to no account yet. */
+  /** Whether the user-data folder itself belongs to this account, or to no account yet. */
   private reusableLegacy(identity: VerifiedIdentity): boolean {
     const binding = this.readBinding(this.root);
     if (binding) return isSameIdentity(binding, identity);
@@ -210,7 +208,7 @@ interface StoredRecord {
   value?: { email?: unknown; company_api_token?: unknown };
 }
 
-/** Finds the account that the backend stored as the owner of its data. */
+/** The backend stores the account that owns its data. */
 function findStoredUser(storage: string): { email: string; tenant: unknown } | null {
   const folder = opendirSync(storage);
   try {

@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createMainProcessState } from '../MainProcessState';
 import { handleCommitAccountProfile, type AccountProfileServices } from './accountProfileSwitch';
 
-/** A backend whose reaction to a stop request is set by each test. */
 class FakeBackend extends EventEmitter {
   connected = true;
   exitCode: number | null = null;

@@ -18,7 +18,6 @@ export interface AccountProfileServices {
   launchArguments: string[];
 }
 
-/** Prepares the data folder of the account that has just signed in. */
 export async function handlePrepareAccountProfile(
   { state, profiles, cloud }: AccountProfileServices,
   idToken: string,
@@ -27,7 +26,7 @@ export async function handlePrepareAccountProfile(
   return profiles.prepare(await verifyAccountIdentity(idToken, cloud));
 }
 
-/** Restarts the whole application on the prepared data folder. If the backend cannot stop now, nothing changes. */
+/** Restarts the application on the prepared data folder. If the backend cannot stop now, nothing changes. */
 export async function handleCommitAccountProfile(
   services: AccountProfileServices,
   transitionId: string,

@@ -34,7 +34,6 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Opens the profiles as a newly started application would. */
 const open = (issuer = cloud.issuer) => new AccountProfileManager(root, { ...cloud, issuer });
 
 /** The backend stores the owner of its data at the first sign-in. */

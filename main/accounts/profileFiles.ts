@@ -5,7 +5,7 @@ import { durableFiles } from '../durableFiles';
 
 const MAX_FILE_BYTES = 262_144;
 
-/** Creates a folder that only its owner can access. Refuses a path that contains a symbolic link. */
+/** Only the owner can access the folder. Refuses a path that contains a symbolic link. */
 export function ensurePrivateDirectory(directory: string): void {
   mkdirSync(directory, { recursive: true, mode: 0o700 });
   if (!isOwnRealPath(directory)) throw new Error('ACCOUNT_PROFILE_PATH_REQUIRED');
@@ -15,7 +15,6 @@ export function isOwnRealPath(directory: string): boolean {
   return existsSync(directory) && realpathSync(directory) === directory;
 }
 
-/** Returns null when the file does not exist. */
 export function readProfileJson<T>(path: string): T | null {
   try {
     const file = lstatSync(path, { throwIfNoEntry: false });

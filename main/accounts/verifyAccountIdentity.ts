@@ -27,7 +27,7 @@ interface CloudUser {
   company_api_token?: unknown;
 }
 
-/** Asks the cloud which account the ID token belongs to. Only the cloud knows the account's company. */
+/** Sends the ID token to the cloud, because only the cloud knows the account's company. */
 export async function verifyAccountIdentity(
   idToken: unknown,
   cloud: AccountProfileEnvironment,
@@ -45,10 +45,7 @@ export async function verifyAccountIdentity(
   return { subject, tenant, email };
 }
 
-/**
- * Returns the account that the token claims, if it is meant for this application and has not expired. The cloud checks
- * its signature.
- */
+/** Throws unless the token is meant for this application and has not expired. The cloud checks its signature. */
 function readIdToken(token: unknown, { issuer, clientId }: AccountProfileEnvironment) {
   const isToken =
     typeof token === 'string' && token.length <= MAX_TOKEN_LENGTH && /^[\w-]+\.[\w-]+\.[\w-]+$/.test(token);
@@ -68,7 +65,7 @@ function readIdToken(token: unknown, { issuer, clientId }: AccountProfileEnviron
   return { subject: sub, email };
 }
 
-/** Returns the token's claims without checking them. */
+/** Returns the claims without checking them. */
 export function readClaims(token: string): Claims {
   return decodePart(token.split('.')[1] ?? '') ?? {};
 }

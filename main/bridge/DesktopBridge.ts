@@ -13,19 +13,19 @@ import type {
 type RemoveListener = () => void;
 
 /**
- * Everything that the page can request from the desktop. A failed request rejects with the main process's error
- * message. A sender that is not allowed to make a request gets null, false or an error.
+ * Everything that the page can request from the desktop. Requests from a sender that is not allowed return null, false
+ * or an error.
  */
 export interface DesktopBridge {
   /** Whether the local backend also gets the ID token, in a separate header. */
   readonly qaIdentityUploadEnabled: boolean;
 
   getAppVersion(): Promise<string | null>;
-  /** Opens an http or https address in the system's browser. */
+  /** Only http and https. */
   openExternalUrl(url: string, kind?: 'mcp-link'): Promise<boolean>;
 
   getOAuthCapabilities(): Promise<OAuthCapabilities | null>;
-  /** Returns the sign-in callback URL that the page has not fetched yet, and clears it. */
+  /** Returns the sign-in callback URL once, and then clears it. */
   consumeOAuthCallbackUrl(): Promise<string | null>;
   onOAuthCallback(callback: (url: string) => void): RemoveListener;
 
@@ -33,26 +33,26 @@ export interface DesktopBridge {
   /** Returns true, then restarts the application with the other profile. */
   commitAccountProfile(transitionId: string): Promise<boolean>;
 
-  /** Encrypts a text with the system's key store. Returns null where there is none. */
+  /** Returns null if the system has no key store. */
   encryptText(text: string): Promise<string | null>;
   decryptText(sealed: string): Promise<string | null>;
 
   getAppUpdateState(): Promise<AppUpdateState>;
   checkAppUpdates(): Promise<AppUpdateState>;
-  /** Opens the installer's URL in the browser. Returns false when there is no newer release. */
+  /** Opens the installer's URL in the browser. Returns false if there is no newer release. */
   downloadAppUpdate(): Promise<boolean>;
   openAppReleaseNotes(): Promise<boolean>;
   configureUpdateSimulator(settings: UpdateSimulatorSettings): Promise<AppUpdateState>;
   onAppUpdateState(callback: (state: AppUpdateState) => void): RemoveListener;
 
-  /** Writes the file to the temporary folder, opens it and returns its path. */
+  /** Returns the path of the opened file in the temporary folder. */
   saveAndOpenPdf(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
   openPdfAndPrint(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
-  /** Returns the path that the operator chose for an event archive, or null. */
+  /** Returns null if the operator cancels. */
   selectExportPath(defaultPath?: string): Promise<string | null>;
   selectImportPath(): Promise<string | null>;
 
-  /** The callback is called when the system has no browser for a link that the operator clicked. */
+  /** Called when the system has no browser for a clicked link. */
   onLinkNotOpened(callback: (url: string) => void): RemoveListener;
 
   getScreensServerInfo(): Promise<ScreensServerInfo | null>;
@@ -61,7 +61,7 @@ export interface DesktopBridge {
   appendDeviceSpyLog(entry: { filePath: string; content: string }): Promise<string | null>;
   revealDeviceSpyLog(file: { filePath: string }): Promise<boolean>;
 
-  /** Returns the incident's id, or null when too many were reported. */
+  /** Returns the incident's id, or null if too many were reported. */
   reportDiagnosticEvent(event: DiagnosticEvent): Promise<string | null>;
   updateDiagnosticContext(context: Record<string, unknown>): void;
   saveDiagnosticReport(incidentId?: string | null): Promise<string | null>;
@@ -70,10 +70,10 @@ export interface DesktopBridge {
   runDiagnosticTest(test?: unknown): Promise<boolean>;
   reloadInterface(): Promise<boolean>;
 
-  /** From now on, an attempt to close the window asks the page first. Reloading the page resets this. */
+  /** From now on, closing the window asks the page first. Reloading the page resets this. */
   markAppCloseGuardReady(): Promise<boolean>;
   onAppCloseRequested(callback: () => void): RemoveListener;
-  /** The page is asking the operator, so the main process need not show its own dialog. */
+  /** The page asks the operator itself, so the main process shows no dialog. */
   acknowledgeAppCloseRequested(): void;
   confirmAppClose(confirm?: boolean): Promise<boolean>;
 

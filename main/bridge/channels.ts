@@ -10,10 +10,7 @@ import type {
   UpdateSimulatorSettings,
 } from './records';
 
-/**
- * Requests from the page, with their responses. A sender that is not allowed to make a request gets null, false or an
- * error.
- */
+/** Requests from a sender that is not allowed return null, false or an error. */
 export interface BridgeRequests {
   'mcp-bootstrap': (request: ConnectorRequest) => ConnectorResult;
   'mcp-status': (request: ConnectorRequest) => ConnectorResult;
@@ -50,14 +47,12 @@ export interface BridgeRequests {
   'mark-app-close-guard-ready': () => boolean;
 }
 
-/** One-way messages from the page. */
 export interface BridgeNotices {
   'update-diagnostic-context': (context: Record<string, unknown>) => void;
   'app-close-request-received': () => void;
   'renderer-diagnostic-pong': (sequence: number) => void;
 }
 
-/** Events that the main process sends to the page. */
 export interface BridgeEvents {
   'oauth-callback-url': (url: string) => void;
   'app-update-state': (state: AppUpdateState) => void;

@@ -1,7 +1,6 @@
 import type { BridgeEvents, BridgeNotices, BridgeRequests } from './channels';
 import type { DesktopBridge } from './DesktopBridge';
 
-/** The bridge script's connection to the main process, provided by the window layer. */
 export interface BridgeHost {
   request<Channel extends keyof BridgeRequests>(
     channel: Channel,
@@ -11,7 +10,7 @@ export interface BridgeHost {
     channel: Channel,
     ...payload: Parameters<BridgeNotices[Channel]>
   ): void;
-  /** Returns a function that removes exactly this listener. */
+  /** The returned function removes exactly this listener. */
   listen<Channel extends keyof BridgeEvents>(channel: Channel, listener: BridgeEvents[Channel]): () => void;
   /** Filled in shortly after the page starts. */
   environment: Record<string, string | undefined>;
@@ -27,7 +26,7 @@ function keepBusy(milliseconds: number | undefined): void {
   while (performance.now() < end);
 }
 
-/** Creates the page's side of the bridge. It runs in the page's process, before the page's own code. */
+/** Runs in the page's process, before the page's own code. */
 export function createDesktopBridge({ request, notify, listen, environment }: BridgeHost): DesktopBridge {
   // This does not involve the page's own code, so a pong only shows that the page's process is not blocked.
   listen('renderer-diagnostic-ping', (sequence) => notify('renderer-diagnostic-pong', sequence));

@@ -7,7 +7,7 @@ import type {
 /** Records that cross the desktop bridge. */
 
 export interface OAuthCapabilities {
-  /** Whether the callback URL scheme is registered, so that the hosted sign-in page can return to the application. */
+  /** Whether the hosted sign-in page can return to the application through its URL scheme. */
   nativeCallbackAvailable: boolean;
   development: boolean;
   platform: string;
@@ -62,7 +62,7 @@ export interface AppUpdateState {
   checking: boolean;
   release: ReleaseInfo | null;
   installedRelease: InstalledReleaseInfo | null;
-  /** Time of the last successful check, in milliseconds since 1970. */
+  /** In milliseconds since 1970. */
   lastCheckedAt: number | null;
   checkFailed: boolean;
   /** Increases with every change, so that the page can ignore an older state that arrives late. */

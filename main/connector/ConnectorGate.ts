@@ -17,7 +17,6 @@ const MAX_LINK_LENGTH = 131_072;
 interface ConnectorServices {
   state: MainProcessState;
   settings: Pick<Settings, 'connector' | 'userPool'>;
-  /** The URL that the main window loads. */
   pageUrl: string;
   log: { info: (...values: unknown[]) => void };
 }
@@ -31,7 +30,7 @@ export class ConnectorGate {
 
   constructor(private readonly services: ConnectorServices) {}
 
-  /** Never rejects: a failure is part of the result. */
+  /** Never rejects, because a failure is part of the result. */
   async handleRequest(
     operation: ConnectorOperation,
     sender: MessageSender,
@@ -100,9 +99,7 @@ export class ConnectorGate {
     if (!isOwnPage) throw new Error('MCP_UNTRUSTED_SENDER');
   }
 
-  /**
-   * Returns the token if it is an unexpired ID token of this application's sign-in. The service checks its signature.
-   */
+  /** Throws unless this is an unexpired ID token of this application's sign-in. The service checks its signature. */
   private requireOwnToken(value: unknown): string {
     const token = requireTokenShape(value);
     const { issuer, clientId } = this.services.settings.userPool;

@@ -6,7 +6,7 @@ import { readFileTail } from './diagnosticFiles';
 import type { Diagnostics } from './Diagnostics';
 import { pruneAutomaticReports } from './pruneReports';
 
-/** Diagnostic reports are plain text files, so that support can read them without a tool. */
+/** Plain text files, so that support can read them without a tool. */
 export class DiagnosticReports {
   constructor(
     private readonly shell: DesktopShell,
@@ -41,7 +41,7 @@ export class DiagnosticReports {
     ].join('\n');
   }
 
-  /** Returns the path, or null while the diagnostics folder is unavailable. */
+  /** Returns null while the diagnostics folder is unavailable. */
   async writeAutomaticReport(incidentId: string): Promise<string | null> {
     const { reportsDirectory, log } = this.diagnostics;
     if (!reportsDirectory) return null;
@@ -51,7 +51,7 @@ export class DiagnosticReports {
     return path;
   }
 
-  /** Asks the operator for a path. Returns null when they cancel, and rejects when the file cannot be written. */
+  /** Returns null if the operator cancels. Rejects if the file cannot be written. */
   async saveDiagnosticReportAs(
     window: ShellWindow | null,
     incidentId: string | null,

@@ -28,7 +28,7 @@ export interface DiagnosticSession {
   platform: string;
   release: string;
   arch: string;
-  /** Named sections. Each update replaces whole sections. */
+  /** Each update replaces whole sections. */
   context: Record<string, unknown>;
   latestIncidentId?: string;
   endedAt?: string;
@@ -43,15 +43,15 @@ function newId(prefix: string, randomDigits: number): string {
 }
 
 /**
- * Records this run of the main process and its incidents in local files. Nothing is sent anywhere. A failing disk is
- * logged and never stops the application.
+ * Records this session and its incidents in local files. Nothing is sent anywhere. A failing disk never stops the
+ * application.
  */
 export class Diagnostics {
   readonly log = new MainLog();
   /** Empty while the diagnostics folder is unavailable. */
   directory = '';
   reportsDirectory = '';
-  /** The previous session, if it did not end cleanly. */
+  /** Null if the previous session ended cleanly. */
   previousAbnormalSession: DiagnosticSession | null = null;
 
   private session: DiagnosticSession | null = null;
@@ -114,7 +114,7 @@ export class Diagnostics {
     }
   }
 
-  /** Writes the incident to disk immediately and returns its record. Never throws. */
+  /** Writes the incident to disk immediately. Never throws. */
   recordIncident(kind: string, details: unknown = {}): IncidentRecord {
     const record: IncidentRecord = {
       incidentId: newId('INC', 6),
@@ -132,7 +132,7 @@ export class Diagnostics {
     return record;
   }
 
-  /** Replaces whole sections of the session's context. They are written to disk within a second. */
+  /** Replaces whole sections, and writes them to disk within a second. */
   mergeSessionContext(patch: Record<string, unknown>): void {
     if (!this.session) return;
     Object.assign(this.session.context, sanitizeDiagnosticDetails(patch));
@@ -166,7 +166,7 @@ export class Diagnostics {
     return this.session;
   }
 
-  /** Returns the path of a diagnostics file, or an empty text while the folder is unavailable. */
+  /** Returns an empty text while the folder is unavailable. */
   file(name: 'main.log' | 'backend.log' | 'renderer.log' | 'incidents.jsonl' | 'session-state.json'): string {
     return this.directory && join(this.directory, name);
   }

@@ -1,18 +1,18 @@
 import { closeSync, existsSync, fstatSync, openSync, readSync, renameSync, rmSync, statSync } from 'node:fs';
 import { basename } from 'node:path';
 
-/** Log files are rotated at this size. One older file is kept. */
+/** Larger log files are rotated. One older file is kept. */
 export const MAX_DIAGNOSTIC_FILE_BYTES = 5_242_880;
 const TAIL_BYTES = 131_072;
 
-/** Renames a file that has reached the limit: ".1" is added to its name. */
+/** Adds ".1" to the name of a file that has reached the limit. */
 export function rotateDiagnosticFile(path: string, limit: number): void {
   if (!path || (statSync(path, { throwIfNoEntry: false })?.size ?? 0) < limit) return;
   rmSync(`${path}.1`, { force: true });
   renameSync(path, `${path}.1`);
 }
 
-/** Returns the end of a text file, or a note when it cannot be read. */
+/** Returns a note if the file cannot be read. */
 export function readFileTail(path: string): string {
   if (!path || !existsSync(path)) return '';
   try {

@@ -4,7 +4,7 @@ import { MAX_DIAGNOSTIC_FILE_BYTES, rotateDiagnosticFile } from './diagnosticFil
 
 type Level = 'error' | 'warn' | 'info';
 
-/** The main process's log. It writes nothing until the diagnostics folder is known to work. */
+/** Writes nothing until the diagnostics folder is known to work. */
 export class MainLog {
   private path = '';
 

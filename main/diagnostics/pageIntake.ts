@@ -7,7 +7,7 @@ const MAX_REPORTS = 50;
 const MAX_ORDINARY_REPORTS = 20;
 const CONTEXT_INTERVAL_MS = 500;
 
-/** Records incidents and context sent by the page, at a limited rate. */
+/** Limits the rate of incidents and context from the page. */
 export class PageIntake {
   private windowStartedAt = -Infinity;
   private accepted = 0;
@@ -19,7 +19,7 @@ export class PageIntake {
     private readonly now = () => performance.now(),
   ) {}
 
-  /** Returns the incident's id, or null when the limit is reached. */
+  /** Returns null when the limit is reached. */
   reportDiagnosticEvent(event: DiagnosticEvent): string | null {
     const { kind, details, fatal } = event ?? {};
     const isFatal = fatal === true;

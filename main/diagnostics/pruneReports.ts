@@ -4,7 +4,7 @@ import type { MainLog } from './mainLog';
 
 const MAX_REPORTS = 20;
 
-/** Deletes all but the newest automatic reports. */
+/** Keeps the newest reports. */
 export function pruneAutomaticReports(folder: string, log: MainLog): void {
   try {
     const reports = readdirSync(folder)

@@ -6,7 +6,7 @@ const MAX_ITEMS = 100;
 const SECRET_FIELD =
   /^(authorization|password|secret|api[_-]?key|company[_-]?api[_-]?token|access[_-]?token|refresh[_-]?token|id[_-]?token|jwt|cookie)$/i;
 
-/** Returns a copy of the value that is limited in size and contains no secrets. */
+/** Limits the size of the value, and removes secrets. */
 function sanitizeDiagnosticValue(value: unknown, depth = 0, seen = new WeakSet<object>()): unknown {
   if (depth > MAX_DEPTH) return '[max-depth]';
   if (value === null || value === undefined) return null;

@@ -8,7 +8,7 @@ import type { DesktopShell } from '../shell/DesktopShell';
 const LOCK_ERRORS = new Set(['EBUSY', 'EPERM', 'EACCES']);
 const MAX_NAME_SUFFIX = 9;
 
-/** Returns the last part of the proposed name, changed so that every system can write and open it. */
+/** Changes the proposed name so that every system can write and open it. */
 export function pdfFileName(proposed: unknown, now: number): string {
   const lastPart = String(proposed ?? '')
     .trim()
@@ -21,7 +21,7 @@ export function pdfFileName(proposed: unknown, now: number): string {
 
 type WriteFile = (path: string, data: Uint8Array) => Promise<void>;
 
-/** Writes the PDF and returns its path. If a file of that name is locked, the PDF gets another name. */
+/** If a file of that name is locked, the PDF gets another name. */
 export async function writePdf(
   { data, fileName }: PdfFile,
   folder: string,
@@ -54,9 +54,7 @@ export async function saveAndOpenPdf(shell: DesktopShell, pdf: PdfFile): Promise
   return openOrFail(shell, await writePdf(pdf, shell.folders.temporary));
 }
 
-/**
- * Prints with the system's dialog. A file that was not printed is opened instead, so that the operator can print it.
- */
+/** If the file was not printed, it is opened, so that the operator can print it. */
 export async function openAndPrintPdf(shell: DesktopShell, pdf: PdfFile): Promise<string> {
   const path = await writePdf(pdf, shell.folders.temporary);
   const result = await shell.printPdf(path);

@@ -13,7 +13,7 @@ export function focusMainWindow(state: MainProcessState): void {
   window?.focus();
 }
 
-/** Stores a sign-in callback until the page fetches it, and notifies the page. */
+/** Stores the sign-in callback until the page fetches it. */
 export function deliverCallbackUrl(state: MainProcessState, url: string): void {
   if (!url) return;
   state.pendingCallbackUrl = url;

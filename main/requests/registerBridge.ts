@@ -42,13 +42,13 @@ const NO_UPDATES = 'App updates are only available from the main window';
 
 type Answer<Channel extends keyof BridgeRequests> = ReturnType<BridgeRequests[Channel]>;
 
-/** Handles all requests from the page. Each channel defines who may use it and what other senders get. */
+/** Each channel defines who may use it, and what other senders get. */
 export function registerBridge(services: BridgeServices): void {
   const { shell, state, diagnostics, reports, intake, watchdog, closeGuard, accounts, updates, connector } =
     services;
   const spyLogs = new DeviceSpyLogs(shell);
 
-  /** Handles a request from the main window's page. Any other sender gets `refusal`. */
+  /** Any sender other than the main window's page gets `refusal`. */
   function answer<Channel extends keyof BridgeRequests>(
     channel: Channel,
     refusal: Answer<Channel>,
@@ -61,7 +61,7 @@ export function registerBridge(services: BridgeServices): void {
     );
   }
 
-  /** Handles a request from the page itself, not from a frame inside it. Any other sender's request fails. */
+  /** Requests from a frame inside the page fail. */
   function answerTopFrame<Channel extends keyof BridgeRequests>(
     channel: Channel,
     failure: string,

@@ -25,12 +25,10 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
 };
 
 /**
- * The maximum number of unanswered requests on one connection. Browsers stay below it, because they wait for each
- * response before they send the next request.
+ * For one connection. Browsers stay below it, because they wait for each response before they send the next request.
  */
 const MAX_WAITING = 20;
 
-/** The unanswered requests of one connection. */
 interface RequestQueue {
   waiting: number;
   last: Promise<void>;
@@ -41,8 +39,8 @@ export function createScreensRequestHandler(rootDir: string, env: SettingsSource
   const connections = new WeakMap<Socket, RequestQueue>();
 
   /**
-   * Opens a file only when the previous response has been sent. A client that keeps requesting without reading holds
-   * one file open, not thousands.
+   * Opens a file only when the previous response has been sent. A client that never reads then holds one file open, not
+   * thousands.
    */
   async function respondInOrder(queue: RequestQueue, request: IncomingMessage, response: ServerResponse) {
     await queue.last;

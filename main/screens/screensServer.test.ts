@@ -30,7 +30,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-/** Sends the target unchanged. A browser or `fetch` would normalize it first. */
+/** A browser or `fetch` would normalize the target. */
 function request(target: string, method = 'GET'): Promise<{ status: number; head: string; body: string }> {
   return new Promise((resolve, reject) => {
     const socket = connect(running.port, running.host);

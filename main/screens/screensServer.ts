@@ -19,9 +19,8 @@ export interface ScreensServerOptions {
   rootDir: string;
   port: number;
   host?: string;
-  /** The environment whose settings are passed to the page. */
   env?: SettingsSource;
-  /** Called when the running server reports an error. The server continues. */
+  /** The server continues after an error. */
   onError?: (error: Error) => void;
 }
 
@@ -30,7 +29,7 @@ const ALL_INTERFACES = '0.0.0.0';
 const MAX_CONNECTIONS = 1500;
 const IDLE_MS = 30_000;
 
-/** Finds the live-screen build: the folder that the environment names, or the first place that has one. */
+/** Returns the folder that the environment names, or the first place that has a build. */
 export function findScreensBuild(env: Record<string, string | undefined>, places: string[]): string {
   const hasIndex = (folder: string) => existsSync(join(folder, 'index.html'));
   if (env.TVK_SCREENS_PATH) {
@@ -41,7 +40,7 @@ export function findScreensBuild(env: Record<string, string | undefined>, places
   return places.find(hasIndex) ?? places[0]!;
 }
 
-/** Serves the live-screen page to browsers on the local network, on the first free port. */
+/** Serves the live-screen page on the first free port. */
 export async function startScreensServer({
   rootDir,
   port: firstPort,
@@ -87,7 +86,7 @@ function listenOnce(server: Server, port: number, host: string): Promise<void> {
   });
 }
 
-/** Returns the addresses at which other computers reach the server, in the order of the network interfaces. */
+/** In the order of the network interfaces. */
 export function listLanUrls(port: number, host: string, interfaces = networkInterfaces()): string[] {
   if (['127.0.0.1', '::1', 'localhost'].includes(host)) return [];
   const isWanted = (address: string) => host === ALL_INTERFACES || host === '::' || address === host;

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import type { SettingsSource } from '../../settings/settings';
 import { createScreensRequestHandler } from './requestHandler';
 
-/** Serves the web app to browsers on this computer. */
+/** Only browsers on this computer can connect. */
 export async function startWebServer(rootDir: string, port: number, env: SettingsSource): Promise<Server> {
   const serveFile = createScreensRequestHandler(rootDir, env);
   const server = createServer((request, response) => {

@@ -11,7 +11,7 @@ export interface Size {
   height: number;
 }
 
-/** A browser window, as the debugging protocol identifies it. */
+/** The ids are those of the debugging protocol. */
 export interface BrowserPage {
   targetId: string;
   session: DevToolsSession;
@@ -38,13 +38,13 @@ interface BrowserProcessEvents {
 
 const END_TIMEOUT_MS = 3_000;
 
-/** One run of the installed browser. It starts with a window and runs as long as it has one. */
+/** One run of the installed browser, which ends with its last window. */
 export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
   readonly protocol: DevToolsSession;
   readonly ended: Promise<EndDetails>;
   private readonly pipe: DevToolsPipe;
   private readonly child: ChildProcess;
-  /** Further launches of the executable. Each exits once the running browser has opened its window. */
+  /** Each further launch exits once the running browser has opened its window. */
   private readonly launches = new Set<ChildProcess>();
   private readonly firstWindow: Promise<BrowserPage>;
 
@@ -83,7 +83,6 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     void this.protocol.send('Target.setDiscoverTargets', { discover: true }).catch(() => {});
   }
 
-  /** The window that the browser started with. */
   first(): Promise<BrowserPage> {
     return this.firstWindow;
   }
@@ -100,7 +99,6 @@ export class BrowserProcess extends EventEmitter<BrowserProcessEvents> {
     return opened;
   }
 
-  /** Closes the browser, which first saves the pages' storage. */
   async end(): Promise<void> {
     for (const launch of this.launches) launch.kill();
     void this.protocol.send('Browser.close').catch(() => {});

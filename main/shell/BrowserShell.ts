@@ -35,17 +35,14 @@ export interface BrowserShellOptions {
   appVersion: string;
   /** False in a development run. */
   packaged: boolean;
-  /** The built program that starts the application. */
   program: string;
-  /** The installed browser that shows the windows. */
   browser: string;
   headless: boolean;
   openDebuggingPort: boolean;
-  /** The page that the first window will show. */
   firstPage: { url: string; size: Size };
   /** The built script that the window layer runs in its pages. */
   pageScripts: string;
-  /** Called when the first window cannot open, because no dialog can then show the error. */
+  /** No dialog can show the error if the first window cannot open. */
   onNoWindow(error: Error): void;
 }
 
@@ -193,7 +190,7 @@ export class BrowserShell extends EventEmitter<ShellEvents> implements DesktopSh
   }
 
   processMetrics(): unknown[] {
-    // The browser responds later, so this call returns its previous figures and requests new ones.
+    // The browser responds later, so this call returns the previous figures.
     void this.browser.ask('SystemInfo.getProcessInfo').then((answer) => {
       if (answer) this.browserMetrics = answer.processInfo;
     });
@@ -239,7 +236,7 @@ function asBrowserWindow(window: ShellWindow | null | undefined): BrowserWindow 
   return window instanceof BrowserWindow ? window : undefined;
 }
 
-/** Starts the application again and stays alive as its parent, so that the terminal keeps waiting. */
+/** Stays alive as the parent of the new process, so that the terminal keeps waiting. */
 function relaunchNow(launchArguments: string[]): void {
   releaseInstanceLock();
   const next = spawn(process.execPath, [...process.execArgv, process.argv[1]!, ...launchArguments], {

@@ -13,7 +13,6 @@ let state: string;
 let bounds: object[];
 let senders: MessageSender[];
 
-/** The debugging session of one page. */
 class Session extends EventEmitter {
   readonly onEvent = this.on.bind(this);
   readonly send = async (method: string, parameters: { bounds?: { windowState?: string } } = {}) => {

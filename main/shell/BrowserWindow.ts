@@ -10,11 +10,11 @@ import { decodeMessage, POST_BINDING, RECEIVER, type FromPage, type ToPage } fro
 const GROW_DELAY_MS = 300;
 /** Leaves room for the system's window frame. */
 const SMALL_SCREEN_SHARE = 0.9;
-/** Value of the Shift key in the browser's `modifiers`. */
+/** In the browser's `modifiers`. */
 const SHIFT = 8;
 const RESPONSE_TIMEOUT_MS = 1_000;
 
-/** Codes of the load errors that a local page can cause. Any other error counts as a general failure. */
+/** The load errors that a local page can cause. Any other error counts as a general failure. */
 const LOAD_ERRORS: Record<string, number> = {
   ERR_FAILED: -2,
   ERR_ABORTED: -3,
@@ -29,7 +29,6 @@ interface PageFrame {
   unreachableUrl?: string;
 }
 
-/** A navigation that the browser or the page has started. */
 interface Navigation {
   frameId: string;
   url: string;
@@ -39,18 +38,16 @@ interface Navigation {
 
 export interface BrowserWindowDependencies {
   browser: InstalledBrowser;
-  /** The script that the page runs before its own code. */
   bridgeScript: string;
-  /** Name and version, which are added to the user agent. */
+  /** Added to the user agent. */
   product: string;
   /** False when windows run without being shown. */
   hasScreen: boolean;
-  /** Called when the operator focuses this window. */
   onFocus(): void;
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
 }
 
-/** The application's window: one page in a window of the installed browser. */
+/** One page in a window of the installed browser. */
 export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   private page: BrowserPage | null = null;
   private url = '';
@@ -58,7 +55,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   private pageProcess: 'running' | 'ending' | 'gone' = 'running';
   private readonly frames = new Map<string, PageFrame>();
   private readonly frameOfContext = new Map<number, string>();
-  /** The URL that the page is about to load. Null while the window is closing. */
+  /** Null while the window is closing. */
   private nextUrl: string | null = null;
   private menu: MenuTemplate = [];
   private growTimer?: NodeJS.Timeout;
@@ -168,8 +165,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
 
   private noteClosed(): void {
     if (this.pageProcess !== 'ending') return this.markClosed();
-    // The operator tried to close the window while its page was hung. The browser closes it only now, so the window has
-    // to be opened again for the reload.
+    // The operator tried to close the window while its page was hung. The browser closes it only now, so it has to be
+    // opened again for the reload.
     this.page = null;
     this.openPage();
   }
@@ -205,7 +202,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       if (name === POST_BINDING) this.handleMessage(decodeMessage(payload), executionContextId);
     });
 
-    // The page has been loading since the window opened, and may already have finished.
+    // The page may already have finished loading.
     const [, { frameTree }] = await Promise.all([
       session.send('Page.enable'),
       session.send('Page.getFrameTree'),
@@ -356,7 +353,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     else item.run?.();
   }
 
-  /** Pastes through a simulated key press, because the page's scripts may not read the clipboard. */
+  /** Simulates a key press, because the page's scripts may not read the clipboard. */
   private paste(): void {
     void this.page?.session
       .send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] })
@@ -368,7 +365,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     void this.page?.session.send('Runtime.evaluate', { expression, contextId }).catch(() => {});
   }
 
-  /** On a screen that is too small, the window starts maximized and has a smaller minimum size. */
+  /** On a small screen, the window starts maximized and has a smaller minimum size. */
   private keepSize({ width, height, free }: Size & { free: Size }): void {
     clearTimeout(this.growTimer);
     if (!this.layer.hasScreen) return;

@@ -1,31 +1,30 @@
 import type { EventEmitter } from 'node:events';
 
 /**
- * The window layer: everything that the main process needs from the desktop. The main process receives it as an
- * argument and depends on no window toolkit. Tests can therefore run the main process in plain Node with a fake window
- * layer.
+ * Everything that the main process needs from the desktop. Tests can run the main process in plain Node with a fake
+ * window layer.
  */
 export interface DesktopShell extends EventEmitter<ShellEvents> {
   readonly facts: ShellFacts;
   readonly folders: ShellFolders;
   readonly messages: ShellMessages;
 
-  /** Keeps the shell's own files in this folder. Called once, before anything is written. */
+  /** Called once, before anything is written. */
   useUserDataFolder(folder: string): void;
-  /** Returns false when another copy already uses the same data folder. That copy then receives these arguments. */
+  /** Returns false if another copy already uses the same data folder. That copy then receives these arguments. */
   takeInstanceLock(launchArguments: string[]): Promise<boolean>;
   /**
    * Makes the system open this application for URLs of the scheme. The URL arrives as a launch argument or in
-   * "open-url". Returns false where a program cannot register itself.
+   * "open-url". Returns false if a program cannot register itself.
    */
   registerUrlScheme(scheme: string): Promise<boolean>;
 
   whenReady(): Promise<void>;
-  /** Shuts the application down in order: "before-quit", the windows close, "will-quit". */
+  /** Emits "before-quit", closes the windows, and emits "will-quit". */
   requestQuit(): void;
-  /** Exits the process with status 0, without further events. */
+  /** Exits with status 0, without further events. */
   exit(): void;
-  /** Starts the application again with these arguments after this process has exited. */
+  /** The application starts again after this process has exited. */
   relaunch(launchArguments: string[]): void;
 
   createWindow(options: WindowOptions): ShellWindow;
@@ -33,32 +32,30 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
 
   /** Returns the position of the chosen button. Closing the box or aborting its signal chooses the cancel button. */
   showMessageBox(box: MessageBox, parent?: ShellWindow | null): Promise<number>;
-  /** Returns the chosen path, or null when the operator cancels. */
+  /** Returns null if the operator cancels. */
   showSaveDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
   showOpenDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
 
   openInBrowser(url: string): Promise<void>;
-  /** Opens a file or folder with its default application. Returns an error message, or an empty text on success. */
+  /** Returns an error message, or an empty text on success. */
   openPath(path: string): Promise<string>;
   showInFolder(path: string): void;
-  /**
-   * Asks for a printer and prints the PDF. `reason` says why nothing was printed. Rejects when the PDF cannot be shown.
-   */
+  /** `reason` says why nothing was printed. Rejects if the PDF cannot be shown. */
   printPdf(path: string): Promise<PrintResult>;
 
-  /** Encrypts a text with the system's key store. Returns null where there is none. */
+  /** Returns null if the system has no key store. */
   encryptText(text: string): Promise<string | null>;
-  /** Returns null when the text was not encrypted here, or the key store is locked. */
+  /** Returns null if the text was not encrypted here, or the key store is locked. */
   decryptText(sealed: string): Promise<string | null>;
 
-  /** Returns the latest memory and CPU figures of each of the application's processes. */
+  /** The latest memory and CPU figures of each process. */
   processMetrics(): unknown[];
   startCrashReporter(options: {
     productName: string;
     companyName: string;
     extra: Record<string, string>;
   }): void;
-  /** Runs a script in a separate process, with a message channel. It ends with the application. */
+  /** The process has a message channel, and ends with the application. */
   startScript(script: string, options: ScriptOptions): ScriptProcess;
 }
 
@@ -80,7 +77,6 @@ export interface ShellFacts {
   appVersion: string;
   platform: NodeJS.Platform;
   locale: string;
-  /** What the application runs on, for diagnostic reports. */
   shell: { name: string; version: string | null };
   engine: { name: string; version: string | null };
   runtime: { name: string; version: string | null };
@@ -102,7 +98,7 @@ export interface WindowOptions {
   bridgeEnvironment: Record<string, string | undefined>;
 }
 
-/** A window that shows the page of one file and refuses to leave it. Reloading is possible. */
+/** Shows the page of one file and refuses to leave it. Reloading is possible. */
 export interface ShellWindow extends EventEmitter<WindowEvents> {
   loadUrl(url: string): void;
   reload(): void;
@@ -110,9 +106,8 @@ export interface ShellWindow extends EventEmitter<WindowEvents> {
   focus(): void;
   restore(): void;
   toggleFullScreen(): void;
-  /** Tries to close the window. A "close" listener can prevent it. */
   close(): void;
-  /** Sends an event to the page. Throws when the page cannot be reached. */
+  /** Throws if the page cannot be reached. */
   send(channel: string, ...payload: unknown[]): void;
 
   isVisible(): boolean;
@@ -134,7 +129,7 @@ export interface WindowEvents {
   'load-started': [];
   'load-finished': [];
   'load-failed': [failure: LoadFailure];
-  /** The page's process has ended. `details` is what the system reports about it. */
+  /** `details` is what the system reports about the end of the page's process. */
   'page-gone': [details: Record<string, unknown>];
   'bridge-script-error': [scriptPath: string, error: Error];
   /** The page tried to open another window. None is created. */
@@ -153,9 +148,8 @@ export interface MessageSender {
   frame: { id: string; parentId: string | null; url: string };
 }
 
-/** Requests and notices that pages send through the bridge script. */
 export interface ShellMessages {
-  /** The handler's result, or the message of the error that it throws, is sent back to the page. */
+  /** The result, or the message of a thrown error, is sent back to the page. */
   onRequest(channel: string, handler: (sender: MessageSender, ...payload: never[]) => unknown): void;
   onNotice(channel: string, handler: (sender: MessageSender, ...payload: never[]) => void): void;
   ignoreNotices(): void;
@@ -206,7 +200,7 @@ export interface ScriptEvents {
 export interface ScriptProcess extends EventEmitter<ScriptEvents> {
   readonly pid?: number;
   readonly exitCode: number | null;
-  /** The signal that ended the process. In this case there is no exit code. */
+  /** If a signal ended the process, there is no exit code. */
   readonly signalCode: string | null;
   readonly connected: boolean;
   send(message: unknown, onSent: (error: Error | null) => void): void;

@@ -65,7 +65,7 @@ interface DialogPlace {
   over: WindowPlace | undefined;
 }
 
-/** Message boxes and file dialogs. Each is a small window of the same browser. */
+/** Each dialog is a small window of the same browser. */
 export class DialogWindows {
   private readonly open = new Set<BrowserPage>();
   private lastNumber = 0;
@@ -164,7 +164,7 @@ export class DialogWindows {
     });
   }
 
-  /** Returns null when the operator or the signal closes the window. */
+  /** Returns null if the operator or the signal closes the window. */
   private async withWindow<Answer>(
     signal: AbortSignal | undefined,
     work: (window: BrowserPage) => Promise<Answer>,
@@ -265,7 +265,7 @@ function trailOf(folder: string): [string, string][] {
   return [...above, [basename(folder) || root, folder]];
 }
 
-/** Lists the folders and the files with this extension, without hidden ones, each sorted by name. */
+/** Omits hidden files. Folders and files are each sorted by name. */
 function listFolder(
   folder: string,
   extension: string,

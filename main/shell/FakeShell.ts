@@ -18,7 +18,7 @@ import type {
 } from './DesktopShell';
 import { MessageRouter } from './MessageRouter';
 
-/** A window layer without a desktop. Tests see what the main process did, and simulate the operator. */
+/** A window layer without a desktop, in which tests simulate the operator. */
 export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell {
   readonly facts: ShellFacts = {
     packaged: false,
@@ -115,7 +115,6 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
     return script;
   }
 
-  /** Simulates a request from the page in the main window. */
   async request(channel: string, ...payload: unknown[]): Promise<unknown> {
     return this.requestFrom({ window: this.windows.at(-1)!, frame: PAGE_FRAME }, channel, ...payload);
   }
@@ -135,7 +134,6 @@ export class FakeShell extends EventEmitter<ShellEvents> implements DesktopShell
 const PAGE_FRAME = { id: 'page', parentId: null, url: 'file:///index.html' };
 
 export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
-  /** Events that the main process sent to the page. */
   readonly received: unknown[][] = [];
   readonly done: string[] = [];
   minimized = false;
@@ -157,7 +155,6 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindo
     this.emit('closed');
   }
 
-  /** Simulates the load events of a start or reload. */
   finishLoad(): void {
     this.emit('load-started');
     this.emit('load-finished');

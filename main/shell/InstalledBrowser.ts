@@ -9,7 +9,6 @@ interface BrowserEvents {
   'browser-gone': [details: Record<string, unknown>];
 }
 
-/** Opens application windows in the installed browser. The browser runs as long as it has windows. */
 export class InstalledBrowser extends EventEmitter<BrowserEvents> {
   private running: BrowserProcess | null = null;
   /** Two browsers cannot use the same folder, so a new one waits until the last one has exited. */
@@ -29,7 +28,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     return page;
   }
 
-  /** Opens a window without tabs or address bar. Every window needs a different URL. */
+  /** The window has no tabs and no address bar. Every window needs a different URL. */
   async openWindow(url: string, size: Size): Promise<BrowserPage> {
     const { prepared } = this;
     if (prepared?.url === url) {
@@ -49,9 +48,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     }
   }
 
-  /**
-   * Sends a command to the browser itself. Returns null when the browser is not running or does not know the command.
-   */
+  /** Returns null if the browser is not running or does not know the command. */
   async ask<Question extends 'Browser.getVersion' | 'SystemInfo.getProcessInfo'>(question: Question) {
     const answer = await this.running?.protocol.send(question).catch(() => null);
     return answer ?? null;

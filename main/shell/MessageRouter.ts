@@ -3,7 +3,6 @@ import type { FromPage, ToPage } from './pageMessages';
 
 type Handler = (sender: MessageSender, ...payload: never[]) => unknown;
 
-/** Passes the page's requests and notices to the handlers of the main process. */
 export class MessageRouter implements ShellMessages {
   private readonly requests = new Map<string, Handler>();
   private readonly notices = new Map<string, Handler>();

@@ -16,7 +16,7 @@ afterEach(() => {
 
 const openVault = () => new TextVault(systemKeyStore(join(folder, 'key-store'), 'linux'));
 
-/** Installs a script in place of the key store command of Linux desktops. */
+/** The script replaces the key store command of Linux desktops. */
 function installKeyStore(script: string) {
   const command = join(folder, 'secret-tool');
   writeFileSync(command, `#!/bin/sh\n${script}\n`);

@@ -1,13 +1,12 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import type { KeyStore } from './systemKeyStore';
 
-/** Encrypts texts with a key that is stored only in the system's key store. */
+/** The key is stored only in the system's key store. */
 export class TextVault {
   private key: Promise<Buffer> | null = null;
 
   constructor(private readonly store: KeyStore) {}
 
-  /** Returns null without a key store. */
   async encrypt(text: string): Promise<string | null> {
     const key = await this.loadKey();
     if (!key) return null;
@@ -17,7 +16,7 @@ export class TextVault {
     return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString('base64');
   }
 
-  /** Returns null when the key is unavailable or has changed. */
+  /** Returns null if the key is unavailable or has changed. */
   async decrypt(sealed: string): Promise<string | null> {
     const key = await this.loadKey();
     if (!key) return null;

@@ -2,14 +2,14 @@ import { join } from 'node:path';
 
 export interface BrowserPlace {
   executable: string;
-  /** Contains the browser's own files: the page's local storage and caches. */
+  /** For the browser's own files, such as the page's local storage. */
   folder: string;
   headless: boolean;
-  /** Also opens the debugging protocol on a port, for end-to-end tests. */
+  /** The port is for end-to-end tests. */
   openDebuggingPort: boolean;
 }
 
-/** Folder for dumps of crashed pages. By default, most systems would put them into the user's own browser folder. */
+/** By default, most systems would put the dumps of crashed pages into the user's own browser folder. */
 export const crashDumpsIn = (folder: string): string => join(folder, 'Crashpad');
 
 const SWITCHES = [

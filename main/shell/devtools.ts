@@ -20,8 +20,8 @@ interface PendingCommand {
 }
 
 /**
- * The browser's debugging protocol, over the two pipes that the browser was started with. Messages are JSON, each
- * followed by a NUL byte. Closing the pipes ends the browser, so no browser outlives this process.
+ * The browser's debugging protocol: JSON messages, each followed by a NUL byte. Closing the pipes ends the browser, so
+ * no browser outlives this process.
  */
 export class DevToolsPipe {
   private lastId = 0;
@@ -87,7 +87,6 @@ export class DevToolsPipe {
   }
 }
 
-/** A protocol session with one page, or with the browser itself. */
 export class DevToolsSession extends EventEmitter {
   constructor(
     private readonly pipe: DevToolsPipe,

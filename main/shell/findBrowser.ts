@@ -29,7 +29,7 @@ const WINDOWS_PROGRAMS = [
   ['Chromium', 'Application', 'chrome.exe'],
 ];
 
-/** Lists every path where this system may have a suitable browser, the best first. */
+/** The best browser comes first. */
 function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
   const searchPath = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean);
   const suffix = platform === 'win32' ? '.exe' : '';
@@ -67,29 +67,20 @@ function isProgram(path: string): boolean {
 
 const MAX_SCRIPT_BYTES = 10_000;
 
-/**
- * Whether this is Ubuntu's own Chromium. Its command is a link to the program `snap`, or a small script that names the
- * link.
- */
+/** On Ubuntu, the command of Chromium is a link to the program `snap`, or a small script that names the link. */
 function isSnap(executable: string): boolean {
   const program = realpathSync(executable);
   if (basename(program) === 'snap') return true;
   return statSync(program).size < MAX_SCRIPT_BYTES && readFileSync(program, 'utf8').includes('/snap/bin/');
 }
 
-/**
- * Returns the folder for the browser's own files. A snap cannot write to hidden folders, and the application's folder
- * is hidden.
- */
+/** A snap cannot write to hidden folders, and the application's folder is hidden. */
 export function browserFolder(executable: string, userData: string): string {
   if (!isSnap(executable)) return join(userData, 'browser');
   return join(homedir(), 'snap', 'chromium', 'common', basename(userData));
 }
 
-/**
- * Finds the browser that `TVK_BROWSER` names, or an installed Chromium, Chrome or Edge. Returns null when there is
- * none.
- */
+/** Returns the browser that `TVK_BROWSER` names, or an installed Chromium, Chrome or Edge. */
 export function findBrowser(
   env: Environment = process.env,
   platform: NodeJS.Platform = process.platform,

@@ -12,8 +12,8 @@ export function releaseInstanceLock(): void {
 }
 
 /**
- * Allows only one copy per folder. The first copy listens on an address that is derived from the folder. Every later
- * copy passes its arguments there and gets false.
+ * Allows only one copy per folder. The first copy listens on an address that is derived from the folder. Later copies
+ * pass their arguments there and get false.
  */
 export async function takeInstanceLock(
   folder: string,
@@ -38,7 +38,7 @@ export async function takeInstanceLock(
   return releaseLock !== null;
 }
 
-/** Passes the arguments to the copy that runs on this folder. Returns false when no copy is running. */
+/** Returns false if no copy is running on this folder. */
 export function handOver(folder: string, launchArguments: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(addressFor(folder));

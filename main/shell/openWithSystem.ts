@@ -18,7 +18,7 @@ export function showInFolderCommand(path: string, platform = process.platform): 
   return openCommand(dirname(path), platform);
 }
 
-/** Runs one of the system's open commands. Returns an error message, or an empty text on success. */
+/** Returns an error message, or an empty text on success. */
 export function runOpener([program, ...args]: Command): Promise<string> {
   return new Promise((resolve) => {
     // Explorer accepts quotes only around the path, not around the whole argument as Node would put them.

@@ -1,13 +1,12 @@
 /** Messages between the main process and the window layer's script in a page. */
 
-/** Global function through which the script sends messages. The script removes it from the page at once. */
+/** The global function through which the script sends messages. The script removes it from the page at once. */
 export const POST_BINDING = 'tvkPost';
 
-/** Global function through which the script receives messages. */
+/** The global function through which the script receives messages. */
 export const RECEIVER = 'tvkReceive';
 
 export type FromPage =
-  /** The first message of each document. */
   | { type: 'connected' }
   | { type: 'request'; id: number; channel: string; payload: unknown[] }
   | { type: 'notice'; channel: string; payload: unknown[] }
@@ -52,7 +51,6 @@ export function decodeMessage(text: string): FromPage {
   ) as FromPage;
 }
 
-/** What the page needs to draw the menu. In a label, "&" marks the letter that chooses the menu or item. */
 export type MenuTexts = { label: string; items: (MenuItemText | 'separator')[] }[];
 
 interface MenuItemText {

@@ -12,8 +12,8 @@ const VIEWER_PAUSE_MS = 350;
 let lastNumber = 0;
 
 /**
- * Shows the PDF in a separate window and opens the print dialog. The browser does not report whether the operator
- * printed. The window therefore stays open, so that they can try again.
+ * The browser does not report whether the operator printed. The window therefore stays open, so that they can try
+ * again.
  */
 export async function openPrintWindow(browser: InstalledBrowser, path: string): Promise<void> {
   const url = `${pathToFileURL(path).href}#${++lastNumber}`;

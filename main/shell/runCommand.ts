@@ -8,7 +8,7 @@ interface Finished {
 
 const TIMEOUT_MS = 10_000;
 
-/** Runs a system command to its end. Rejects only when the command cannot be started. */
+/** Rejects only if the command cannot be started. */
 export function run([program, ...args]: string[], input = ''): Promise<Finished> {
   return new Promise((resolve, reject) => {
     const child = spawn(program!, args, { timeout: TIMEOUT_MS, windowsHide: true });
@@ -24,7 +24,7 @@ export function run([program, ...args]: string[], input = ''): Promise<Finished>
   });
 }
 
-/** Returns the command's output. Rejects with its error output when it fails. */
+/** Rejects with the command's error output if it fails. */
 export async function mustRun(command: string[], input?: string): Promise<string> {
   const { code, output, errorOutput } = await run(command, input);
   if (code !== 0) throw new Error(errorOutput || `${command[0]} ended with ${code}`);

@@ -10,7 +10,7 @@ const END_TIMEOUT_MS = 5_000;
  */
 const YOUNG_HEAP_FLAG = '--max-semi-space-size=16';
 
-/** The scripts that run beside this process. None of them outlives it. */
+/** None of the scripts outlives this process. */
 export class ScriptProcesses {
   private readonly running = new Set<ChildProcess>();
 
@@ -29,7 +29,7 @@ export class ScriptProcesses {
     return child as unknown as ScriptProcess;
   }
 
-  /** Ends the scripts that are still running, first with a normal termination request. */
+  /** Sends a normal termination request first. */
   async end(): Promise<void> {
     await Promise.all([...this.running].map(endProcess));
   }

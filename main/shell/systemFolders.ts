@@ -16,7 +16,7 @@ function applicationData(platform: NodeJS.Platform, env: Environment, home: stri
   return env.XDG_CONFIG_HOME || join(home, '.config');
 }
 
-/** On Linux, the name of the documents folder depends on the user's language. The desktop stores it in a file. */
+/** On Linux, the name of the documents folder depends on the user's language. */
 function documents(platform: NodeJS.Platform, env: Environment, home: string): string {
   const usual = join(home, 'Documents');
   if (platform === 'win32' || platform === 'darwin') return usual;
@@ -48,7 +48,7 @@ const VOLUMES = '/Volumes';
 /** An unavailable network drive may take half a minute to respond. */
 const DRIVE_TIMEOUT_MS = 1_000;
 
-/** Lists the places for a file besides the home folder, such as a USB stick, as [name, path]. */
+/** Returns places besides the home folder, such as a USB stick, as [name, path]. */
 export async function drivesAndVolumes(platform = process.platform): Promise<[string, string][]> {
   if (platform === 'darwin') {
     const names = await readdir(VOLUMES).catch(() => []);

@@ -1,16 +1,16 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { mustRun, run } from './runCommand';
 
-/** Reads and writes one secret in the system's key store. Both functions reject when the store is unavailable. */
+/** Both functions reject if the key store is unavailable. */
 export interface KeyStore {
-  /** Returns null when nothing was stored yet. */
+  /** Returns null if nothing was stored yet. */
   read(): Promise<string | null>;
   write(secret: string): Promise<void>;
 }
 
 const NOT_IN_KEYCHAIN = 44;
 
-/** `file` stores the encrypted secret on Windows, which can encrypt texts but does not keep them. */
+/** `file` is for Windows, which can encrypt a secret but does not store it. */
 export function systemKeyStore(file: string, platform = process.platform): KeyStore {
   if (platform === 'win32') return windowsStore(file);
   return platform === 'darwin' ? keychain : secretService;

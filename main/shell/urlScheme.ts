@@ -6,8 +6,8 @@ import { mustRun } from './runCommand';
 const DESKTOP_ENTRY = 'tvk-address-handler.desktop';
 
 /**
- * Makes the system run a command for every URL of a scheme, with the URL as the last argument. Only this user's
- * settings change. Returns false on systems where a program cannot register itself.
+ * The system runs the command with the URL as the last argument. Only this user's settings change. Returns false on
+ * systems where a program cannot register itself.
  */
 export async function registerUrlScheme(scheme: string, command: string[]): Promise<boolean> {
   if (process.platform === 'linux') return registerWithDesktop(scheme, command);

@@ -30,7 +30,7 @@ interface ReleaseCache {
   releases: unknown;
 }
 
-/** Checks for newer releases and opens their URLs on request. It never downloads or installs anything. */
+/** Never downloads or installs anything. */
 export class UpdateChecker {
   private state: AppUpdateState;
   private initialization?: Promise<void>;
@@ -55,7 +55,7 @@ export class UpdateChecker {
     };
   }
 
-  /** Returns the state. At first, it comes from the previous run's cache. */
+  /** At first, the state comes from the previous run's cache. */
   async getState(): Promise<AppUpdateState> {
     await (this.initialization ??= this.restoreCache().catch(this.options.warn));
     return this.state;
@@ -77,7 +77,7 @@ export class UpdateChecker {
     return this.running;
   }
 
-  /** Opens the installer's URL or the release page. Returns false when there is no newer release. */
+  /** Opens the installer's URL or the release page. Returns false if there is no newer release. */
   async openRelease(download: boolean): Promise<boolean> {
     const { release } = this.state;
     if (!release || this.stopped) return false;

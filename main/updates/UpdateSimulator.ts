@@ -18,7 +18,7 @@ interface UpdateSimulatorOptions extends Pick<
   UpdateCheckerOptions,
   'currentVersion' | 'channel' | 'onChange' | 'warn'
 > {
-  /** This computer, such as "darwin-arm64". */
+  /** For example "darwin-arm64". */
   target: string;
   directory: string;
   delayMs?: number;

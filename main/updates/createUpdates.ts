@@ -20,7 +20,7 @@ interface UpdateServices {
   env: Record<string, string | undefined>;
 }
 
-/** Creates the update checker, or its simulator if a development run asks for it. */
+/** A development run can ask for the simulator. */
 export function createUpdates({
   shell,
   state,

@@ -2,7 +2,7 @@ import { mkdir, readFile, rename, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { MAX_RELEASE_LIST_BYTES } from '../../renderer/domain/contracts/releases';
 
-/** Stores one JSON value in a file. Reading a missing or oversized file returns null. */
+/** Reading a missing or oversized file returns null. */
 export function createJsonFileStore(path: string) {
   return {
     async readCache(): Promise<unknown> {

@@ -25,13 +25,13 @@ export class DialogSlot {
     if (this.current?.recoverable) this.current.controller.abort();
   }
 
-  /** Closes any open dialog and rejects those that wait for the slot. */
+  /** Also rejects the dialogs that wait for the slot. */
   invalidate(): void {
     this.generation++;
     this.current?.controller.abort();
   }
 
-  /** Returns null when another dialog keeps the slot. A permanent failure replaces a recoverable one. */
+  /** Returns null if another dialog keeps the slot. A permanent failure replaces a recoverable one. */
   async acquire(recoverable: boolean, generation = this.generation): Promise<DialogLease | null> {
     if (generation !== this.generation) return null;
     const { current } = this;

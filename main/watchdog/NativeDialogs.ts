@@ -8,24 +8,23 @@ interface Question {
   type: MessageBox['type'];
   title: keyof DialogTexts;
   message: keyof DialogTexts;
-  /** What the text is about, such as a file. It replaces {{subject}}. */
+  /** Replaces {{subject}}, for example with a file. */
   subject?: string;
-  /** Shown in the dialog, so that the operator can give it to support. */
+  /** The operator can give this id to support. */
   incidentId: string | null;
   buttons: DialogButton[];
   cancel: DialogButton;
   signal?: AbortSignal;
 }
 
-/** Stored data that the backend cannot read. */
 export interface DamagedData {
   file: string;
-  /** Minimum number of skipped records. If it is missing, the whole file was set aside. */
+  /** The minimum number of skipped records. If missing, the whole file was set aside. */
   records?: number;
   event?: string;
 }
 
-/** The main process's own dialogs, and the two actions that several of them offer. */
+/** The main process's own dialogs. */
 export class NativeDialogs {
   private readonly portFreed = new AbortController();
 
@@ -79,7 +78,7 @@ export class NativeDialogs {
     if (choice === 'save') await this.saveReport(incidentId);
   }
 
-  /** The backend keeps trying to open the port. Once it succeeds, the dialog closes automatically. */
+  /** The backend keeps trying to open the port. Once it succeeds, the dialog closes. */
   async showPortTakenDialog(port: number, isTaken: boolean): Promise<void> {
     if (!isTaken) return this.portFreed.abort();
     this.diagnostics.recordIncident('backend-port-taken', { port });
@@ -96,7 +95,7 @@ export class NativeDialogs {
     if (choice === 'close') this.closeApplication();
   }
 
-  /** Saves a report. A failure is shown and does not reject, because the caller must continue. */
+  /** Shows a failure and does not reject, because the caller must continue. */
   async saveReport(incidentId: string | null): Promise<void> {
     const window = usableWindow(this.state);
     try {
@@ -118,7 +117,7 @@ export class NativeDialogs {
     }
   }
 
-  /** Closes the window, and with it the application, without asking the page. */
+  /** Closes the window without asking the page. */
   closeApplication(): void {
     this.state.closeConfirmed = true;
     usableWindow(this.state)?.close();

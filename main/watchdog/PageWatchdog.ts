@@ -15,7 +15,7 @@ import { RendererLivenessMonitor, type LivenessPolicy } from './RendererLiveness
 const LIVENESS_POLICY: LivenessPolicy = { pingIntervalMs: 15_000, ackTimeoutMs: 5_000, missedPingLimit: 3 };
 const TICK_MS = 250;
 
-/** Monitors the page, and offers to reload it when it fails. The backend keeps timing. */
+/** Offers to reload the page when it fails. The backend keeps timing. */
 export class PageWatchdog {
   readonly slot = new DialogSlot();
   private readonly monitor: RendererLivenessMonitor;
@@ -47,13 +47,13 @@ export class PageWatchdog {
     this.slot.recover();
   }
 
-  /** Restarts the count of missed pings after the window or the system has changed. */
+  /** Called after the window or the system has changed. */
   restartMonitoring(): void {
     this.setPageReady(this.state.pageReady);
     this.livenessTick();
   }
 
-  /** Reloads the page. The backend and its timing are not affected. */
+  /** The backend and its timing are not affected. */
   reloadPage(): void {
     const window = usableWindow(this.state);
     if (!window) return;

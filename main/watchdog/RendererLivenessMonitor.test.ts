@@ -12,7 +12,7 @@ beforeEach(() => {
   monitor = new RendererLivenessMonitor(() => now, POLICY);
 });
 
-/** Ticks for this long. Returns the sent pings and the failures, each with its time since the start. */
+/** Returns the sent pings and the failures, each with its time since the start. */
 function run(milliseconds: number, active = true) {
   const pings: [number, number][] = [];
   const failures: number[] = [];

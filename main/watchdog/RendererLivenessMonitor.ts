@@ -19,7 +19,6 @@ export interface LivenessFailure extends LivenessPolicy {
 }
 
 export interface LivenessTickResult {
-  /** Number of the ping to send now. */
   sequence: number | null;
   failure: LivenessFailure | null;
   resetReason: ResetReason | null;
@@ -44,7 +43,6 @@ interface LivenessProbe {
   expired: boolean;
 }
 
-/** Everything that a reset clears. */
 const freshFigures = () => ({
   pending: null as LivenessProbe | null,
   active: false,
@@ -59,11 +57,11 @@ const freshFigures = () => ({
   latePongCount: 0,
 });
 
-/** Tracks the pings to the page and its responses. All times come from a monotonic clock. */
+/** Tracks pings to the page. All times come from a monotonic clock. */
 export class RendererLivenessMonitor {
   private readonly probes = new Map<number, LivenessProbe>();
   private figures = freshFigures();
-  /** Never reset, so that responses to pings from before a reset are recognised and ignored. */
+  /** Never reset, so that responses to earlier pings are recognised and ignored. */
   private sequence = 0;
   private lastAckSequence = 0;
 
@@ -108,7 +106,7 @@ export class RendererLivenessMonitor {
     return { sequence: this.nextPing(now), failure: this.failure(), resetReason, schedulerGapMs };
   }
 
-  /** The ping could not be sent. The next one waits for the usual interval. */
+  /** The next ping waits for the usual interval. */
   cancelSend(sequence: number): void {
     this.probes.delete(sequence);
     if (this.figures.pending?.sequence === sequence) this.figures.pending = null;

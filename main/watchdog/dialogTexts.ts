@@ -100,7 +100,6 @@ const pt: DialogTexts = {
   saveFailedTitle: 'Não foi possível salvar o relatório',
 };
 
-/** Returns the texts of the main process's own dialogs in the system's language. */
 export function dialogTexts(locale: string | undefined): DialogTexts {
   const language = (locale || 'en').toLowerCase();
   if (language.startsWith('pt')) return pt;

@@ -15,7 +15,6 @@ export class CloseGuard {
     private readonly dialogs: NativeDialogs,
   ) {}
 
-  /** Called for every attempt to close the window. */
   handleCloseAttempt(attempt: { prevent(): void }): void {
     const { state } = this;
     if (state.closeConfirmed || !state.closeGuardReady) return;

@@ -20,7 +20,7 @@ export interface MainWindowDependencies {
   onClosed(): void;
 }
 
-/** Opens the application's only window and listens to its events. The page loads in the background. */
+/** The page loads in the background. */
 export function createMainWindow(main: MainWindowDependencies): void {
   const { shell, state, watchdog } = main;
   state.closeConfirmed = false;

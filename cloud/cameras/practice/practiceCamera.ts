@@ -7,7 +7,6 @@ export interface PlaylistSegment {
   isCut: boolean;
 }
 
-/** Reads the segments of an HLS playlist file. */
 export function readPlaylist(path: string): PlaylistSegment[] {
   const segments: PlaylistSegment[] = [];
   let next = { seconds: 0, isCut: false };
@@ -23,7 +22,6 @@ export function readPlaylist(path: string): PlaylistSegment[] {
   return segments;
 }
 
-/** Starts a recording as the camera with this key. */
 export async function beginRecording(cloudUrl: string, key: string) {
   async function post(path: string, body?: Uint8Array<ArrayBuffer>): Promise<string> {
     const headers = { Authorization: `Bearer ${key}` };

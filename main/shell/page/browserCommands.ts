@@ -2,7 +2,7 @@ const BROWSER_KEYS = new Set(['F1', 'F3', 'F5', 'F7']);
 const TOOL_KEYS_WITH_CONTROL = new Set(['c', 'i', 'j']);
 const BROWSER_KEYS_WITH_CONTROL = new Set(['f', 'g', 'h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u']);
 
-/** Disables browser commands that would reload the page and lose unsaved work, or open other windows and pages. */
+/** Disables browser commands that would reload the page and lose unsaved work, or open other pages. */
 export function holdBrowserCommands(): void {
   window.addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault());
   window.addEventListener('contextmenu', (event) => offersReload(event) && event.preventDefault());
@@ -22,10 +22,7 @@ function isBrowserKey({ key, ctrlKey, metaKey, shiftKey, altKey }: KeyboardEvent
   return (ctrlKey || metaKey) && (clearsStorage || BROWSER_KEYS_WITH_CONTROL.has(key.toLowerCase()));
 }
 
-/**
- * Whether a right-click here would offer "Reload". The context menus of input fields and selected text do not include
- * it.
- */
+/** The context menus of input fields and selected text do not include "Reload". */
 function offersReload({ target }: MouseEvent): boolean {
   if (!(target instanceof Element) || target.closest(':read-write')) return false;
   const selection = getSelection();

@@ -1,4 +1,4 @@
-/** Pages of the window layer's own dialogs. Each function draws one and resolves with the operator's choice. */
+/** Pages of the window layer's own dialogs. Each function resolves with the operator's choice. */
 
 export interface MessageBoxPage {
   type: 'error' | 'warning' | 'info';
@@ -20,9 +20,8 @@ export interface PassedKey {
   pressedAt: number;
 }
 
-/** Globals that a dialog's page has before its script runs. */
+/** Set before the script of a dialog's page runs. */
 interface DialogGlobals {
-  /** Keys pressed so far. */
   typed?: KeyboardEvent[];
   passKey?: (key: string) => void;
 }
@@ -30,11 +29,11 @@ interface DialogGlobals {
 export interface FilePage {
   title: string;
   folder: string;
-  /** The folders on the path to this one, the topmost first, as [name, path]. */
+  /** The parent folders, the topmost first, as [name, path]. */
   trail: [string, string][];
   places: [string, string][];
   entries: { name: string; isFolder: boolean }[];
-  /** The proposed file name. Null when the operator chooses an existing file. */
+  /** Null if the operator chooses an existing file. */
   fileName: string | null;
   note: string;
   texts: { accept: string; cancel: string; name: string; empty: string };
@@ -89,7 +88,6 @@ function draw(title: string, ...children: Child[]): void {
   document.body.replaceChildren(element('main', {}, ...children));
 }
 
-/** Returns the height at which the window shows everything. */
 export async function neededHeight(): Promise<number> {
   await new Promise(requestAnimationFrame);
   return (

@@ -5,7 +5,7 @@ import { MenuBar } from './menuBar';
 
 type Listener = (...payload: never[]) => void;
 
-/** Prepares the page of the main window before the page's own code runs. */
+/** Runs before the page's own code. */
 export function startMainPage(): void {
   if (window !== window.top) return;
   // A page from a file has no cookies, and the browser needs a tenth of the whole start to find that out.
@@ -78,7 +78,6 @@ function connect(): { host: BridgeHost; post: (message: FromPage) => void } {
   return { host, post };
 }
 
-/** Sends the events that a window toolkit would send to the main process. */
 function sendWindowEvents(post: (message: FromPage) => void): void {
   // Makes the browser ask before the window closes. The main process then decides.
   window.addEventListener('beforeunload', (event) => event.preventDefault());

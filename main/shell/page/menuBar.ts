@@ -14,14 +14,13 @@ const STYLE = `
   hr { width: 100%; border: 0; border-top: 1px solid #4a4a4a }
 `;
 
-/** Edit actions that the page performs itself. */
 const EDIT_ACTIONS = new Set(['undo:', 'redo:', 'cut:', 'copy:', 'selectAll:']);
 
 const MODIFIERS = new Set(['Alt', 'Shift']);
 const BUTTON_KEYS = new Set(['Enter', ' ', 'Tab']);
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 };
 
-/** The application's menu. The Alt key opens it over the page, so it takes up no space. */
+/** The Alt key opens the menu over the page, so it takes up no space. */
 export class MenuBar {
   menu: MenuTexts = [];
   private host: HTMLElement | null = null;
