@@ -9,7 +9,6 @@ const SIGN_OUT_RECORD = 'signed_out';
 
 export type StoredAccount = UserInfo & { email: string; company_api_token: string };
 
-/** Loads an account's record from the cloud, with the account's own token. */
 export type LoadAccount = (email: string, idToken: string) => Promise<UserInfo>;
 
 /** The account that owns this profile, and the accounts behind ID tokens. */
@@ -19,13 +18,10 @@ export class Accounts {
   readonly #loadAccount: LoadAccount;
   #stored: StoredAccount | null;
   #ownerToken = { text: '', signedAt: 0 };
-  /**
-   * When the owner last signed out. This is the time at which the token of that session was signed, in seconds of the
-   * user pool's clock.
-   */
+  /** The time at which the token of the ended session was signed, in seconds of the user pool's clock. */
   #signedOut: number;
   #resolveOwner: (owner: StoredAccount) => void = () => undefined;
-  /** Resolves when the profile has an owner: immediately, or after the first sign-in. */
+  /** Resolves after the first sign-in, or immediately if the profile has an owner. */
   readonly owner = new Promise<StoredAccount>((resolve) => (this.#resolveOwner = resolve));
 
   constructor(records: ProfileRecords, tokens: IdTokens, loadAccount: LoadAccount) {
@@ -42,8 +38,7 @@ export class Accounts {
   }
 
   /**
-   * The latest token that the owner's page has sent. Used for requests that the backend makes on its own. Empty until
-   * the page has sent a token.
+   * The latest token that the owner's page has sent, for requests that the backend makes on its own. Empty until then.
    */
   get ownerToken(): string {
     return this.#ownerToken.text;
@@ -51,8 +46,8 @@ export class Accounts {
 
   /**
    * Returns the account of an ID token. On this computer's own page, the owner's token stays valid after it has
-   * expired, because a race may last longer than the token and the user pool may be unreachable. It becomes invalid
-   * when the owner signs out or the user pool refuses them.
+   * expired, because a race may last longer and the user pool may be unreachable. It becomes invalid when the owner
+   * signs out or the user pool refuses them.
    */
   async accountOf(idToken: string, isOwnPage: boolean): Promise<Account | null> {
     if (!idToken) return null;
@@ -67,7 +62,6 @@ export class Accounts {
     return { email: token.email, company_api_token: isOwner ? this.#stored!.company_api_token : null };
   }
 
-  /** Ends the session that a token of the owner belongs to. */
   async signOut(idToken: string): Promise<void> {
     const token = await this.#tokens.read(idToken);
     if (!token || token.email !== this.#stored?.email || token.signedAt <= this.#signedOut) return;
@@ -75,7 +69,7 @@ export class Accounts {
     this.#records.write(SIGN_OUT_RECORD, token.signedAt);
   }
 
-  /** Returns the record of the signed-in account. The first account becomes the owner of this profile. */
+  /** The first account that signs in becomes the owner of this profile. */
   async load(account: Account, idToken: string): Promise<UserInfo> {
     const loaded = await this.#loadAccount(account.email, idToken).catch((error: unknown) => {
       if (String(error).includes('UserNotFound')) throw new Refusal('UserNotFound');
@@ -93,7 +87,7 @@ export class Accounts {
   #saveAccount({ api_token: _unused, ...account }: StoredAccount) {
     const isOtherCompany = this.#stored && this.#stored.company_api_token !== account.company_api_token;
     if (isOtherCompany) {
-      // Each account has its own profile, so this profile must never be given to another account.
+      // Each account has its own profile.
       throw new Refusal('ACCOUNT_PROFILE_UNAVAILABLE');
     }
     this.#records.write(ACCOUNT_RECORD, account);

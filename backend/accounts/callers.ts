@@ -1,6 +1,5 @@
 import type { Participant } from '../../renderer/domain/generated/records';
 
-/** The signed-in account behind a request. */
 export interface Account {
   email: string;
   /** Null until the account's record has been loaded once. */
@@ -11,10 +10,10 @@ export interface Caller {
   isLoopback: boolean;
   /** Whether the caller is a page of the screens web server. */
   isScreen: boolean;
-  /** Whether the caller is a web page whose request was forwarded by the stand-in for the cloud. */
+  /** Whether the request was forwarded by the stand-in for the cloud. */
   isWeb: boolean;
   account: Account | null;
-  /** The ID token as it was sent, valid or not. Empty if nobody is signed in. */
+  /** As it was sent, valid or not. Empty if nobody is signed in. */
   idToken: string;
 }
 
@@ -40,25 +39,24 @@ const SCREEN_SUBSCRIPTIONS = ['passingAdded', 'passingsAdded', 'raceReset', 'rac
 const forEveryone = new Set([...SCREEN_READS, ...SCREEN_SUBSCRIPTIONS]);
 
 /**
- * Operations that this computer's page may call without a token. The page calls `disconnectLocalDevices` while it signs
- * out, when it no longer has a token.
+ * Operations that this computer's page may call without a token. The page has no token any more when it calls
+ * `disconnectLocalDevices` during the sign-out.
  */
 const forThisComputer = new Set(['getPublishedTvkNews', 'disconnectLocalDevices']);
 
-/** Whether a caller may use an operation. The page only hides buttons, so the actual check must be here. */
+/** The page only hides buttons, so the actual check must be here. */
 export function mayCall(caller: Caller, kind: string, field: string): boolean {
   // Anyone can have a cloud account, but the events on this computer belong to its owner.
   if (caller.isWeb) return Boolean(caller.account?.company_api_token);
   if (forEveryone.has(field)) return true;
-  // On an untrusted network, another website could pretend to be a screen by using this computer's name. Therefore
-  // screens have no additional rights, even on this computer.
+  // On an untrusted network, another website could pretend to be a screen by using this computer's name.
   if (!caller.isLoopback || caller.isScreen) return false;
   return caller.account !== null || kind === 'Subscription' || forThisComputer.has(field);
 }
 
 /**
- * Whether remote clients may see each field of a participant, including in passings. Custom fields are hidden, because
- * they can contain anything that the organiser imports.
+ * Whether remote clients may see each field of a participant. Custom fields can contain anything that the organiser
+ * imports.
  */
 const VISIBLE_TO_REMOTE_CLIENTS: Record<keyof Participant, boolean> = {
   _id: true,

@@ -14,7 +14,7 @@ const KEYS_RECORD = 'user_pool_keys';
 export interface IdToken {
   email: string;
   subject: string;
-  /** When the token was signed, in seconds of the user pool's clock. */
+  /** In seconds of the user pool's clock. */
   signedAt: number;
   isExpired: boolean;
 }
@@ -24,10 +24,7 @@ export interface UserPool {
   clientId: string;
 }
 
-/**
- * Verifies ID tokens with the user pool's public keys. The keys are also stored on disk, so that TVK can start without
- * internet.
- */
+/** Verifies ID tokens with the user pool's public keys, which are stored on disk for a start without internet. */
 export class IdTokens {
   readonly #pool: UserPool;
   readonly #records: ProfileRecords;
@@ -52,9 +49,7 @@ export class IdTokens {
     });
   }
 
-  /**
-   * Returns the content of an ID token that was signed by this application's user pool. Returns null for anything else.
-   */
+  /** Returns null unless the token was signed by this application's user pool. */
   async read(token: string): Promise<IdToken | null> {
     const claims = this.#verified.get(token) ?? (await this.#verify(token));
     if (!claims?.sub || typeof claims.email !== 'string' || !claims.email) return null;
@@ -76,10 +71,7 @@ export class IdTokens {
     }
   }
 
-  /**
-   * Returns the verified content of a token, even if the token has expired. The caller decides whether an expired token
-   * is still valid.
-   */
+  /** Accepts expired tokens too. The caller decides whether they are still valid. */
   async #checkedClaims(token: string): Promise<JWTPayload> {
     const { issuer, clientId: audience } = this.#pool;
     try {

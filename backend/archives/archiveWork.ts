@@ -18,10 +18,10 @@ import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
 import { copyOfEvent, pendingReadersOf } from './eventCopies';
 
-/** The number of records that are stored together. */
+/** Records per step. */
 const STEP = 250;
 
-/** A new event in parts: first its settings, then its records in batches of serialized `EventChanges`. */
+/** First the settings, then the records in batches of serialized `EventChanges`. */
 type NewEventParts = AsyncGenerator<AddedEvent | Uint8Array<ArrayBuffer>, void>;
 
 export interface AddedEvent {
@@ -34,7 +34,7 @@ interface NewEventOptions {
   firstPassingToken: number;
 }
 
-/** Runs a task on a snapshot of a whole event, which later changes do not affect. */
+/** Runs a task on a snapshot of a whole event. */
 async function withWholeEvent<Answer>(
   databaseFile: string,
   eventToken: string,
@@ -76,10 +76,7 @@ interface CopyOptions {
   options: ShareEventOptions;
 }
 
-/**
- * Tasks that produce an archive, which takes seconds for a large event. Their options and results are plain records, so
- * that they can be sent between threads.
- */
+/** Tasks that produce an archive. Their options and results are plain records that can be sent between threads. */
 const PACKING = {
   async *writeFile(databaseFile: string, options: { event_token: string; name: string; path: string }) {
     yield await withWholeEvent(databaseFile, options.event_token, (whole) =>
@@ -97,7 +94,7 @@ const PACKING = {
   },
 };
 
-/** Tasks that produce a new event. They produce nothing if there is no event to read. */
+/** Tasks that produce a new event, or nothing if there is no event to read. */
 const ADDING = {
   async *readFile(
     _databaseFile: string,
@@ -115,7 +112,7 @@ const ADDING = {
     if (archived) yield* newEventOf(archived, options);
   },
 
-  /** Copies the event without its passings. */
+  /** Leaves out the passings. */
   async *copy(
     databaseFile: string,
     {
@@ -151,13 +148,10 @@ export type WorkOptions<Name extends WorkName> = Parameters<(typeof ARCHIVE_WORK
 export type PackingAnswer<Name extends PackingName> =
   ReturnType<(typeof PACKING)[Name]> extends AsyncGenerator<infer Answer> ? Answer : never;
 
-/** The reply to one message. `answer` is null when there are no more results. */
+/** `answer` is null when there are no more results. */
 export type WorkReply = { answer: unknown } | { failure: { message: string; code?: string } };
 
-/**
- * Runs the task that the first message requests, in a thread that was started for this task. Each message is answered
- * with the next result.
- */
+/** Runs the task that the first message requests. Each message is answered with the next result. */
 export function serveArchiveWork(port: MessagePort, databaseFile: string): void {
   let answers: AsyncGenerator | undefined;
   port.on('message', ({ name, options }: { name: WorkName; options: never }) => {
@@ -168,8 +162,7 @@ export function serveArchiveWork(port: MessagePort, databaseFile: string): void 
       port.postMessage({ answer } satisfies WorkReply, bytes);
     };
     reply().catch((error: NodeJS.ErrnoException) => {
-      // An error loses its code when it is copied between threads. The code is sent separately, because the message to
-      // the operator depends on it.
+      // An error loses its code when it is copied between threads, but the message to the operator depends on the code.
       const failure = { message: error.stack ?? error.message, code: error.code };
       port.postMessage({ failure } satisfies WorkReply);
     });

@@ -15,10 +15,10 @@ import type {
 
 type Chosen<Name extends AddingName> = Omit<WorkOptions<Name>, 'own' | 'firstPassingToken'>;
 
-/** Returns the next part of the result, or null at the end. */
+/** Returns null at the end. */
 type NextResult = () => Promise<unknown>;
 
-/** Packs, reads and copies whole events in separate threads, so that readings can be stored in the meantime. */
+/** Uses separate threads, so that readings can be stored in the meantime. */
 export class Archives {
   constructor(
     private readonly start: () => WorkThread,
@@ -29,10 +29,7 @@ export class Archives {
     return this.#work(name, options, (next) => next() as Promise<PackingAnswer<Name>>);
   }
 
-  /**
-   * Runs a task and stores the result as a new event, completely or not at all. Returns null if there was no event to
-   * read.
-   */
+  /** Stores the result as a new event, completely or not at all. Returns null if there was no event to read. */
   async add<Name extends AddingName>(
     name: Name,
     chosen: Chosen<Name>,

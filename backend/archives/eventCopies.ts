@@ -12,17 +12,14 @@ const NO_REFERENCES: Partial<StoredEvent> = {
   chip_bib_reference_updated_at: null,
 };
 
-/**
- * Returns a copy of the event's settings with the selected data. The copy has no devices, and publishes nothing until
- * the operator turns publication on.
- */
+/** The copy has no devices, and publishes nothing until the operator turns publication on. */
 export function copyOfEvent(whole: WholeEvent, name: string, scope: ShareEventOptions): ArchivedEvent {
   const archived = archiveOf(whole, name);
   const { event, lists, passings } = scope.include_passings ? archived : beforeTheStart(archived);
   // All of this data is needed to find the participant of a reading.
   const canFindOwners =
     scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
-  // These fields refer to the event's chip-to-bib table. Without this table, they mean nothing.
+  // Without the event's chip-to-bib table, these fields mean nothing.
   const participants = scope.include_chip_bib_references
     ? lists.participants
     : lists.participants?.map((each) => ({ ...each, given_up_chip: undefined, chip_taken_from: undefined }));
@@ -63,10 +60,7 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
   };
 }
 
-/**
- * Returns the event's local readers for another company, without their addresses. The addresses would mean nothing in
- * the other company's network.
- */
+/** Returns the event's local readers for another company. Their addresses would mean nothing in its network. */
 export function pendingReadersOf({ devices }: Pick<WholeEvent, 'devices'>): StoredDevice[] {
   return [...devices.values()].filter(isLocalReader).map((reader) => ({
     ...reader,

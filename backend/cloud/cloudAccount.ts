@@ -8,7 +8,7 @@ const QUERY = `query GetUserInfoByEmail($email: AWSEmail!) {
   }
 }`;
 
-/** Loads an account's record from the cloud. Rejects if the cloud is unreachable or refuses the request. */
+/** Rejects if the cloud is unreachable or refuses the request. */
 export const loadCloudAccount =
   (cloud: CloudClient): LoadAccount =>
   (email, idToken) =>

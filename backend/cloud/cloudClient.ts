@@ -1,10 +1,10 @@
 import { GraphQLError } from 'graphql';
 import { Refusal } from '../refusals';
 
-/** If the cloud has not responded after this time, the caller continues with the data on this computer. */
+/** After this time, the caller continues with the data on this computer. */
 const TIMEOUT_MS = 5000;
 
-/** Thrown if the cloud is unreachable or its response is unreadable. In a resolver, this refuses the operation. */
+/** The cloud is unreachable, or its response is unreadable. In a resolver, this refuses the operation. */
 export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
   constructor() {
     super('CloudUnavailable');
@@ -12,10 +12,7 @@ export class CloudUnavailable extends Refusal<'CloudUnavailable'> {
 }
 
 interface AskOptions {
-  /**
-   * The caller's ID token. If missing, the token of the profile's owner is used, for requests that the backend makes on
-   * its own.
-   */
+  /** If missing, the token of the profile's owner is used. */
   idToken?: string;
   timeoutMs?: number;
 }
@@ -25,7 +22,6 @@ interface Answer<Value> {
   errors?: { message: string }[];
 }
 
-/** Sends the backend's requests to the cloud's GraphQL service. */
 export class CloudClient {
   constructor(
     private readonly graphqlUrl: string,
@@ -33,8 +29,8 @@ export class CloudClient {
   ) {}
 
   /**
-   * Sends a document with a single root field, and returns the value of that field. Rejects with the cloud's refusal or
-   * with `CloudUnavailable`.
+   * The document must have a single root field, whose value is returned. Rejects with the cloud's refusal or with
+   * `CloudUnavailable`.
    */
   async request<Value>(query: string, variables: object, options: AskOptions = {}): Promise<Value> {
     const { idToken = this.ownerToken(), timeoutMs = TIMEOUT_MS } = options;

@@ -13,16 +13,14 @@ interface Parts {
 }
 
 /**
- * Notifies the cloud when the settings of an event change, so that its web pages can update. Returns a function that
- * stops the notices.
+ * Notifies the cloud of changed settings, so that its web pages can update. Returns a function that stops the notices.
  */
 export function sendConfigurationNotices({ accounts, cloud, publisher }: Parts): () => void {
   const changes = publisher.subscribe('eventConfigurationUpdated', { isScreen: false, disconnect: () => {} });
   void (async () => {
     for await (const { eventConfigurationUpdated: change } of changes) {
       if (change.source !== 'local' || !accounts.ownerToken) continue;
-      // A failed notice is not repeated. While the cloud is unreachable, its pages are too, and they reload everything
-      // when the cloud is back.
+      // A failed notice is not repeated, because the cloud's pages reload everything when the cloud is back.
       cloud
         .request(ANNOUNCE, { event_token: change.event_token, notice: JSON.stringify(change) })
         .catch(() => {});

@@ -26,8 +26,8 @@ interface Parts {
 }
 
 /**
- * Fetches all actions that judges have sent. This is needed because the socket never repeats a message, and only the
- * open event has a socket.
+ * Fetches all actions that judges have sent, because the socket never repeats a message, and only the open event has a
+ * socket.
  */
 export class MissedRaceActions {
   readonly #parts: Parts;
@@ -38,10 +38,7 @@ export class MissedRaceActions {
     this.#parts = parts;
   }
 
-  /**
-   * Never rejects. If fetching fails, the next call fetches the same actions. Two simultaneous calls do no harm,
-   * because each action counts only once.
-   */
+  /** Never rejects. If fetching fails, the next call fetches the same actions. Each action counts only once. */
   async fetch(): Promise<void> {
     const { accounts, cloud, records, database, log } = this.#parts;
     if (!accounts.ownerToken) return;
@@ -68,7 +65,7 @@ export class MissedRaceActions {
     const { database, timing } = this.#parts;
     const changed = new Set<EventStore>();
     for (const action of actions) {
-      // The action may belong to an event that the company is timing on another computer.
+      // The company may be timing this event on another computer.
       const store = database().openEvent(action.event_token ?? '');
       if (!store || store.pexlaActions.has(action.source_action_id)) continue;
       applyRaceAction(timing, store, action);

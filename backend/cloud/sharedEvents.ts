@@ -16,12 +16,10 @@ interface Parts {
   publisher: Publisher;
 }
 
-/** Each run waits for the previous run, because two simultaneous runs would store the same event twice. */
+/** Two simultaneous runs would store the same event twice. */
 const running = new WeakMap<Parts, Promise<void>>();
 
-/**
- * Stores the events that were shared with this company. The cloud keeps each event until it is stored on this computer.
- */
+/** The cloud keeps each shared event until it is stored on this computer. */
 export function fetchSharedEvents(parts: Parts, company_api_token: string, idToken: string): Promise<void> {
   const fetchNext = () => fetchAll(parts, company_api_token, idToken);
   const done = (running.get(parts) ?? Promise.resolve()).then(fetchNext, fetchNext);
@@ -39,7 +37,7 @@ async function fetchAll(parts: Parts, company_api_token: string, idToken: string
     if (!database.hasEvent(event_token)) {
       const own = { event_token, company_api_token, status: EVENT_STATUS.DRAFT };
       const added = await archives.add('readShared', { archive: shared.archive }, own);
-      // This version of TVK cannot read the event. The event stays in the cloud until TVK is updated.
+      // This version of TVK cannot read the event. It stays in the cloud until TVK is updated.
       if (!added) return;
       announceEventList(parts, 'insert');
     }

@@ -5,10 +5,7 @@ import type { Publisher } from './publisher';
 
 /** The changed settings of an event, which pages need to reload. */
 export interface ConfigurationChange {
-  /**
-   * Dotted paths such as "races.R1.start_timestamp" or "groups". "devices.D1" alone means that the device was added or
-   * removed.
-   */
+  /** Dotted paths such as "races.R1.start_timestamp". "devices.D1" alone means that the device was added or removed. */
   fields: readonly string[];
   races?: readonly string[];
   checkpoints?: readonly string[];
@@ -50,12 +47,10 @@ export function announceConfiguration(
   );
 }
 
-/** Notifies all pages that show or count participants. */
 export function announceParticipants(parts: { publisher: Publisher }, store: EventStore): void {
   announceConfiguration(parts, store, { fields: ['participants'] });
 }
 
-/** Notifies pages that a race was created, deleted, opened, closed, started, stopped or paused. */
 export function announceRace(
   { publisher }: { publisher: Publisher },
   store: EventStore,
@@ -64,10 +59,7 @@ export function announceRace(
   publisher.publish('raceUpdated', race, { event_token: store.token, race_token: race.race_token });
 }
 
-/**
- * Notifies the desktop that an event was added, changed or deleted through the cloud, so that it updates its list of
- * events.
- */
+/** Notifies the desktop of an event that was added, changed or deleted through the cloud. */
 export function announceEventList(
   { publisher }: { publisher: Publisher },
   action: 'insert' | 'update' | 'delete',

@@ -1,7 +1,7 @@
 import type { Subscription } from '../../renderer/domain/generated/records';
 
 export type SubscriptionName = keyof Subscription;
-/** What a subscriber receives: the payload under the subscription's name. */
+/** The payload under the subscription's name. */
 export type Message<Name extends SubscriptionName> = { [Key in Name]: NonNullable<Subscription[Name]> };
 
 /** Determines who receives a message. A missing field does not restrict the audience. */
@@ -9,25 +9,18 @@ export interface Audience {
   event_token?: string;
   race_token?: string | null;
   device_token?: string;
-  /**
-   * Whether only pages of the screens web server receive the message. They have no other way to learn of changed
-   * passings.
-   */
+  /** Pages of the screens web server have no other way to learn of changed passings. */
   screensOnly?: boolean;
 }
 
-/** A client without a token. The work done for it is limited, so that it cannot slow down other clients. */
+/** A client without a token. The work for it is limited, so that it cannot slow down other clients. */
 export interface RemoteClient {
   /** Resolves when the next step of work for this client may begin. */
   turn(): Promise<void>;
   /** Waits until another response may be sent. Call the returned function once the client has read the response. */
   beginResponse(): Promise<() => void>;
-  /**
-   * Reserves one of the limited subscriptions. Returns a function that releases it. `lose` is called if the
-   * subscription is taken away for another client.
-   */
+  /** Returns a function that releases the subscription. `lose` is called if another client gets it. */
   reserveSubscription(lose: () => void): () => void;
-  /** The maximum number of unread messages in one subscription. */
   maxUnread: number;
 }
 
@@ -42,9 +35,8 @@ export interface Subscriber {
 }
 
 /**
- * Recent messages of these kinds are repeated to new subscribers. A page first loads its data and then subscribes, on a
- * busy computer seconds later. Without the repetition, it would miss the changes in between. Receiving a message twice
- * does no harm.
+ * Recent messages of these kinds are repeated to new subscribers. A page first loads its data and then subscribes, and
+ * would otherwise miss the changes in between. Receiving a message twice does no harm.
  */
 const REPEATED: ReadonlySet<SubscriptionName> = new Set([
   'eventConfigurationUpdated',
@@ -54,15 +46,9 @@ const REPEATED: ReadonlySet<SubscriptionName> = new Set([
 ]);
 const REPEAT_MS = 10_000;
 
-/**
- * The maximum number of unread passings and other messages. A client with more unread messages has stopped reading and
- * is disconnected.
- */
+/** A client with more unread passings and messages has stopped reading and is disconnected. */
 const MAX_QUEUE = 50_000;
-/**
- * A client with more unread messages than this is behind. Work that is not urgent then pauses, so that the client can
- * catch up.
- */
+/** Work that is not urgent pauses while a client has more unread messages than this. */
 const LONG_QUEUE = 2_000;
 const MAX_WAIT_MS = 100;
 
@@ -77,13 +63,9 @@ function concerns(audience: Audience, subscriber: Subscriber): boolean {
   );
 }
 
-/**
- * A message that subscribers have not read yet. All subscribers share one record, because a thousand slow displays can
- * have two million unread messages.
- */
+/** All subscribers share one record, because a thousand slow displays can have two million unread messages. */
 interface Unread<Item = unknown> {
   item: Item;
-  /** The number of passings, or 1 for any other message. */
   weight: number;
 }
 
@@ -100,12 +82,11 @@ interface RecentMessage {
   at: number;
 }
 
-/** Delivers messages to the open subscriptions. */
 export class Publisher {
   readonly #feeds = new Map<SubscriptionName, Set<Feed>>();
   #recent: RecentMessage[] = [];
 
-  /** Sends a message to its subscribers. Call this only when the change is on disk. */
+  /** Call this only when the change is on disk. */
   publish = <Name extends SubscriptionName>(
     name: Name,
     payload: NonNullable<Subscription[Name]>,
@@ -116,8 +97,8 @@ export class Publisher {
       if (concerns(audience, feed.subscriber)) feed.push(message);
     }
     if (!REPEATED.has(name)) return;
-    // Only the latest message about each device or race is kept for new subscribers. An older message would show an
-    // outdated state, and pages reload a race for each message.
+    // Only the latest message about each device or race is repeated. An older one would show an outdated state, and
+    // pages reload a race for each message.
     const subject = audience.device_token ?? audience.race_token;
     const others = this.#recentMessages().filter(
       (told) => !subject || (told.audience.device_token ?? told.audience.race_token) !== subject,
@@ -129,14 +110,13 @@ export class Publisher {
     return this.#recent.filter(({ at }) => performance.now() - at < REPEAT_MS);
   }
 
-  /** Whether anyone would receive such a message. If not, the caller need not create it. */
   hasSubscribers(name: SubscriptionName, audience: Audience): boolean {
     return [...(this.#feeds.get(name) ?? [])].some(({ subscriber }) => concerns(audience, subscriber));
   }
 
   /**
-   * Pauses an import, so that clients can read what it has published so far. The pause is short, because a client may
-   * be asleep.
+   * Pauses an import, so that clients can read what it has published. The pause is short, because a client may be
+   * asleep.
    */
   async letClientsRead(): Promise<void> {
     const end = performance.now() + MAX_WAIT_MS;
@@ -149,10 +129,7 @@ export class Publisher {
     return this.#feeds.get(name)?.size ?? 0;
   }
 
-  /**
-   * Returns the messages for one subscriber: first the message `first`, then the repeated recent messages, then new
-   * messages.
-   */
+  /** Returns the message `first`, then the repeated recent messages, then new messages. */
   subscribe<Name extends SubscriptionName>(
     name: Name,
     subscriber: Subscriber,
@@ -191,7 +168,6 @@ export class Publisher {
 
 class MessageQueue<Item> implements AsyncIterableIterator<Item> {
   #messages: Unread<Item>[];
-  /** The total weight of all unread messages. */
   weight = 0;
   #waiting: ((result: IteratorResult<Item>) => void)[] = [];
   #isOver = false;

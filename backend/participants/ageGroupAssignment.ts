@@ -26,19 +26,16 @@ interface EventDates {
   gender_mapping?: GenderMapping | null;
 }
 
-/** The earliest and the latest possible date of birth. They differ if only the year is known. */
+/** The earliest and the latest possible date. They differ if only the year is known. */
 interface Birth {
   from: string;
   to: string;
 }
 
-/** The number of participants per step. */
+/** Participants per step. */
 const STEP = 2000;
 
-/**
- * Finds each participant's age group, and reports the participants without a matching group. These participants keep
- * their current age group.
- */
+/** Participants without a matching group are reported and keep their current age group. */
 export async function assignAgeGroups(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
@@ -116,8 +113,8 @@ export async function assignAgeGroups(
 }
 
 /**
- * Returns the participants whose age group changes when the event's dates change. If a participant's age group did not
- * match their age before the change, it was set by hand and stays.
+ * Returns the participants whose age group changes when the event's dates change. An age group that did not match
+ * before was set by hand and stays.
  */
 export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],
@@ -147,8 +144,8 @@ function listOf(reason: AgeGroupIssueReason) {
 interface BoundedGroup {
   group: StoredAgeGroup;
   /**
-   * `limits` are the dates of birth that the group's own ages allow. `window` is the part of `limits` that remains when
-   * neighbouring groups are taken into account.
+   * `limits` are the dates of birth that the group's own ages allow. `window` also takes neighbouring groups into
+   * account.
    */
   limits: BirthBounds;
   window: BirthBounds;
@@ -157,7 +154,7 @@ interface BoundedGroup {
 
 type BirthBounds = ReturnType<typeof calculateAgeGroupBirthBounds>;
 
-/** Returns all age groups as they apply to one gender in one race. */
+/** Returns the age groups for one gender in one race. */
 function boundedGroups(
   ageGroups: readonly StoredAgeGroup[],
   gender: string,

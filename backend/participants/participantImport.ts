@@ -28,7 +28,7 @@ interface RefusedRow {
   reason: 'TAKEN_CHIP' | 'UNKNOWN_RACE' | 'NO_BIB';
 }
 
-/** The bibs of the imported rows, grouped by what happened to each row. */
+/** Bibs, grouped by what happened to their rows. */
 export interface ImportResult {
   imported_new: string[];
   updated: string[];
@@ -39,8 +39,8 @@ export interface ImportResult {
 const isBlank = (value: unknown) => value == null || String(value).trim() === '';
 
 /**
- * Adds a list of participants to the draft. A row with a known bib updates that participant, and any other row adds a
- * new participant. Blank cells change nothing, because files rarely contain every column.
+ * A row with a known bib updates that participant. Blank cells change nothing, because files rarely contain every
+ * column.
  */
 export function importParticipants(
   draft: TimingDraft,
@@ -60,7 +60,7 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
-  // If a participant has no run yet, the new list may give them another bib. Their chip then moves to the new bib.
+  // The list may give a new bib to a participant without a run. Their chip then moves to the new bib.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
     if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;
@@ -87,8 +87,8 @@ export function importParticipants(
 }
 
 /**
- * Returns the bibs that must be refused because they would get another participant's chip. Participants may exchange
- * chips within a list: if a participant gets another chip, their old chip is free.
+ * Returns the bibs that would get another participant's chip. If that participant gets another chip in the same list,
+ * the old chip is free.
  */
 function bibsWithTakenChips(
   draft: TimingDraft,
@@ -112,7 +112,7 @@ function bibsWithTakenChips(
 
   const refused = new Set<string>();
   for (const loser of losers) {
-    // A refused participant keeps their chip. Therefore the row that would take this chip is refused too.
+    // A refused participant keeps their chip, so the row that would take this chip is refused too.
     for (let bib: string | undefined = loser; bib !== undefined && !refused.has(bib);) {
       refused.add(bib);
       bib = takers.get(chipKey(participantWithExactBib(draft, bib)?.chip));
@@ -121,17 +121,11 @@ function bibsWithTakenChips(
   return refused;
 }
 
-/**
- * Whether a row names the same person. An empty cell keeps the stored name. If the list has no column for last names,
- * the first name may contain both names.
- */
+/** An empty cell keeps the stored name. Without a column for last names, the first name may contain both names. */
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 
-/**
- * Whether the participant has a run. Participants who did not start have none, even if their chip was read while it was
- * still in its box.
- */
+/** Participants who did not start have no run, even if their chip was read in its box. */
 const hasRun = (draft: TimingDraft, { participant_token, status }: StoredParticipant) =>
   status !== PARTICIPANT_STATUS.DID_NOT_START && draft.passingsOf(participant_token).length > 0;
 
@@ -146,7 +140,7 @@ const FIELDS_OF_BIB: Fields = [
   'chip_taken_from',
   'race_token',
 ];
-/** These fields also stay with a bib that already has a run, because the result of the run depends on them. */
+/** These fields also stay with a bib that has a run, because its result depends on them. */
 const FIELDS_OF_RUN: Fields = [
   'status',
   'participant_status',
@@ -163,8 +157,8 @@ const FIELDS_OF_RUN: Fields = [
 ];
 
 /**
- * Returns the participant to store for a known bib. If the bib now belongs to another person, that person starts with
- * an empty record, but keeps the bib's start time if the race is the same.
+ * If the bib now belongs to another person, that person starts with an empty record, but keeps the bib's start time in
+ * the same race.
  */
 function participantWithBib(
   draft: TimingDraft,
@@ -187,8 +181,8 @@ function merged(
   const filled = Object.fromEntries(
     Object.entries(row).filter(([, value]) => !isBlank(value) && !(Array.isArray(value) && !value.length)),
   ) as NewParticipantInfoInput;
-  // If the date and the year of birth in a list disagree, the date always wins. Otherwise each import of the list would
-  // change the participant again.
+  // If the date and the year of birth disagree, the date wins. Otherwise each import would change the participant
+  // again.
   if (filled.dob) delete filled.yob;
   Object.assign(filled, namesOf(old, filled.name, row.lastname, style));
   for (const field of STYLED_FIELDS) {
@@ -199,7 +193,7 @@ function merged(
   if (hasSameLetters(old.country, filled.country)) delete filled.country;
   const custom_fields = row.custom_fields?.filter(({ value }) => !isBlank(value));
   const next = withSentFields(old, { ...filled, custom_fields });
-  // A participant with only one group can be ranked without `group_ids`, so this field is not added if it is missing.
+  // A participant with only one group needs no `group_ids`.
   if (filled.group_id && !filled.group_ids && old.group_ids) {
     next.group_ids = withPrimaryGroup(old, filled.group_id);
   }
@@ -209,15 +203,15 @@ function merged(
 const wordsOf = (text: string) => text.trim().split(/\s+/);
 
 /**
- * Whether the text has capitals that the casing style would change, as in "McDonald" or "LG Nord". Someone typed these
- * capitals on purpose, so a list does not overwrite them.
+ * Whether the text has capitals that the casing style would change, as in "McDonald". They were typed on purpose, so a
+ * list does not overwrite them.
  */
 const isWrittenByHand = (text: unknown, style: CasingRule) =>
   Boolean(text) && applyNameCase(text, style) !== text;
 
 /**
- * Returns the names to store for a row. Many lists, even exported lists, contain the full name in one column and an
- * empty last name. If the first name then has several new words, it is treated as the full name.
+ * Many lists contain the full name in one column and an empty last name. A first name with several new words is
+ * therefore treated as the full name.
  */
 function namesOf(
   { name, lastname }: StoredParticipant,
@@ -227,8 +221,7 @@ function namesOf(
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
   if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
-    // Keeps the stored first name. The sent full name has lost its original capitals, because the style for first names
-    // was applied to it.
+    // Keeps the stored first name, because the style for first names has changed the capitals of the sent full name.
     if (style.name !== 'NONE') return { name };
     const words = wordsOf(sentName);
     const first = words.length - wordsOf(lastname).length;
@@ -241,7 +234,6 @@ function namesOf(
   return isWholeName ? { lastname: null } : {};
 }
 
-/** Replaces the participant's timing group in their list of groups. Their other groups stay. */
 function withPrimaryGroup(old: StoredParticipant, group: string): string[] {
   const others = getParticipantGroupIds(old).filter((label) => label !== old.group_id && label !== group);
   return [group, ...others];

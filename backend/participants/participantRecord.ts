@@ -30,8 +30,8 @@ export function newParticipant(event_token: string): StoredParticipant {
 }
 
 /**
- * Applies the sent fields to a participant. Removes blanks around bibs and chips, because both are looked up exactly as
- * written. An empty chip becomes null. Fields that were not sent stay as they are, including custom fields.
+ * Removes blanks around bibs and chips, because both are looked up exactly as written. Fields that were not sent stay
+ * as they are.
  */
 export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoInput): StoredParticipant {
   const next = withOneYearOfBirth(old, withFields(old, sent));
@@ -47,20 +47,19 @@ export function withSentFields(old: StoredParticipant, sent: NewParticipantInfoI
   };
 }
 
-/** Keeps the date and the year of birth consistent. If they disagree, the field that was just changed wins. */
+/** If the date and the year of birth disagree, the field that was just changed wins. */
 function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const { dob, yob } = next;
   const isYearCorrected = dob && dob === old.dob && yob && yob !== old.yob;
   return withYearOfBirth(isYearCorrected ? { ...next, dob: movedToYear(dob, yob) } : next);
 }
 
-/** Moves a date to another year. Without a leap day, 29 February becomes 28 February. */
+/** Without a leap day, 29 February becomes 28 February. */
 function movedToYear(day: string, year: number): string {
   const moved = day.replace(/^\d{4}/, String(year).padStart(4, '0'));
   return wallClockMillis(moved) === null ? moved.replace('-02-29', '-02-28') : moved;
 }
 
-/** Sets the year of birth from the date of birth. */
 export function withYearOfBirth(participant: StoredParticipant): StoredParticipant {
   const year = wallClockMillis(participant.dob) === null ? null : Number(participant.dob?.slice(0, 4));
   return !year || participant.yob === year ? participant : { ...participant, yob: year };
@@ -71,10 +70,7 @@ function withValues(old: readonly CustomFieldValue[], sent: readonly CustomField
   return [...values.values()];
 }
 
-/**
- * Records when the operator changed the status or the penalty. This time is needed because a judge's earlier report may
- * arrive later.
- */
+/** Records when the operator changed the status or the penalty, because a judge's earlier report may arrive later. */
 export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): StoredParticipant {
   const at = wallClockNow();
   const seconds = (next.penalty_or_reward_time_seconds ?? 0) - (old.penalty_or_reward_time_seconds ?? 0);
@@ -86,11 +82,11 @@ export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): S
   };
 }
 
-/** The number of participants per transaction. */
+/** Participants per step. */
 const STEP = 500;
 
 /**
- * Changes fields that timing does not depend on. Works in steps, so that readings can be stored in between. Returns the
+ * Changes fields that timing does not depend on, in steps, so that readings can be stored in between. Returns the
  * number of changed participants.
  */
 export async function changeParticipants(
@@ -109,10 +105,7 @@ export async function changeParticipants(
   return count;
 }
 
-/**
- * Stores the age groups that were found for some participants. Other changes to these participants in the meantime are
- * kept.
- */
+/** Keeps other changes that were made to these participants in the meantime. */
 export async function saveAgeGroups(store: EventStore, changed: readonly StoredParticipant[]): Promise<void> {
   const found = new Map(changed.map((participant) => [participant.participant_token, participant]));
   await changeParticipants(store, [...found.keys()], (participant) => {
@@ -123,7 +116,7 @@ export async function saveAgeGroups(store: EventStore, changed: readonly StoredP
 
 export const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
-/** Applies the event's letter case to the participant's texts. Missing texts stay missing. */
+/** Applies the event's letter case to the participant's texts. */
 export function inStyle<Styled extends NewParticipantInfoInput>(
   participant: Styled,
   style: ParticipantDataStyle | null | undefined,
@@ -140,9 +133,9 @@ export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolea
   STYLED_FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * Applies a chip that the operator entered for a participant. The chip replaces the participant's chip from the
- * reference table, until the operator enters the table's chip again. If the table has several chips for the bib, as for
- * a relay, they all stay in use. Refuses a chip that the table assigns to another bib.
+ * Applies a chip that the operator entered. It replaces the participant's chip from the reference table, until the
+ * operator enters the table's chip again. If the table has several chips for the bib, as for a relay, they all stay in
+ * use. Refuses a chip that the table assigns to another bib.
  */
 export function withOwnChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const old = store.participants.get(next.participant_token);
@@ -164,8 +157,8 @@ export function withOwnChip(store: EventStore, next: StoredParticipant): StoredP
 }
 
 /**
- * Applies a chip from an imported list. The reference table takes precedence over the list, unless the operator has
- * replaced this chip for the participant who has it in the table.
+ * Applies a chip from an imported list. The reference table takes precedence, unless the operator has replaced this
+ * chip for the participant who has it in the table.
  */
 export function withListedChip(store: EventStore, next: StoredParticipant): StoredParticipant {
   const chip = chipKey(next.chip);
@@ -175,7 +168,7 @@ export function withListedChip(store: EventStore, next: StoredParticipant): Stor
   return { ...next, chip_taken_from: isGivenUp ? bib : undefined };
 }
 
-/** Returns the participant with exactly this bib, because a list may contain both "A12" and "a12". */
+/** A list may contain both "A12" and "a12". */
 export function participantWithExactBib(
   draft: TimingDraft,
   bib: string | null | undefined,
@@ -184,9 +177,7 @@ export function participantWithExactBib(
   return participant?.bib === bib ? participant : undefined;
 }
 
-/**
- * Refuses a bib or chip that is in use, an unknown race, and a list of groups that does not include the timing group.
- */
+/** Refuses a bib or chip that is in use, an unknown race, and groups that do not include the timing group. */
 export function checkParticipant(draft: TimingDraft, participant: StoredParticipant): void {
   const { participant_token, race_token, group_id } = participant;
   if (!participant.bib) throw new Refusal('A bib number for the participant is required');

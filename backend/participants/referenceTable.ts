@@ -19,10 +19,7 @@ type Reference = EventRecords['chipReferences'];
 
 const MAX_ROWS = 500_000;
 const MAX_VALUE_LENGTH = 128;
-/**
- * The maximum number of errors to report. A wrong file has an error in every row, and the first errors are enough to
- * show the problem.
- */
+/** A wrong file has an error in every row. */
 const MAX_MESSAGES = 100;
 
 const ERRORS = {
@@ -59,8 +56,8 @@ function rowError(code: keyof typeof ERRORS, name = '', row: ChipBibReferenceRow
 }
 
 /**
- * Changes an event's chip-to-bib table and announces the change. If the returned preview is not `valid`, nothing was
- * stored. Otherwise, readings are reassigned to the participants who have the chips in the new table.
+ * Changes an event's chip-to-bib table, and reassigns readings to the participants who have the chips in the new table.
+ * Nothing is stored if the returned preview is not `valid`.
  */
 export async function applyReferenceChange(
   backend: { publisher: Publisher; timing: Timing },
@@ -86,8 +83,7 @@ export async function applyReferenceChange(
   const readings = readingsBy(store, chips);
   const draft = new TimingDraft(store);
   if (valid) draft.putReferences(put, remove);
-  // A deletion checks the whole table for conflicts, so that operators who delete wrong rows one by one still see the
-  // remaining conflicts.
+  // A deletion checks the whole table, so that operators who delete wrong rows one by one see the remaining conflicts.
   const taken = isDeletion
     ? chipConflictWarnings(draft, store.chipReferences.values())
     : referenceWarnings(store, references);
@@ -121,7 +117,7 @@ export async function applyReferenceChange(
   return { preview, readings, moved };
 }
 
-/** Returns the warnings for rows that the operator is about to store. Stores nothing. */
+/** Returns the warnings for rows that the operator is about to store. */
 export function referenceWarnings(store: EventStore, rows: readonly ChipBibReferenceInput[]): string[] {
   // Most chips of a large table have no wearer and need no warning.
   const worn = rows.filter(({ chip_code }) => wearerNow(store, chip_code));
@@ -134,8 +130,7 @@ export function referenceWarnings(store: EventStore, rows: readonly ChipBibRefer
 }
 
 /**
- * Warns if a chip gets a new wearer while the race of its current wearer is open. The current wearer may still be on
- * the course, and the two could be confused.
+ * Warns if a chip gets a new wearer while the race of its current wearer is open, because the two could be confused.
  */
 function openRaceWarnings(store: EventStore, references: readonly Reference[]): string[] {
   const names = references.flatMap(({ chip_code, bib }) => {
@@ -148,9 +143,8 @@ function openRaceWarnings(store: EventStore, references: readonly Reference[]): 
 }
 
 /**
- * Warns about chips that the operator gave to one participant and the table gives to another. Only the operator knows
- * who wears these chips. There is no warning if the race has started and the table gives the chip to another race: see
- * `openRaceWarnings` for that case.
+ * Warns about chips that the operator gave to one participant and the table gives to another. `openRaceWarnings` covers
+ * chips that move to another race after the start.
  */
 function chipConflictWarnings(draft: TimingDraft, references: Iterable<Reference>): string[] {
   const { store } = draft;

@@ -32,16 +32,14 @@ interface Services {
   timing: Timing;
   publisher: Publisher;
   log: Log;
-  /** Resolves when everything saved so far is on disk. */
   flushed(): Promise<void>;
 }
 
 const cloudDevicesOf = (store: EventStore) => [...store.devices.values()].filter(isCloudDevice);
 
 /**
- * Keeps the list of cloud devices of each open event in sync with the cloud. The cloud keeps each reading until this
- * computer confirms that the reading is stored. Therefore readings that the page's socket missed still arrive, and
- * purged readings do not come back.
+ * Keeps the cloud devices of each open event in sync with the cloud. The cloud keeps each reading until this computer
+ * confirms that it is stored, so readings that the page's socket missed still arrive.
  */
 export class CloudDeviceSync {
   readonly #timers = new Map<string, NodeJS.Timeout>();
@@ -50,7 +48,7 @@ export class CloudDeviceSync {
 
   constructor(private readonly services: Services) {}
 
-  /** Polls the cloud until the event is closed, or until the cloud has been told that the event has no devices left. */
+  /** Polls until the event is closed, or until the cloud knows that the event has no devices left. */
   follow(store: EventStore): void {
     const hadDevices = store.formerDevices.size > 0 || cloudDevicesOf(store).length > 0;
     if (!hadDevices || this.#isClosed || this.#timers.has(store.token)) return;
@@ -69,10 +67,7 @@ export class CloudDeviceSync {
     this.#timers.delete(eventToken);
   }
 
-  /**
-   * Attaches a device in the cloud and then stores it here. No `exchange` may run in between, because it would send a
-   * list without the new device.
-   */
+  /** Attaches a device in the cloud and then stores it here. An `exchange` in between would send a list without it. */
   attach(
     store: EventStore,
     device_token: string,
@@ -86,10 +81,7 @@ export class CloudDeviceSync {
     });
   }
 
-  /**
-   * Sends the event's list of devices to the cloud, and stores the readings that are waiting there. Returns false if
-   * this has to be retried.
-   */
+  /** Sends the event's list of devices, and stores the waiting readings. Returns false if this has to be retried. */
   async exchange(store: EventStore, idToken?: string): Promise<boolean> {
     let stored: string[] = [];
     do {
@@ -139,7 +131,7 @@ export class CloudDeviceSync {
     }
   }
 
-  /** Requests run one after another, so that an older list of devices cannot overtake a newer one. */
+  /** An older list of devices must not overtake a newer one. */
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = this.#lastWork.then(work);
     this.#lastWork = result.catch(() => {});

@@ -49,7 +49,7 @@ function createDecoder(): Decoder {
   };
 }
 
-/** TVK's own open protocol: one JSON object per line. The help page "reader-protocol" describes it. */
+/** TVK's own open protocol, described on the help page "reader-protocol": one JSON object per line. */
 export const lineProtocol: ReaderProtocol = {
   name: 'lines',
   createDecoder,

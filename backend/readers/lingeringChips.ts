@@ -2,21 +2,20 @@ import type { ChipReading } from '../../renderer/domain/formats/readingLine';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
 
-/** Nobody takes longer than this to cross a mat. All readings of a chip within this time are kept. */
+/** Nobody takes longer to cross a mat. All readings of a chip within this time are kept. */
 const ARRIVAL_MS = 10_000;
 /** During a rewind, readings from a chip's earlier stays on the mat arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;
 
 export interface KeptReading extends ChipReading {
-  /** Set if the chip has stayed on the mat since its previous reading. */
   is_staying?: true;
 }
 
 interface Stay {
-  /** The first and last reading of the stay, by the reader's clock. */
+  /** By the reader's clock. */
   first: number;
   last: number;
-  /** The latest reading of the stay, unless it has already been stored. */
+  /** The latest reading, unless it is already stored. */
   heldBack: KeptReading | null;
   /** When the latest reading arrived, by this computer's monotonic clock. */
   heardAt: number;
@@ -25,12 +24,11 @@ interface Stay {
 const slotOf = (millis: number) => Math.floor(millis / STAY_READING_INTERVAL_MS);
 
 /**
- * Reduces the number of readings of chips that stay beside the mat. For each uninterrupted stay, it keeps all readings
- * of the first ten seconds, then one reading every 20 seconds, and the last reading. Only the times of the readings
- * matter, so a rewind keeps the same readings.
+ * Reduces the readings of chips that stay beside the mat. Of each stay, it keeps all readings of the first ten seconds,
+ * then one every 20 seconds, and the last. Only the times of the readings matter, so a rewind keeps the same readings.
  */
 export class LingeringChips {
-  /** The stays of each chip. The chip that was read most recently is last. */
+  /** The chip that was read most recently is last. */
   readonly #stays = new Map<string, Stay[]>();
 
   /** Returns the readings to store when the given reading arrives. */
@@ -53,7 +51,6 @@ export class LingeringChips {
     return [ended, isKept ? kept : null].filter((each) => each !== null);
   }
 
-  /** Returns the last readings of the chips that have left the mat. */
   takeDeparted(now: number): KeptReading[] {
     const last: KeptReading[] = [];
     for (const [chip, stays] of this.#stays) {

@@ -19,7 +19,6 @@ afterEach(async () => {
   expect(backend.failures).toEqual([]);
 });
 
-/** Advances the clock without waiting. */
 const advanceClock = (minutes: number) =>
   void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
 
@@ -46,7 +45,7 @@ async function raceWithReaders() {
     const line = await serveReader(practice, port);
     onTestFinished(() => line.close());
   };
-  /** The passings that count, as participant, checkpoint and minute of the race. For example, "1 M 9". */
+  /** Participant, checkpoint and minute of the race, for example "1 M 9". */
   const counted = () =>
     [...day.store.passings.values()]
       .filter(({ status, type }) => status === 'VALID' && type !== 'SYSTEM')

@@ -4,9 +4,8 @@ import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 export const CLOCK_TOLERANCE_MS = 5000;
 const SECOND = 1000;
 
-/** Compares a reader's clock with this computer's. */
 export class ReaderClock {
-  /** How far the reader's clock is ahead, in milliseconds. 0 while the difference is small enough to ignore. */
+  /** In milliseconds. 0 while the difference is small enough to ignore. */
   #ahead = 0;
 
   /** `time` is what the reader's clock shows now. */
@@ -18,7 +17,7 @@ export class ReaderClock {
     else if (change >= SECOND || change < -CLOCK_TOLERANCE_MS) this.#ahead = ahead;
   }
 
-  /** The clock error as text, for example "00:03:00 ahead of". Null while the clock is right. */
+  /** For example "00:03:00 ahead of". Null while the clock is right. */
   get error(): string | null {
     if (this.#ahead === 0) return null;
     const difference = formatSignedHms(Math.round(Math.abs(this.#ahead) / SECOND) * SECOND);

@@ -1,12 +1,11 @@
 import { isRecentContact, type ReaderContact } from '../storage/readerMemories';
 
-/** The maximum length of the list. Otherwise it would keep growing while unknown addresses try to connect. */
+/** Otherwise the list would keep growing while unknown addresses try to connect. */
 const MAX_CALLERS = 20;
 
 /**
- * Returns the last contact with the reader at an address. Readings since this contact are missing. An unknown address
- * may be a new address of the same reader, so the oldest recent contact is returned for it. `time` is what the reader's
- * clock shows.
+ * Returns the last contact with the reader at an address. Later readings are missing. An unknown address may be a new
+ * address of the same reader, so the oldest recent contact is returned for it. `time` is what the reader's clock shows.
  */
 export function lastContact(
   callers: readonly ReaderContact[],
@@ -18,7 +17,7 @@ export function lastContact(
   return lately.find((caller) => caller.address === address) ?? (oldest && { ...oldest, address });
 }
 
-/** Returns the list of contacts with the connected reader last. */
+/** The connected reader is last. */
 export function withConnectedCaller(
   callers: readonly ReaderContact[],
   onLine: ReaderContact,
@@ -26,7 +25,7 @@ export function withConnectedCaller(
   return [...callers.filter(({ address }) => address !== onLine.address), onLine];
 }
 
-/** Adds an address that was rejected. The readings of the reader at this address are missing from now on. */
+/** The readings of the reader at this address are missing from now on. */
 export function withRejectedCaller(
   callers: readonly ReaderContact[],
   address: string,

@@ -6,8 +6,8 @@ const LISTENING_ADDRESS = '0.0.0.0';
 const RETRY_MS = 1000;
 const CONNECT_MS = 4000;
 /**
- * The connection is closed when nothing has arrived for this long. A reader repeats its status every two seconds, and a
- * pulled cable does not close the connection.
+ * A silent connection is closed after this time. A reader repeats its status every two seconds, and a pulled cable does
+ * not close the connection.
  */
 const SILENCE_MS = 6000;
 /** Before a silent connection is closed, data that arrived while this computer was busy is read for this long. */
@@ -32,7 +32,7 @@ const otherCaller = (rival: string) =>
 export interface LineState {
   device_status: string;
   error: string | null;
-  /** The reader's latest status. Null unless a reader is connected and its data is understood. */
+  /** Null unless a reader is connected and its data is understood. */
   status: ReaderStatus | null;
 }
 
@@ -51,7 +51,6 @@ interface LineOptions {
   onRejected(address: string): void;
   /** The next lines are read only after the returned promise has resolved. */
   onTraffic(units: TrafficUnit[]): Promise<void>;
-  /** Called when the state of the connection may have changed. */
   onChange(): void;
 }
 
@@ -66,8 +65,8 @@ function* inTurns(units: Iterable<TrafficUnit>): Generator<TrafficUnit[]> {
 }
 
 /**
- * The connection to one reader. It is retried until it is closed. If the address is 0.0.0.0, the reader connects to
- * this computer, and not the other way round.
+ * The connection to one reader, which is retried until it is closed. If the address is 0.0.0.0, the reader connects to
+ * this computer.
  */
 export class ReaderLine {
   readonly #sockets = new Set<Socket>();
@@ -107,7 +106,7 @@ export class ReaderLine {
     this.#reader.socket.write(bytes);
   }
 
-  /** Allows the rejected address to connect. Its reader replaces the current reader once it has sent a status. */
+  /** The rejected reader replaces the current reader once it has sent a status. */
   admitRival(): void {
     if (!this.#rival) return;
     this.#owner = this.#rival;
@@ -182,8 +181,7 @@ export class ReaderLine {
 
   #reject(address: string) {
     this.options.onRejected(address);
-    // Keeps reporting the first rejected address for as long as it tries to connect. Otherwise the page would alternate
-    // between several addresses.
+    // Reports only the first rejected address. Otherwise the page would alternate between several addresses.
     this.#rival ??= address;
     if (this.#rival !== address) return;
     clearTimeout(this.#rivalTimeout);
@@ -199,8 +197,8 @@ export class ReaderLine {
 
   #hangUp(socket: Socket) {
     this.#sockets.delete(socket);
-    // The last command may still be in the system's send buffer. Resetting the connection discards the command, so that
-    // it does not reach the reader when the cable is plugged in again.
+    // The last command may still be in the send buffer. Resetting the connection discards it, so that it does not reach
+    // the reader when the cable is plugged in again.
     if (this.#reader?.socket === socket && this.#reader.hasNewCommand) socket.resetAndDestroy();
     else socket.destroy();
   }
@@ -226,8 +224,7 @@ export class ReaderLine {
         clearTimeout(silence);
         const isUnderstood = await this.#handleTraffic(socket, decoder.take(packet));
         if (isUnderstood) deadline = performance.now() + SILENCE_MS;
-        // A device that sends garbage without a pause would otherwise keep the connection open, because the silence
-        // timer never fires.
+        // The silence timer never fires for a device that sends garbage without a pause.
         else if (performance.now() > deadline + SILENCE_MS) hangUp();
         if (!this.#sockets.has(socket)) break;
         waitUntil(deadline);
@@ -270,8 +267,8 @@ export class ReaderLine {
   }
 
   /**
-   * Whether the client on this connection counts as a reader. Anyone on the network can connect to an open port, so a
-   * client counts only once it has sent a status. Everything before that status is ignored.
+   * Anyone on the network can connect to an open port, so a client counts as a reader only once it has sent a status.
+   * Everything before that is ignored.
    */
   #isAccepted(socket: Socket, [first]: TrafficUnit[]): boolean {
     return !this.#server || this.#reader?.socket === socket || Boolean(first?.status);

@@ -11,23 +11,21 @@ const chipsIn = (readings: readonly { chip: string | null }[]) =>
   new Set(readings.map(({ chip }) => chip)).size;
 
 /**
- * Detects that a reader was moved here from another mat, where it belonged to another device. Such a reader sends its
- * old readings again, although they are already stored for that other device.
+ * Detects a reader that belonged to another device before. Such a reader sends its old readings again, although they
+ * are already stored for that device.
  */
 export class ReaderMoveDetector {
-  /** When the connection was opened, by the reader's clock. */
+  /** By the reader's clock. */
   #connectedAt = '';
-  /** The device that the reader belonged to before. Undefined until the readings show which device it was. */
+  /** Undefined until the readings show which device it was. */
   #formerDevice: string | undefined;
-  /** The number of chips in earlier batches of readings that did not reveal the former device. */
+  /** The number of chips in earlier batches that did not reveal the former device. */
   #unknownChips = 0;
 
   constructor(
     private readonly store: EventStore,
     private readonly deviceToken: string,
-    /**
-     * Whether the reader of another device is connected. If so, that device cannot be the former device of this reader.
-     */
+    /** A device whose reader is connected cannot be the former device of this reader. */
     private readonly isConnected: (deviceToken: string) => boolean,
   ) {}
 
@@ -48,7 +46,6 @@ export class ReaderMoveDetector {
     this.#unknownChips += chipsIn(older);
   }
 
-  /** Returns the device that a reading belongs to. */
   deviceOf(reading: ChipReading): string {
     const former = this.#formerDevice ?? this.deviceToken;
     if (former === this.deviceToken || reading.timestamp >= this.#connectedAt) return this.deviceToken;

@@ -37,18 +37,15 @@ import { ReaderStart } from './readerStart';
 import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
-/**
- * How often the time of the last contact is stored. After a crash, the readings since the stored time are fetched
- * again.
- */
+/** How often the time of the last contact is stored. After a crash, later readings are fetched again. */
 const SAVE_INTERVAL_MS = 10_000;
-/** A request for missed readings starts this much earlier, because readers may delay a reading before they send it. */
+/** Missed readings are requested from this much earlier, because readers may delay a reading before they send it. */
 const MARGIN_MS = 10_000;
-/** A rewind is considered complete when no old reading has arrived for this long. */
+/** A rewind is complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
 /** How long a reader may need before it starts to send the missed readings. */
 const PATIENCE_MS = 10 * MINUTE;
-/** START is repeated after this time, because a reader that has just been switched on may not accept commands yet. */
+/** START is repeated after this time, because a reader that was just switched on may not accept commands yet. */
 const START_AGAIN_MS = 5000;
 /** How long a reader may need to connect again after a restart of TVK. */
 const CALL_PATIENCE_MS = 6000;
@@ -60,16 +57,15 @@ export interface ReaderServices {
   publisher: Publisher;
   timing: Timing;
   log: Log;
-  /** The tokens of the readers whose traffic the Device Spy shows. */
+  /** The readers whose traffic the Device Spy shows. */
   spied: ReadonlySet<string>;
-  /** Whether the reader of a device is connected. */
   isConnected(store: EventStore, deviceToken: string): boolean;
   taken: TakenReaders;
 }
 
 /**
- * How far this computer's clock is ahead of the monotonic clock. The monotonic clock cannot be changed, so a new
- * difference shows that this computer's clock was set.
+ * How far this computer's clock is ahead of the monotonic clock. A new difference shows that this computer's clock was
+ * set.
  */
 const monotonicClockOffset = () => Math.round(Date.now() - performance.now());
 const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
@@ -81,28 +77,22 @@ function hasOlderReadings(units: readonly TrafficUnit[], millis: number): boolea
   return units.some(({ reading }) => reading && reading.timestamp < limit);
 }
 
-/**
- * The session of one reader, which begins when the operator selects "Connect". It stores the reader's readings, and
- * publishes its state and traffic.
- */
+/** The session of one reader, which begins when the operator selects "Connect". */
 export class ReaderSession {
   readonly #line: ReaderLine;
   readonly #lingering = new LingeringChips();
   readonly #sweeps = setInterval(() => this.#sweep(), SWEEP_MS);
   #unstored: KeptReading[] = [];
   #lastPublished: LocalDeviceUpdate | null = null;
-  /**
-   * The last contact with each address that has connected as this reader. The address that connected most recently is
-   * last.
-   */
+  /** One contact for each address that has connected as this reader, the most recent last. */
   #callers: readonly ReaderContact[];
   readonly #start: ReaderStart;
   readonly #moveDetector: ReaderMoveDetector;
   readonly #openedAt = performance.now();
   #startedAt = 0;
-  /** When a rewind was last requested, or last returned an old reading, by the monotonic clock. */
+  /** When a rewind was last requested or returned an old reading, by the monotonic clock. */
   #rewoundAt = -Infinity;
-  /** When missed readings were last requested, by the monotonic clock. Reset when the first missed reading arrives. */
+  /** By the monotonic clock. Reset when the first missed reading arrives. */
   #gapRequestedAt = -Infinity;
   /**
    * When the reader last reported that it is reading. While missed readings are being fetched, this is later than the
@@ -156,12 +146,11 @@ export class ReaderSession {
     return this.isConnected && !this.#isFetching;
   }
 
-  /** Another address that is trying to connect as this reader. */
   get rival(): string | null {
     return this.#line.rival;
   }
 
-  /** The telemetry for the page. Always contains every value, because the page treats a missing value as deleted. */
+  /** Always contains every value, because the page treats a missing value as deleted. */
   get telemetry() {
     const closed = { device_status: 'DISCONNECTED', status: null };
     const { device_status, status } = this.#isClosed ? closed : this.#line.state;
@@ -191,10 +180,7 @@ export class ReaderSession {
     return this.#clock.error && `The reader's clock is ${this.#clock.error} this computer's.`;
   }
 
-  /**
-   * Sends a command to the reader. Returns false for SYNC_CLOCK if the reader gets its time from a time server. The
-   * operator is then notified.
-   */
+  /** Returns false for SYNC_CLOCK if the reader gets its time from a time server. The operator is then notified. */
   send(command: string): boolean {
     const { status } = this.#line.state;
     if (!status) throw new Refusal('The reader is not connected.');
@@ -213,7 +199,7 @@ export class ReaderSession {
     return true;
   }
 
-  /** Notifies the operator of the clock error, which they need to correct the times of earlier readings. */
+  /** Operators need the clock error to correct the times of earlier readings. */
   #notifyClockError() {
     if (!this.#clock.error) return;
     const { device_token } = this.device;
@@ -226,10 +212,7 @@ export class ReaderSession {
     });
   }
 
-  /**
-   * Called when the operator selects "Connect" again. A working connection is kept, because readings could be lost
-   * while reconnecting.
-   */
+  /** Keeps a working connection, because readings could be lost while reconnecting. */
   connectAgain(): void {
     this.#line.admitRival();
     this.#hasLostReadings = false;
@@ -274,25 +257,24 @@ export class ReaderSession {
     this.#startedAt = performance.now();
     const { heard_at, heard_here_at } = this.#callers.at(-1)!;
     // Many readers lose the time when they lose power. The clock is corrected only if its error has changed since the
-    // last contact. If the clock was already wrong before, it stays wrong, so that all times of the reader are
-    // consistent.
+    // last contact. A clock that was already wrong stays wrong, so that all times of the reader are consistent.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
     // This includes readers that use a time server, because they have no time until the server responds.
     if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
 
-  /** Requests all readings since the last contact. Readings that are already stored are not counted twice. */
+  /** Readings that are already stored are not counted twice. */
   #fetchMissed(status: ReaderStatus, { heard_at, heard_here_at }: ReaderContact) {
     if (this.#raceSince(heard_here_at) === null) return;
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been changed since the last contact. The longer of the two gaps is the safe choice.
-    // However, a gap of more than a day is ignored, because it comes from a wrong clock.
+    // Either clock may have been changed since the last contact, so the longer gap is the safe choice. A gap of more
+    // than a day comes from a wrong clock.
     const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
-    // If the reader's clock was changed, its earlier readings still have times from before the change. In that case,
-    // both ranges of times are requested.
+    // If the reader's clock was changed, its earlier readings still have the old times. Both time ranges are then
+    // requested.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
@@ -308,15 +290,15 @@ export class ReaderSession {
   }
 
   /**
-   * When the first missing reading may have been made. Null if no race has been open since then, or if the reader has
-   * not been in contact recently.
+   * When the first missing reading may have been made. Null if no race has been open since then, or without a recent
+   * contact.
    */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
     return last && isRecentContact(last) ? this.#raceSince(this.#readAt ?? last.heard_here_at) : null;
   }
 
-  /** Returns the given moment as a wall-clock time. Returns null if no race has been open since then. */
+  /** Returns a wall-clock time, or null if no race has been open since then. */
   #raceSince(moment: number): string | null {
     const since = formatWallClock(wallClockMillis(moment)!);
     // A reading that arrives late counts if its race was open at the time of the reading.
@@ -327,9 +309,7 @@ export class ReaderSession {
     return performance.now() - this.#rewoundAt < REWIND_MS;
   }
 
-  /**
-   * Whether missed readings may still arrive. If the connection breaks before they arrive, they are requested again.
-   */
+  /** If the connection breaks before the missed readings arrive, they are requested again. */
   get #isFetching(): boolean {
     return this.#isRewinding || performance.now() - this.#gapRequestedAt < PATIENCE_MS;
   }
@@ -339,7 +319,7 @@ export class ReaderSession {
     this.#check(units);
     this.#storeReadings(this.#withoutDeleted(units).flatMap((reading) => this.#lingering.take(reading, now)));
     this.#showInSpy('RX', units);
-    // No more data is read until the disk has space again. Until then, the reader keeps the data.
+    // Until the disk has space again, the reader keeps the data.
     while (this.#unstored.length > 0 && !this.#isClosed) await pause(SWEEP_MS / 4);
     const status = units.findLast((unit) => unit.status)?.status;
     if (status && !this.#start.needsRestart) {
@@ -347,8 +327,7 @@ export class ReaderSession {
       this.#takenAt = null;
       if (!this.#isFetching) this.#recordContact(status);
     }
-    // During a rewind, data arrives without a break. Pausing here lets readings from other readers and requests from
-    // pages be processed.
+    // During a rewind, data arrives without a break. The pause lets other readers and pages get their turn.
     await yieldToReadings();
     if (units.length > 100) await this.services.publisher.letClientsRead();
   }
@@ -372,15 +351,14 @@ export class ReaderSession {
     }
     // During a rewind, a status arrives after thousands of readings, so the time in it is already old.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
-    // If the reader does not report its time, the time of its latest reading is used. This does not work during a
-    // rewind, when the readings are old.
+    // Without a reported time, the time of the latest reading is used, except during a rewind, when readings are old.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (shown) this.#clock.compare(shown);
   }
 
   /**
-   * A reader that was not ready for its first START was not ready for the request for missed readings either. Therefore
-   * they are requested again.
+   * A reader that was not ready for its first START was not ready for the request for missed readings either, so they
+   * are requested again.
    */
   #handleStatus(status: ReaderStatus) {
     const neededRestart = this.#start.needsRestart;
@@ -390,10 +368,7 @@ export class ReaderSession {
       this.#fetchMissed(status, this.#callers.at(-1)!);
   }
 
-  /**
-   * When this computer's clock is set back, the recorded times are moved back by the same amount. Otherwise a gap would
-   * look too short.
-   */
+  /** When this computer's clock is set back, the recorded times move back too. Otherwise a gap would look too short. */
   #followClock() {
     const setBack = this.#clockOffset - monotonicClockOffset();
     this.#clockOffset -= setBack;
@@ -417,7 +392,7 @@ export class ReaderSession {
     if (isOld || start_command !== this.#start.command) this.#saveMemory();
   }
 
-  /** If saving fails, the older time stays on disk. Some readings are then fetched again, which does no harm. */
+  /** If saving fails, some readings are fetched again, which does no harm. */
   #saveMemory() {
     if (this.store.isDeleted || this.#unstored.length > 0) return;
     try {

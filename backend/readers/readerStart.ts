@@ -2,30 +2,26 @@ import type { ReaderStatus } from '../../renderer/domain/formats/readingLine';
 
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
-/**
- * Remembers whether a reader should be reading. A reader that loses power forgets this, and does not start reading when
- * the power is back.
- */
+/** Remembers whether a reader should be reading, because a reader that loses power forgets this. */
 export class ReaderStart {
   #isReading = false;
   #needsRestart = false;
 
-  /** `command` is the command that last started the reader. Null means that the reader was stopped on purpose. */
+  /** `command` last started the reader. Null means that the reader was stopped on purpose. */
   constructor(public command: string | null) {}
 
   get needsRestart(): boolean {
     return this.#needsRestart;
   }
 
-  /** Called with the first status of a new connection. */
   handleFirstStatus({ reading }: ReaderStatus): void {
     this.#isReading = false;
     this.#needsRestart = !reading && this.command !== null;
   }
 
   /**
-   * Only a change of the status shows that the reader was started or stopped. An unchanged status may have been sent
-   * before the latest command took effect.
+   * Only a change of the status counts, because an unchanged status may have been sent before the latest command took
+   * effect.
    */
   handleStatus({ reading }: ReaderStatus): void {
     if (reading === this.#isReading) return;
@@ -34,7 +30,7 @@ export class ReaderStart {
     this.command = reading ? (this.command ?? 'START') : null;
   }
 
-  /** Called when the operator sends a command. Some models are two readers in one box. */
+  /** Some models are two readers in one box. */
   handleCommand(command: string): void {
     const [, action, unit] = SWITCH.exec(command) ?? [];
     if (!action) return;

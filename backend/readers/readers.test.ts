@@ -41,7 +41,7 @@ async function startedPracticeReader() {
   return { practice, line, reader };
 }
 
-/** Creates a reader that was reading until its connection was lost. */
+/** The reader was reading until its connection was lost. */
 async function lostReader(practice: PracticeReader) {
   practice.handleLine('{"command":"START"}');
   const line = await serveReader(practice, sparePort());
@@ -53,7 +53,6 @@ async function lostReader(practice: PracticeReader) {
   return { reader, port: line.port };
 }
 
-/** Creates a connected device that sends only what the test writes. */
 async function scriptedDevice() {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
@@ -74,7 +73,7 @@ const statusNow = (shift = 0) => {
   return `{"type":"status","reading":true,"time":"${time}"}\n`;
 };
 
-/** Returns the start of the time range that the backend requests over a new connection, in wall-clock milliseconds. */
+/** The start of the time range that the backend requests over a new connection, in wall-clock milliseconds. */
 async function requestedSince(socket: Socket): Promise<number> {
   socket.write(statusNow());
   let received = '';
@@ -86,7 +85,6 @@ async function requestedSince(socket: Socket): Promise<number> {
   throw new Error('The line was closed.');
 }
 
-/** Advances the clocks without waiting. */
 function advanceClocks(seconds: number) {
   const now = performance.now() + seconds * 1000;
   const steadyClock = vi.spyOn(performance, 'now').mockReturnValue(now);
@@ -144,10 +142,7 @@ test('connects a reader to only one device, even if a page left its last event w
   expect(left.stored()).toEqual([]);
 });
 
-/**
- * Simulates a cable that can be pulled. Neither end notices this, and data is delivered only when the cable is plugged
- * in again.
- */
+/** A cable that can be pulled. Neither end notices this, and data is delivered only when it is plugged in again. */
 async function cableTo(port: number) {
   const ends = new Set<Socket>();
   let isPulled = false;
@@ -403,8 +398,8 @@ test('listens on 0.0.0.0 once the port is free, and stops when the event is clos
 });
 
 /**
- * Creates a reader that connects to this computer, and a way to connect from another address. On macOS, the only local
- * address is 127.0.0.1.
+ * A reader that connects to this computer, and a way to connect from another address. On macOS, the only local address
+ * is 127.0.0.1.
  */
 async function listeningReader() {
   const port = sparePort();

@@ -10,7 +10,7 @@ import { TakenReaders } from './takenReaders';
 
 const keyOf = (store: EventStore, deviceToken: string) => `${store.token} ${deviceToken}`;
 
-/** Returns the address from which the reader recently connected. Only this address may connect again. */
+/** Only the address from which the reader recently connected may connect again. */
 const addressOfReader = (store: EventStore, deviceToken: string) =>
   readerMemoryOf(store, deviceToken).heard.findLast((heard) => isRecentContact(heard))?.address;
 
@@ -20,13 +20,9 @@ interface ReadersOptions extends Pick<ReaderServices, 'publisher' | 'timing' | '
   database: () => TimingDatabase;
 }
 
-/**
- * The readers on the local network. Their state is kept only in memory, but the event stores which readers to reconnect
- * after a restart.
- */
+/** The state of the readers is kept only in memory, but the event stores which readers to reconnect after a restart. */
 export class Readers {
   readonly #sessions = new Map<string, ReaderSession>();
-  /** The event that is open in the page. */
   #opened: string | null = null;
   readonly #spied = new Set<string>();
   readonly #services: ReaderServices;
@@ -57,7 +53,7 @@ export class Readers {
     return isTaken ? { device_status: 'DISCONNECTED', error: TAKEN } : undefined;
   }
 
-  /** Keeps trying to connect to the reader until `disconnect` is called, even after a restart (see `open`). */
+  /** Keeps trying until `disconnect` is called, even after a restart (see `open`). */
   connect(store: EventStore, device: StoredDevice): void {
     const { device_token } = device;
     const session = this.#sessions.get(keyOf(store, device_token));
@@ -73,7 +69,7 @@ export class Readers {
       saveReaderMemory(store, device_token, { is_called: true });
   }
 
-  /** Called when the page opens an event. A reloaded page may not have reported that it left the previous one. */
+  /** A reloaded page may not have reported that it left the previous event. */
   open(store: EventStore): void {
     for (const { store: left } of this.#sessions.values())
       if (left.token !== store.token) this.leave(left.token);
@@ -82,8 +78,8 @@ export class Readers {
   }
 
   /**
-   * Reconnects to the readers that were connected before the event was closed or TVK crashed. Does this only if a race
-   * is open, and skips readers that another event is using now.
+   * Reconnects to the event's readers after a restart. Does this only if a race is open, and skips readers that another
+   * event is using.
    */
   reconnect(store: EventStore): void {
     for (const device of store.devices.values()) {
@@ -105,8 +101,8 @@ export class Readers {
   }
 
   /**
-   * Returns another device with the same address. A reader accepts commands only over its latest connection, so if both
-   * devices connected, both would lose readings.
+   * A reader accepts commands only over its latest connection. If two devices with the same address connected, both
+   * would lose readings.
    */
   #otherDeviceAt({ device_token, ip_address, port }: StoredDevice): StoredDevice | undefined {
     const devices = [...this.#sessions.values()].map((session) => session.device);
@@ -116,9 +112,7 @@ export class Readers {
     );
   }
 
-  /**
-   * Only the address `owner` may connect. If there is no owner yet, the first address that connects becomes the owner.
-   */
+  /** Only the address `owner` may connect. Without an owner, the first address that connects becomes the owner. */
   #startSession(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     this.#services.taken.take(store, device);
@@ -133,14 +127,13 @@ export class Readers {
     this.#sessions.delete(key);
   }
 
-  /** Returns false if the command was not sent. In that case, the operator has been notified. */
+  /** Returns false if the command was not sent. The operator has then been notified. */
   send(store: EventStore, deviceToken: string, command: string): boolean {
     const session = this.#sessions.get(keyOf(store, deviceToken));
     if (!session) throw new Refusal('The reader is not connected.');
     return session.send(command);
   }
 
-  /** Reconnects to a reader whose address has changed. */
   reconfigure(store: EventStore, device: StoredDevice): void {
     const old = this.#sessions.get(keyOf(store, device.device_token))?.device;
     if (!old || (old.ip_address === device.ip_address && old.port === device.port)) return;
@@ -161,7 +154,6 @@ export class Readers {
     this.#services.publisher.publish('localDeviceUpdated', update, { event_token, device_token });
   }
 
-  /** Closes the connections of one event, or all of them. */
   leave(eventToken?: string): void {
     for (const { store, device } of [...this.#sessions.values()]) {
       if (eventToken === undefined || store.token === eventToken) this.#hangUp(store, device.device_token);

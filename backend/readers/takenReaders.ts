@@ -3,10 +3,7 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/**
- * The event that started to use a reader at the time `at`, in epoch milliseconds. Null if the reader was released at
- * that time.
- */
+/** `at` is in epoch milliseconds. The event is null if the reader was released at that time. */
 interface Taking {
   event_token: string | null;
   at: number;
@@ -37,7 +34,6 @@ export class TakenReaders {
     if (this.#holderOf(store, device) === store.token) this.#note(store, device, null);
   }
 
-  /** Whether another event is using the reader now. */
   isUsedElsewhere(store: EventStore, device: StoredDevice): boolean {
     const holder = this.#holderOf(store, device);
     return holder !== null && holder !== store.token && this.database().hasEvent(holder);

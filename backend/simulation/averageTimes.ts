@@ -4,7 +4,7 @@ import { CHECKPOINT_TYPE, SEGMENT_DISCIPLINE } from '../../renderer/domain/rules
 import { GUNSHOT_CHECKPOINT } from '../../renderer/domain/rules/segmentRecord';
 
 const MINUTE = 60_000;
-/** The assumed time between two checkpoints if their distance is unknown. */
+/** Used if the distance between two checkpoints is unknown. */
 const LEG = 10 * MINUTE;
 const TRANSITION = 2 * MINUTE;
 
@@ -29,10 +29,7 @@ interface Stretch {
   millis: number;
 }
 
-/**
- * Estimates when the average participant reaches each checkpoint of a race, in milliseconds after the start. Uses the
- * lengths of the race's segments where they are known.
- */
+/** Estimates when the average participant reaches each checkpoint, in milliseconds after the start. */
 export function averageTimes(places: readonly RacePlace[], segments: readonly Segment[]): number[] {
   const stretches = segments.flatMap((segment) => stretchOf(segment, places));
   const times: (number | undefined)[] = places.map(({ checkpoint_type }) =>
@@ -59,7 +56,7 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Fills in all times that can be calculated from the known times and the durations of the stretches. */
+/** Calculates missing times from the known times and the durations of the stretches. */
 function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {

@@ -19,13 +19,10 @@ import { simulateReadings, type SimulatedReading } from './simulatedReadings';
 
 const STEP_MS = 100;
 
-/** Converts a wall-clock time to epoch milliseconds, because the page may be in another time zone. */
+/** Returns epoch milliseconds, because the page may be in another time zone. */
 const epochOf = (wallClock: number) => instantOfWallClock(wallClock).getTime();
 
-/**
- * Adds generated readings of the selected races to an event, faster than real time. All screens show these races like
- * real ones.
- */
+/** Adds generated readings to an event, faster than real time. All screens show the simulated races like real ones. */
 class SimulationRun {
   readonly #store: EventStore;
   readonly #timing: Timing;
@@ -34,7 +31,6 @@ class SimulationRun {
   readonly #clocks: RaceSimulationClock[];
   readonly #start: number;
   #produced = 0;
-  /** The simulated time of the last step. */
   #now: number;
   #steppedAt = performance.now();
   #isPaused = false;
@@ -134,10 +130,7 @@ class SimulationRun {
   }
 }
 
-/**
- * Opens the races and returns them. A race without a start time gets the earliest start time of the other races, or the
- * current time if there is none.
- */
+/** A race without a start time gets the earliest start time of the other races, or the current time. */
 function openRaces(store: EventStore, timing: Timing, tokens: readonly string[]): StoredRace[] {
   const races = tokens.flatMap((token) => store.races.get(token) ?? []);
   if (races.length === 0) throw new Refusal('The race was not found.');
@@ -177,7 +170,6 @@ function clockOf(race: StoredRace, readings: SimulatedReading[]): RaceSimulation
   };
 }
 
-/** The running simulations, at most one per event. */
 export class RaceSimulator {
   readonly #runs = new Map<string, SimulationRun>();
 
@@ -185,7 +177,7 @@ export class RaceSimulator {
     return this.#runs.size > 0;
   }
 
-  /** Runs a simulation. Resolves when the simulation is complete or cancelled. */
+  /** Resolves when the simulation is complete or cancelled. */
   async simulate(store: EventStore, timing: Timing, input: RaceSimulationInput): Promise<SimulationStatus> {
     if (this.#runs.has(store.token)) throw new Refusal('A simulation is already running.');
     const run = new SimulationRun(store, timing, input);

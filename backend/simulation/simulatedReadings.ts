@@ -15,23 +15,18 @@ import { averageTimes } from './averageTimes';
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** The lap time of the average participant. */
 const LAP = 5 * MINUTE;
 const LAP_SPEED_METERS_PER_SECOND = 4;
-/** The minimum lap time. Shorter laps would be treated as double readings. */
+/** Shorter laps would be treated as double readings. */
 const MIN_LAP = 2 * MINUTE;
 const LAPS_WITHOUT_OBJECTIVE = 5;
-/**
- * The maximum number of readings per race. The number is limited because all readings are generated before the first
- * reading is sent.
- */
+/** Limited per race, because all readings are generated before the first one is sent. */
 const MAX_READINGS = 500_000;
 
-/** The device token of simulated passings. */
 export const SIMULATOR = 'SIMULATOR';
 
 export interface SimulatedReading {
-  /** The simulated time of the reading, in wall-clock milliseconds. */
+  /** Simulated time, in wall-clock milliseconds. */
   at: number;
   reading: NewReading;
 }
@@ -48,7 +43,7 @@ interface Pass {
   after: number;
 }
 
-/** Returns the readings that a race's readers would send for the given participants, in order of time. */
+/** Returns the readings in order of time. */
 export function simulateReadings(
   store: EventStore,
   race: StoredRace,

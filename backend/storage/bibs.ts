@@ -3,10 +3,7 @@ import type { StoredParticipant } from './records';
 /** Bibs with the same key differ only in letter case. */
 export const bibKey = (bib: string | null | undefined): string => (bib ?? '').toUpperCase();
 
-/**
- * Several participants may have bibs with the same key. Returns the participant with exactly this bib, or the only
- * participant if there is just one.
- */
+/** Returns the participant with exactly this bib, or the only participant whose bib has the same key. */
 export const withBib = (
   alike: readonly StoredParticipant[],
   bib: string | null | undefined,

@@ -2,9 +2,8 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
 
 /**
- * Limits the cost of classifying one participant's readings. Each reading costs the square of the number of entries in
- * the race. Without a limit, a small file could stop the timing for hours. In a race with ten entries, ten million
- * readings are allowed.
+ * Classifying each reading of a participant costs the square of the number of entries in the race. Without a limit, a
+ * small file could stop the timing for hours. In a race with ten entries, ten million readings are allowed.
  */
 const MAX_WORK = 1e9;
 
@@ -14,10 +13,7 @@ interface Lists {
   chipReferences?: readonly EventRecords['chipReferences'][];
 }
 
-/**
- * Returns a function that checks an event's passings in batches. That function returns false once a participant has too
- * many passings.
- */
+/** The returned function checks passings in batches. It returns false once a participant has too many passings. */
 export function createCostCheck({ races = [], participants = [], chipReferences = [] }: Lists) {
   const entriesOf = new Map(races.map((race) => [race.race_token, race.checkpoints?.length ?? 0]));
   const people = new Map<string, { work: number; workOfReading: number }>();

@@ -108,7 +108,7 @@ it('opens the other events when a damaged event was only partly deleted', () => 
 
 it('can store new readings and changes, whichever page of the file is damaged', () => {
   const sound = readFileSync(databaseFile(folder));
-  // The first pages are left intact, because without them nothing in the file can be found.
+  // Without the first pages, nothing in the file can be found.
   const pages = Array.from({ length: sound.length / 4096 }, (_, index) => index).slice(3);
   for (const page of pages.filter((index) => index < 10 || index % 9 === 0 || index === pages.at(-1))) {
     writeFileSync(databaseFile(folder), Buffer.from(sound).fill('#', page * 4096, (page + 1) * 4096));

@@ -1,18 +1,16 @@
 import { existsSync, renameSync } from 'node:fs';
 import { join, parse } from 'node:path';
 
-/** Stored data that cannot be read. The data is kept, so that someone can try to recover it. */
+/** Stored data that cannot be read. It is kept, so that someone can try to recover it. */
 export interface Damage {
-  /** The file that contains the damaged data now. */
   file: string;
-  /** The minimum number of records that are missing. Undefined if the whole file was replaced. */
+  /** The minimum number of missing records. Undefined if the whole file was replaced. */
   records?: number;
   event?: string;
 }
 
 export type DamageListener = (damage: Damage) => void;
 
-/** Whether SQLite failed because its file is damaged. */
 export function isDamage(error: unknown): boolean {
   return /^SQLITE_(CORRUPT|NOTADB)/.test((error as { code?: string } | null)?.code ?? '');
 }

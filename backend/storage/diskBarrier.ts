@@ -1,14 +1,12 @@
 interface Disk {
   /** A counter that increases with every write. */
   written(): number;
-  /** Flushes everything that was written so far to disk. */
   sync(): Promise<void>;
 }
 
 /**
  * A disk confirms only a few hundred writes per second, but readings arrive faster. Therefore saving does not wait for
- * the disk. Instead, responses and messages wait here until the saved data is on disk. All that are waiting share one
- * confirmation.
+ * the disk. Instead, responses and messages wait here and share one confirmation.
  */
 export class DiskBarrier {
   readonly #disk: Disk;

@@ -20,22 +20,19 @@ import { END_OF_FILES, packFile, unpackFiles, type PackedFile } from './tarFiles
 
 const FORMAT = 'tvk-event';
 /**
- * Older versions of TVK cannot read archives with several files of passings. The higher version number makes them
- * refuse such an archive, instead of importing the event without some of its passings.
+ * Older versions of TVK cannot read several files of passings. The higher version number makes them refuse the archive
+ * instead of losing passings.
  */
 const VERSION = { oneFile: 1, manyFiles: 2 };
-/** Larger events are split into several files, so that no more passings than this are in memory at once. */
+/** Larger events are split into several files, which limits the passings in memory. */
 const PASSINGS_PER_FILE = 20_000;
 
 /** Twice as many passings as the largest expected event has. */
 export const MAX_PASSINGS = 1_500_000;
-/**
- * Far larger than any real file. Without this limit, a small archive could fill the memory or the disk when it is
- * unpacked.
- */
+/** Without this limit, a small archive could fill the memory or the disk when it is unpacked. */
 const MAX_FILE_BYTES = 256 * 1024 * 1024;
 const MAX_ARCHIVE_BYTES = 8 * MAX_FILE_BYTES;
-/** Short values take ten times as much space in memory as in the file, so the number of values is limited too. */
+/** Short values take ten times as much space in memory as in the file. */
 const MAX_VALUES = 16_000_000;
 /** The error code for an event that exceeds these limits. */
 export const TOO_LARGE = 'EventTooLarge';
@@ -56,13 +53,10 @@ export interface ArchiveManifest {
 type ListKind = Exclude<RecordKind, 'passings'>;
 export type Passings = readonly StoredPassing[];
 
-/**
- * The passings of an archived event. An event can have a hundred times more passings than other records, so its
- * passings are never all in memory at once.
- */
+/** The passings of an archived event, which are never all in memory at once. */
 export interface ArchivedPassings {
   tokens: readonly string[];
-  /** Returns all passings in batches. Each call starts again from the first passing. */
+  /** Each call starts again from the first passing. */
   inPieces(): AsyncIterable<Passings>;
 }
 
@@ -75,7 +69,6 @@ export interface ArchivedEvent {
 /** The first passings are stored in the same file as the lists. */
 type PackedLists = ArchivedEvent['lists'] & { passings?: Passings };
 
-/** An event as it is stored on disk. */
 export type WholeEvent = Pick<EventStore, 'event' | ListKind> & { passings: ArchivedPassings };
 
 export async function* inPieces(passings: Iterable<StoredPassing>): AsyncGenerator<Passings> {
@@ -92,8 +85,8 @@ export async function* inPieces(passings: Iterable<StoredPassing>): AsyncGenerat
 export const NO_PASSINGS: ArchivedPassings = { tokens: [], inPieces: () => inPieces([]) };
 
 /**
- * Returns the whole event under a new name, without its readers. Removes the company's key, because the key gives
- * access to the company's account.
+ * Returns the whole event under a new name, without its readers and the company's key, which gives access to the
+ * company's account.
  */
 export function archiveOf(whole: WholeEvent, name: string): ArchivedEvent {
   const lists = {
@@ -150,7 +143,7 @@ export async function packEventArchive(archived: ArchivedEvent): Promise<Buffer>
   return pipeline(filesOf(archived, manifestOf(archived)), createGzip(), buffer);
 }
 
-/** Writes the event to a file. If writing fails, an existing file remains unchanged. */
+/** If writing fails, an existing file remains unchanged. */
 export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   const manifest = manifestOf(archived);
   const beside = `${path}.tmp`;
@@ -165,7 +158,7 @@ export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   }
 }
 
-/** All readers whose readings are in the archive, including detached readers. */
+/** Includes detached readers. */
 const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
   new Map<string, FormerDevice>(
     [...formerDevices.values(), ...devices.values()].map(({ device_token, bounce_time }) => [

@@ -22,8 +22,8 @@ export const VALUES = 'values';
 const CHIP = 'chip ';
 
 /**
- * Returns where a record is stored. Chip histories are stored as values, because versions up to 1.1.8 ignore unknown
- * values, but report an unknown list as damaged data.
+ * Chip histories are stored as values, because versions up to 1.1.8 ignore unknown values, but report an unknown list
+ * as damaged data.
  */
 export const placeOnDisk = (kind: string, key: string): [kind: string, key: string] =>
   kind === 'chipHistories' ? [VALUES, CHIP + key] : [kind, key];
@@ -31,7 +31,7 @@ export const placeOnDisk = (kind: string, key: string): [kind: string, key: stri
 const placeInMemory = (kind: string, key: string): [kind: string, key: string] =>
   kind === VALUES && key.startsWith(CHIP) ? ['chipHistories', key.slice(CHIP.length)] : [kind, key];
 
-/** Reads the records of one event from disk. Damaged records are skipped and stay in the file. */
+/** Damaged records are skipped and stay in the file. */
 export class EventReader {
   /** The minimum number of skipped records. */
   unreadable = 0;
@@ -65,7 +65,7 @@ export class EventReader {
 
   /** Returns all records except passings, in the order in which they were first stored. */
   *records(): Generator<KeptRecord> {
-    // This query sorts only the ids, not the whole records, before it returns the first row.
+    // Sorts only the ids, not the whole records, before it returns the first row.
     const rows = this.#database
       .prepare(
         `SELECT kind, key, record FROM records WHERE id IN (SELECT id FROM records WHERE event_token = ?)
@@ -84,7 +84,7 @@ export class EventReader {
     }
   }
 
-  /** Returns the tokens in the same order as `passings`, including those of damaged passings. */
+  /** In the same order as `passings`, including the tokens of damaged passings. */
   passingTokens(): string[] {
     const tokens = this.#database
       .prepare('SELECT passing_token FROM passings WHERE event_id = ? ORDER BY passing_token')
@@ -93,7 +93,7 @@ export class EventReader {
     return tokens.map(String);
   }
 
-  /** Returns the passings, oldest first. */
+  /** Oldest first. */
   *passings(): Generator<StoredPassing> {
     const rows = this.#database
       .prepare('SELECT passing_token, record FROM passings WHERE event_id = ? ORDER BY passing_token')
@@ -108,7 +108,7 @@ export class EventReader {
     }
   }
 
-  /** Returns one record of any list, or undefined if it was deleted. */
+  /** Returns undefined if the record was deleted. */
   record(kind: string, key: string): unknown {
     const text =
       kind === 'passings'
@@ -118,7 +118,6 @@ export class EventReader {
   }
 }
 
-/** Returns undefined if the text is not valid JSON. */
 export function parsed(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -7,13 +7,12 @@ import type { StoredParticipant } from './records';
 type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
 type Labels = ReadonlyMap<string, unknown>;
 
-/** Finds the label that differs at most in letter case and blanks. */
+/** Ignores letter case and blanks. */
 export const labelLike = (labels: Labels, text: string): string | undefined =>
   [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
 /**
- * Returns a function that finds the first spelling of a group's label. Labels that differ only in letter case or blanks
- * mean the same group.
+ * Returns the first spelling of a group's label. Labels that differ only in letter case or blanks mean the same group.
  */
 function spellingOf(defined: Labels): (label: string) => string {
   const byLetters = new Map([...defined.keys()].map((label) => [labelKey(label), label]));
@@ -30,8 +29,8 @@ function spellingOf(defined: Labels): (label: string) => string {
 }
 
 /**
- * Groups are looked up exactly as written. Therefore a participant's groups are spelled as in the event: like the
- * defined group or, if the group is not defined, like that of its first member.
+ * Groups are looked up exactly as written. A participant's groups are therefore spelled like the event's group or, if
+ * it is not defined, like that of its first member.
  */
 export function eventSpelling(
   store: EventStore,
@@ -55,10 +54,7 @@ export function eventSpelling(
   };
 }
 
-/**
- * Returns corrected copies of the participants whose groups are spelled differently from the event, or from the given
- * labels.
- */
+/** Returns corrected copies of the participants whose groups are spelled differently. */
 export function withCorrectedSpelling(
   store: EventStore,
   groups?: Labels,

@@ -4,13 +4,13 @@ import { GrowingNumber } from './growingNumber';
 import type { EventChanges } from './records';
 import { keyOf, type EventRecords, type RecordKind, type StoredEvent } from './records';
 
-/** The new marks to write to disk for each `GrowingNumber`. Null if the mark on disk is still far enough ahead. */
+/** The marks to write to disk for each `GrowingNumber`. Null if the mark on disk is still far enough ahead. */
 interface Marks {
   revision: number | null;
   passingTokens: number | null;
 }
 
-/** Reads and writes the records of one event. Contains the SQL behind `EventStore`. */
+/** The SQL behind `EventStore`. */
 export class EventStatements {
   readonly #database: Database.Database;
   readonly #eventToken: string;
@@ -31,7 +31,7 @@ export class EventStatements {
     database: Database.Database,
     eventToken: string,
     passingTokens: GrowingNumber,
-    /** Runs a step. If a damaged page stops the step, repairs the file and runs the step again. */
+    /** If a damaged page stops the step, repairs the file and runs the step again. */
     private readonly withRepair: (step: () => void) => void,
   ) {
     const row = database.prepare('SELECT id, revision FROM events WHERE event_token = ?').get(eventToken) as
@@ -64,12 +64,11 @@ export class EventStatements {
     return String(this.#passingTokens.next());
   }
 
-  /** A number that increases with every write and never decreases. */
+  /** Increases with every write and never decreases. */
   get revision(): number {
     return this.#revision.value;
   }
 
-  /** Writes everything in one transaction. */
   write(changes: EventChanges, event: StoredEvent | null): void {
     const marks = { revision: this.#revision.missingMark, passingTokens: this.#passingTokens.missingMark };
     this.withRepair(() => this.#writeAll(changes, event, marks));

@@ -20,7 +20,6 @@ import { withSwitch } from './switches';
 import type { FormerWearer } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
-/** Called after each stored change. */
 export type SaveListener = (
   store: EventStore,
   changes: EventChanges,
@@ -32,7 +31,7 @@ const NO_WEARERS: readonly FormerWearer[] = [];
 const NO_PARTICIPANTS: readonly StoredParticipant[] = [];
 const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 
-/** The number of records that are read from disk per step. */
+/** Records per step. */
 const STEP = 250;
 
 /** Fields that have the same text in many passings. */
@@ -49,8 +48,8 @@ const SHARED_FIELDS = [
 ] as const;
 
 /**
- * One event in memory. Its records are plain objects that are never changed in place. `save` writes changes to disk
- * before they appear here, so callers never see a change that could not be stored.
+ * One event in memory. Its records are never changed in place. `save` writes changes to disk before they appear here,
+ * so callers never see a change that could not be stored.
  */
 export class EventStore {
   #event: StoredEvent;
@@ -64,15 +63,14 @@ export class EventStore {
   #referencesByChip = new Map<string, EventRecords['chipReferences']>();
   readonly #readings = new ReadingIndex();
   /**
-   * Tokens in the order in which the passings were stored. Tokens of deleted passings stay until the event is opened
-   * again.
+   * In the order in which the passings were stored. Tokens of deleted passings stay until the event is opened again.
    */
   readonly #passingTokens: string[] = [];
 
-  /** Set by the database when the event is deleted. From then on, nothing can be stored through this object. */
+  /** Once set, nothing can be stored through this object. */
   isDeleted = false;
 
-  /** The number of records that are missing here because they are damaged on disk. */
+  /** The number of records that are missing because they are damaged on disk. */
   unreadable = 0;
 
   readonly #onSave: SaveListener | undefined;
@@ -84,7 +82,6 @@ export class EventStore {
     this.#onSave = onSave;
   }
 
-  /** Loads the event from disk, step by step. */
   *fill(reader: EventReader): Generator<undefined, void> {
     let count = 0;
     for (const { kind, key, record } of reader.records()) {
@@ -101,7 +98,7 @@ export class EventStore {
     this.unreadable = reader.unreadable;
   }
 
-  /** A number that increases with every stored change and never decreases, not even after a restart. */
+  /** Increases with every stored change and never decreases, not even after a restart. */
   get revision(): number {
     return this.#statements.revision;
   }
@@ -134,7 +131,7 @@ export class EventStore {
   get devices(): ReadonlyMap<string, EventRecords['devices']> {
     return this.#lists.devices;
   }
-  /** Detached devices. A device that was detached and attached again is in both `devices` and `formerDevices`. */
+  /** A device that was detached and attached again is in both `devices` and `formerDevices`. */
   get formerDevices(): ReadonlyMap<string, EventRecords['formerDevices']> {
     return this.#lists.formerDevices;
   }
@@ -154,22 +151,19 @@ export class EventStore {
   get pexlaActions(): ReadonlyMap<string, EventRecords['pexlaActions']> {
     return this.#lists.pexlaActions;
   }
-  /** Passings by token, oldest first. */
+  /** By token, oldest first. */
   get passings(): ReadonlyMap<string, StoredPassing> {
     return this.#lists.passings;
   }
 
-  /**
-   * Returns the participant's passings in the order in which they were stored. For null, returns the passings without a
-   * participant.
-   */
+  /** In the order in which they were stored. For null, returns the passings without a participant. */
   passingsOf(participantToken: string | null): ReadonlyMap<string, StoredPassing> {
     return this.#passingsByParticipant.get(participantToken) ?? NO_PASSINGS;
   }
 
   /**
-   * Returns passings from newest to oldest. `after` and `before` limit the range of tokens and are not included.
-   * Passings are only looked up as the caller iterates.
+   * Returns passings from newest to oldest. The tokens `after` and `before` are not included. Passings are only looked
+   * up as the caller iterates.
    */
   *newestPassings(after: string | null = null, before: string | null = null): Generator<StoredPassing> {
     for (let index = this.#passingTokens.length - 1; index >= 0; index -= 1) {
@@ -181,15 +175,12 @@ export class EventStore {
     }
   }
 
-  /**
-   * Ignores letter case, so "a12" also finds the bib "A12". If several bibs differ only in letter case, only an exact
-   * match counts.
-   */
+  /** "a12" also finds the bib "A12". If several bibs differ only in letter case, only an exact match counts. */
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
     return withBib(this.participantsWithBibLike(bib), bib);
   }
 
-  /** Returns all participants with this bib, ignoring letter case. */
+  /** Ignores letter case. */
   participantsWithBibLike(bib: string | null | undefined): readonly StoredParticipant[] {
     return (bib && this.#participantsByBib.get(bibKey(bib))) || NO_PARTICIPANTS;
   }
@@ -198,17 +189,17 @@ export class EventStore {
     return chip ? this.#participantsByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** The entry of a chip in the chip-to-bib table. */
+  /** Looks up a chip in the chip-to-bib table. */
   referenceOfChip(chip: string | null | undefined): EventRecords['chipReferences'] | undefined {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** The wearers of a chip before the current one, oldest first. */
+  /** The wearers before the current one, oldest first. */
   formerWearersOf(chip: string): readonly FormerWearer[] {
     return this.chipHistories.get(chip)?.wearers ?? NO_WEARERS;
   }
 
-  /** The tokens of the passings with this reading key, oldest first. See `readingKeys`. */
+  /** Tokens of passings, oldest first. See `readingKeys`. */
   passingsOfReading(key: string): readonly string[] {
     return this.#readings.tokensOf(key);
   }
@@ -223,7 +214,7 @@ export class EventStore {
     return newest !== undefined && !isLater(token, newest);
   }
 
-  /** Returns a token for a reading that is about to be saved. The token is greater than all earlier tokens. */
+  /** The token is greater than all earlier tokens. */
   nextPassingToken(): string {
     return this.#statements.nextPassingToken();
   }

@@ -3,10 +3,7 @@ import type { StoredRace } from './records';
 import type { WinnerWord } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
-/**
- * Fields in which older versions stored a flag that the operator set or cleared. `winner_word` has replaced these
- * fields.
- */
+/** Older versions stored the operator's flag in these fields, which `winner_word` has replaced. */
 interface FormerFlag {
   flag_chosen_at?: unknown;
   flag_is_final?: unknown;
@@ -15,18 +12,17 @@ interface FormerFlag {
 }
 
 /**
- * Older versions stored when the winner crossed the line, not when the operator decided. This margin is added because
- * another reader may have read the same crossing slightly later.
+ * Older versions stored when the winner crossed the line, not when the operator decided. Another reader may have read
+ * the same crossing slightly later.
  */
 const SEEN_LATER_MS = 3000;
 /** Older versions stored this time if the flag was never to be shown. */
 const FOREVER = '9999-12-31T23:59:59.999';
 
-/** Returns a race from an older version in the current format. */
 export function withWinnerWord(race: StoredRace & FormerFlag): StoredRace {
   const { flag_chosen_at, flag_is_final, flag_ignored_until, cleared_winner, ...present } = race;
-  // If a race has both the old fields and `winner_word`, an older version of TVK has changed the race since. The old
-  // fields are then newer.
+  // If a race has both the old fields and `winner_word`, an older version of TVK has changed the race since, so the old
+  // fields are newer.
   const isNewer = flag_chosen_at != null || flag_ignored_until != null;
   if (race.winner_word !== undefined && !isNewer) return present;
   const { checkered_by, checkered_at_ts, checkered_virtual_lap, target_laps, flag_found_without } = race;

@@ -2,8 +2,8 @@
 const AHEAD = 1000;
 
 /**
- * A counter that never decreases, even after a restart. A mark on disk is always ahead of the counter, and the counter
- * continues from this mark after a restart. Therefore most steps write nothing to disk.
+ * A counter that never decreases, even after a restart. It then continues from a mark on disk, which is always ahead of
+ * the counter. Most steps therefore write nothing to disk.
  */
 export class GrowingNumber {
   #value: number;
@@ -27,12 +27,11 @@ export class GrowingNumber {
     this.#value += count;
   }
 
-  /** The mark to write to disk with the next step. Null if the mark on disk is still far enough ahead. */
+  /** Null if the mark on disk is still far enough ahead. */
   get missingMark(): number | null {
     return this.#value >= this.#mark ? this.#value + AHEAD : null;
   }
 
-  /** Call this when a mark has been written to disk. */
   wasMarked(mark: number): void {
     this.#mark = mark;
   }

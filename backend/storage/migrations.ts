@@ -2,8 +2,7 @@ import type Database from 'better-sqlite3';
 
 /**
  * One entry per version of the database, oldest first. Never change a released entry.
- * Each record is stored as JSON text under its key. SQL only loads and replaces whole records, because the event is
- * kept in memory. Therefore a new field of a record needs no migration.
+ * Each record is stored as JSON text under its key, so a new field of a record needs no migration.
  */
 const MIGRATIONS = [
   `

@@ -3,15 +3,13 @@ import { ARCHIVED_KINDS, type ArchivedEvent, type Passings } from './eventArchiv
 import { keyOf, type RecordKind, type StoredEvent, type StoredParticipant } from './records';
 import { newToken } from './timingDatabase';
 
-/**
- * Records of these kinds keep their keys, which come from people, chips or the cloud. All other records get new tokens.
- */
+/** These keys come from people, chips or the cloud. All other records get new tokens. */
 const KEPT_KEYS: RecordKind[] = ['groups', 'ageGroups', 'pexlaActions', 'chipHistories'];
 
 /** The settings that the new event does not take from the archive. */
 export type OwnSettings = Pick<StoredEvent, 'company_api_token' | 'status'> & { event_token?: string };
 
-/** Turns an archived event into a new event with its own tokens, so that it can exist next to the original. */
+/** The new event has its own tokens, so that it can exist next to the original. */
 export function asNewEvent(
   { event, lists, passings }: ArchivedEvent,
   own: OwnSettings,
@@ -38,10 +36,7 @@ export function asNewEvent(
   };
 }
 
-/**
- * The passing in `not_started_since` may have been deleted. Its old token would mean nothing in the new event, so the
- * newest passing replaces it.
- */
+/** The passing in `not_started_since` may have been deleted. The newest passing then replaces it. */
 function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
   const { not_started_since, status } = participant;
   if (!not_started_since) return participant;
@@ -67,13 +62,13 @@ const POINTERS = [
   'not_started_since',
 ];
 
-/** `source_token` comes from another service. It may look like one of this event's tokens, but must stay as it is. */
+/** `source_token` comes from another service and must stay as it is. */
 const holdsTokens = (field: string) =>
   POINTERS.includes(field) || (/tokens?$/i.test(field) && field !== 'source_token');
 
 /**
- * Replaces each old token in a value, but only in fields that contain tokens. In other fields, a text such as a chip
- * can equal a token by chance.
+ * Replaces old tokens only in fields that contain tokens. In other fields, a text such as a chip can equal a token by
+ * chance.
  */
 function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>, field = ''): Value {
   if (typeof value === 'string') return holdsTokens(field) ? ((tokens.get(value) ?? value) as Value) : value;

@@ -12,8 +12,8 @@ import { join } from 'node:path';
 import { setAside, type DamageListener } from './damage';
 
 /**
- * Small records of the profile. Each record is a JSON file {`key`, `value`} in the `storage` folder. The desktop
- * application reads the record "user_info" to find the profile's owner.
+ * Each record is a JSON file {`key`, `value`} in the `storage` folder. The desktop application reads the record
+ * "user_info" to find the profile's owner.
  */
 export class ProfileRecords {
   readonly #folder: string;
@@ -38,7 +38,7 @@ export class ProfileRecords {
     }
   }
 
-  /** Writes a record. After a power cut, the file contains either the complete old record or the complete new one. */
+  /** After a power cut, the file contains either the complete old record or the complete new one. */
   write(key: string, value: unknown): void {
     for (const file of [this.#file(key), this.#copyFile(key)]) {
       const beside = `${file}.tmp`;
@@ -60,23 +60,19 @@ export class ProfileRecords {
     return join(this.#folder, `${key}.json`);
   }
 
-  /** The path of a record's backup copy. Without the record of its owner, a profile would be lost. */
+  /** The backup copy of a record. Without the record of its owner, a profile would be lost. */
   #copyFile(key: string) {
     return join(this.#folder, `${key}.copy.json`);
   }
 }
 
-/** Returns the value in a file, or null if the file does not exist. */
 function valueIn<Value>(file: string, key: string): Value | null {
   if (!existsSync(file)) return null;
   const record = JSON.parse(readFileSync(file, 'utf8')) as { key: string; value: Value } | null;
   return record?.key === key ? record.value : null;
 }
 
-/**
- * Makes sure that a renamed file keeps its new name after a power cut. Windows does this automatically, and does not
- * allow opening folders.
- */
+/** Makes a rename survive a power cut. Windows does this automatically, and does not allow opening folders. */
 function flushFolder(folder: string) {
   if (process.platform === 'win32') return;
   const descriptor = openSync(folder, 'r');

@@ -65,7 +65,6 @@ test('refuses a simulation with too many readings', async () => {
   await expect(backend.call('SimulateRace', { input })).rejects.toThrow('this many readings');
 });
 
-/** All readings belong to one participant, in a race with a thousand entries. */
 function manyReadings() {
   const reading = { bib: '1', timestamp: at('10:00:00'), status: 'VALID', type: 'MANUAL' };
   return {
@@ -75,7 +74,7 @@ function manyReadings() {
   };
 }
 
-/** The readings belong to nobody until the chip-to-bib table assigns their chip to a participant. */
+/** The readings belong to nobody until the chip-to-bib table assigns their chip. */
 function manyReadingsOfChip() {
   const { passings, ...others } = manyReadings();
   return {

@@ -3,22 +3,18 @@ import { CFG } from '../../renderer/domain/rules/domainConstants';
 import { Refusal } from '../refusals';
 
 /*
- * The allowed ranges of numbers and times, by field name. They apply wherever a field occurs: in mutations, in data
- * from the cloud and in archives. The ranges are far wider than any race needs, but narrow enough that all computed
- * values can be stored and sent.
+ * The allowed ranges of numbers and times, by field name, for mutations, data from the cloud and archives. They are far
+ * wider than any race needs, but all computed values can still be stored and sent.
  */
 
 type Range = readonly [least: number, most: number];
 
 export const MAX_LAPS = 5000;
-/**
- * The maximum length of a history in a record, such as the times when a race was opened. The limit is needed because
- * each reading searches the whole history.
- */
+/** The maximum length of a history in a record. Each reading searches the whole history. */
 export const MAX_HISTORY = 1000;
 /**
- * The maximum number of participants who have worn the same chip. The limit is needed because each reading of the chip
- * is compared with all its wearers.
+ * The maximum number of participants who have worn the same chip. Each reading of the chip is compared with all of
+ * them.
  */
 export const MAX_WEARERS = 100;
 const MONTH_MS = 31 * DAY;
@@ -75,10 +71,7 @@ const ANY_NUMBER: Range = [-1e14, 1e14];
 /** Hours above 23 mean the following days. */
 const TIME_OF_DAY = /^\s*(\d{1,2}(:\d{1,2}){0,2}(\.\d{1,3})?)?\s*$/;
 
-/**
- * Returns the reason for refusing the first value that is out of range, at any depth. Returns null if all values are
- * valid.
- */
+/** Returns the reason for refusing the first value that is out of range, at any depth, or null. */
 export function rangeProblem(value: unknown, name = ''): Refusal | null {
   if (typeof value === 'number') {
     const [least, most] = RANGES.get(name) ?? ANY_NUMBER;

@@ -9,13 +9,13 @@ import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 import { wallClockNow } from './wallClockNow';
 
-/** The last contact with a reader. Everything that the reader read before this contact is stored. */
+/** Everything that the reader read before its last contact is stored. */
 export interface ReaderContact {
-  /** The address from which the reader was connected. Readers at different addresses may connect as the same device. */
+  /** Readers at different addresses may connect as the same device. */
   address: string;
-  /** The time of the contact by the reader's clock. */
+  /** By the reader's clock. */
   heard_at: string;
-  /** The time of the contact by this computer's clock, in epoch milliseconds. */
+  /** By this computer's clock, in epoch milliseconds. */
   heard_here_at: number;
 }
 
@@ -25,10 +25,7 @@ interface ReaderMemory {
   is_called: boolean;
   /** The command that last started the reader. Null if the reader was stopped. */
   start_command: string | null;
-  /**
-   * The last contact with each address that has connected as this reader. The address that connected most recently is
-   * last.
-   */
+  /** One contact for each address that has connected as this reader, the most recent last. */
   heard: readonly ReaderContact[];
   /**
    * When the reader last reported that it is reading, by this computer's clock. While missed readings are being
@@ -45,10 +42,10 @@ type ReaderMemories = Record<string, StoredMemory>;
 
 const NAME = 'readers';
 
-/** The maximum length of `deleted`. Few readings are deleted during a gap, and each change writes the whole list. */
+/** Few readings are deleted during a gap, and each change writes the whole list. */
 const MAX_DELETED = 1000;
 
-/** When a gap is fetched, the rewind starts slightly before the gap. */
+/** The rewind for a gap starts slightly before the gap. */
 const MARGIN = MINUTE;
 
 const memoriesOf = (store: EventStore) => store.value<ReaderMemories>(NAME, {});
@@ -64,16 +61,16 @@ export function readerMemoryOf(store: EventStore, deviceToken: string): ReaderMe
 }
 
 /**
- * Whether the reader was in contact within the last day. After a longer silence, the reader has probably been used
- * elsewhere. Either clock may have been changed since the contact, so one clock that shows a recent contact is enough.
- * `time` is what the reader's clock shows, if known.
+ * Whether the last contact was within a day. After a longer silence, the reader has probably been used elsewhere.
+ * Either clock may have been changed, so one clock that shows a recent contact is enough. `time` is what the reader's
+ * clock shows, if known.
  */
 export function isRecentContact({ heard_at, heard_here_at }: ReaderContact, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;
   return Math.abs(Date.now() - heard_here_at) <= DAY || (silence >= 0 && silence <= DAY);
 }
 
-/** Returns what the reader's clock shows now. Returns null if there was never any contact with the reader. */
+/** Returns what the reader's clock shows now, or null if there was never any contact. */
 export function readerTime(store: EventStore, deviceToken: string): string | null {
   const heard = readerMemoryOf(store, deviceToken).heard.at(-1);
   return heard ? formatWallClock(wallClockMillis(heard.heard_at)! + Date.now() - heard.heard_here_at) : null;
@@ -88,12 +85,10 @@ const timeOfMark = (mark: string) => mark.slice(mark.lastIndexOf(' ') + 1);
 function withoutOld(memory: ReaderMemory): StoredMemory {
   const last = memory.heard.at(-1);
   if (!last) return { ...memory, deleted: [] };
-  // If the reader's clock was changed since the last contact, the missed readings may have times from before or after
-  // the change.
+  // If the reader's clock was changed, the missed readings may have times from before or after the change.
   const clocks = memory.heard.flatMap(({ heard_at, heard_here_at }) => [heard_at, heard_here_at]);
   const oldest = formatWallClock(Math.min(...clocks.map((clock) => wallClockMillis(clock)!)) - MARGIN);
-  // The previous version of TVK reads only these two fields. Operators who go back to that version during a race still
-  // get the missed readings.
+  // The previous version of TVK reads only these two fields. Operators may go back to it during a race.
   const { heard_at, heard_here_at } = last;
   const deleted = memory.deleted.filter((mark) => timeOfMark(mark) >= oldest).slice(-MAX_DELETED);
   return { ...memory, heard_at, heard_here_at, deleted };
@@ -108,7 +103,7 @@ export function saveReaderMemory(
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
-/** Allows a rewind that the operator requested to restore deleted readings too. */
+/** For a rewind that the operator requested. */
 export function restoreDeletedReadings(
   store: EventStore,
   deviceToken: string,

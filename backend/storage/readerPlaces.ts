@@ -8,16 +8,13 @@ import { wallClockNow } from './wallClockNow';
 interface Move {
   from: readonly string[];
   to: readonly string[];
-  /** The last contact at the old place. Undefined if there was no contact there. */
+  /** Undefined if there was no contact at the old place. */
   heard_at?: string;
   /** By this time, the reader was certainly at the new place. */
   until: string;
 }
 
-/**
- * Adds the place that a reader has left to its former places. Readings made during the move may come from either the
- * old or the new place.
- */
+/** Adds the place that a reader has left. Readings made during the move may come from either place. */
 export function withMove(
   stood: readonly ReaderPlace[] = [],
   { from, to, heard_at = '', until }: Move,
@@ -30,7 +27,7 @@ export function withMove(
   return [...known, ...there, either].slice(-MAX_HISTORY);
 }
 
-/** Returns the device to store. If its checkpoints have changed, the old ones are added to its former places. */
+/** If the device's checkpoints have changed, the old ones are added to its former places. */
 export function withFormerPlaces(store: EventStore, old: FormerDevice, next: StoredDevice): StoredDevice {
   const { checkpoints: from, stood } = old;
   const to = next.checkpoints ?? [];
@@ -38,7 +35,7 @@ export function withFormerPlaces(store: EventStore, old: FormerDevice, next: Sto
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = readerMemoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // Uses the earlier of the two times, because a clock that is ahead may be corrected at any time.
+  // A clock that is ahead may be corrected at any time, so the earlier time is used.
   const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };

@@ -7,30 +7,26 @@ type ReadingSource = Pick<
   'device_token' | 'device_interface' | 'checkpoint_token' | 'checkpoint_choice' | 'source_token'
 >;
 
-/** The chip of a reading. For a reading from a file or the operator, this may be a bib instead. */
+/** For a reading from a file or the operator, this may be a bib instead of a chip. */
 const carrierOf = ({ bib, chip, epc }: Omit<ReadingContent, 'timestamp'>): string =>
   chip ?? epc ?? `#${bib ?? ''}`;
 
 /**
- * Returns the keys under which a reading is found. All records of the same reading share the first key. A reading from
- * the cloud also has a key with the cloud's token.
+ * All records of the same reading share the first key. A reading from the cloud also has a key with the cloud's token.
  */
 export function readingKeys(read: ReadingContent): string[] {
-  // Joins two texts that are in memory anyway. Adding a space between them would cost 32 bytes per reading.
+  // Joins two texts that are in memory anyway. A space between them would cost 32 bytes per reading.
   const key = read.timestamp + carrierOf(read);
   return read.source_token ? [key, read.source_token] : [key];
 }
 
-/**
- * Whether the operator typed this passing. A typed passing is never the same as a reading, even at exactly the same
- * time.
- */
+/** A passing that the operator typed is never the same as a reading, even at exactly the same time. */
 export const isTyped = ({ device_token }: Pick<StoredPassing, 'device_token'>): boolean =>
   device_token === DEVICE_TOKEN.MANUAL;
 
 /**
- * Whether two records of a reading come from the same source, so that the second record adds nothing. A reader may send
- * its old readings again after it was moved to other checkpoints.
+ * Whether the second record of a reading adds nothing. A reader may send its old readings again after it was moved to
+ * other checkpoints.
  */
 export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
   if (a.source_token && a.source_token === b.source_token) return true;
@@ -40,7 +36,7 @@ export function isSameSource(a: ReadingSource, b: ReadingSource): boolean {
 function sourceOf(record: ReadingSource): string | null {
   const { device_token, device_interface, checkpoint_token, checkpoint_choice } = record;
   const places = () => (checkpoint_choice ?? [checkpoint_token]).toSorted().join();
-  // A file gets a new device each time it is imported, so its device token cannot be compared.
+  // A file gets a new device each time it is imported.
   if (device_interface === 'FILE') return `FILE ${places()}`;
   return isTyped(record) ? `${device_token} ${places()}` : device_token;
 }
@@ -48,8 +44,8 @@ function sourceOf(record: ReadingSource): string | null {
 const NO_TOKENS: readonly string[] = [];
 
 /**
- * Finds the records of a reading. Most readings have only one record. To save memory, its token is then stored without
- * a list.
+ * Finds the records of a reading. Most readings have only one record, whose token is stored without a list to save
+ * memory.
  */
 export class ReadingIndex {
   readonly #tokens = new Map<string, string | readonly string[]>();
@@ -72,7 +68,7 @@ export class ReadingIndex {
     }
   }
 
-  /** Returns the tokens of the passings with this key, oldest first. */
+  /** Oldest first. */
   tokensOf(key: string): readonly string[] {
     const tokens = this.#tokens.get(key) ?? NO_TOKENS;
     return typeof tokens === 'string' ? [tokens] : tokens;

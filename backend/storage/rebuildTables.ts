@@ -7,12 +7,11 @@ const MAX_STEP = 2 ** 50;
 type Row = [key: number, ...columns: unknown[]];
 
 /**
- * Copies all rows that can be read into new tables. This is necessary because any access to a damaged page fails, and
- * each new reading might need that page. The damaged tables stay in the file under other names.
+ * Copies all readable rows into new tables, because any access to a damaged page fails. The damaged tables stay in the
+ * file under other names.
  */
 export function rebuildTables(database: Database.Database): void {
-  // Rows are read through a second connection. A connection that has read a damaged page in a transaction can no longer
-  // write in that transaction.
+  // A connection that has read a damaged page in a transaction can no longer write in that transaction.
   const source = new Database(database.name, { readonly: true });
   const tables = database
     .prepare(`SELECT name, sql FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'damaged%'`)
@@ -78,7 +77,7 @@ function copyRows(
   }
 }
 
-/** Returns the first key after a damaged page, or null if nothing after it can be read. */
+/** Returns null if nothing after the damaged page can be read. */
 function firstKeyAfter(damaged: number, isReadable: (key: number) => boolean): number | null {
   let step = 1;
   while (!isReadable(damaged + step)) {

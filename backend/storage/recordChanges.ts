@@ -2,7 +2,7 @@ import { isRecord } from '../../renderer/domain/formats/isRecord';
 
 type Fields = Record<string, unknown>;
 
-/** Whether two values are equal. A missing field is the same as null. */
+/** A missing field is the same as null. */
 export function isSameValue(a: unknown, b: unknown): boolean {
   if ((a ?? null) === (b ?? null)) return true;
   if (Array.isArray(a) && Array.isArray(b)) {
@@ -11,7 +11,7 @@ export function isSameValue(a: unknown, b: unknown): boolean {
   return isRecord(a) && isRecord(b) && changedFields(a, b).length === 0;
 }
 
-/** Returns the names of the fields that differ, in the order of the new record. */
+/** In the order of the new record. */
 export function changedFields(old: object, next: object): string[] {
   const before = old as Fields;
   const after = next as Fields;
@@ -19,10 +19,7 @@ export function changedFields(old: object, next: object): string[] {
   return [...names].filter((name) => !isSameValue(before[name], after[name]));
 }
 
-/**
- * Returns the record with the sent fields applied. A field that was not sent stays, and null clears a field. Nested
- * records are merged in the same way.
- */
+/** A field that was not sent stays, and null clears a field. Nested records are merged in the same way. */
 export function withFields<Stored extends object>(old: Stored, sent: object): Stored {
   const next: Fields = { ...(old as Fields) };
   for (const [name, value] of Object.entries(sent)) {

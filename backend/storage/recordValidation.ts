@@ -47,9 +47,7 @@ const TYPE_OF_KIND: Record<RecordKind, string> = {
 
 type Facts<Of> = Record<keyof Of, string>;
 
-/**
- * Fields that the timing code stores with the records, in addition to the fields of the schema. See `timingFacts.ts`.
- */
+/** Fields that the timing code adds to those of the schema. See `timingFacts.ts`. */
 const FACTS = {
   Race: {
     switches: '[Switch!]',
@@ -83,7 +81,6 @@ const FACTS = {
     owner_fixed_at: 'String',
   } satisfies Facts<PassingFacts & { owner_fixed_at: string }>,
 };
-/** The fields of the records that are nested in `FACTS`. */
 const PARTS_OF_FACTS = {
   Switch: { at: 'String!', is_open: 'Boolean!' } satisfies Facts<Switch>,
   ChipHistory: { chip: 'String!', wearers: '[FormerWearer!]!' } satisfies Facts<ChipHistory>,
@@ -130,15 +127,11 @@ function typeNamed(name: string): GraphQLObjectType {
   return builtSchema.getType(name) as GraphQLObjectType;
 }
 
-/**
- * Whether an event and its lists are valid. Used for data from outside, which must not break storing, timing or
- * sending.
- */
+/** For data from outside, which must not break storing, timing or sending. */
 export function isValidEvent(content: unknown): boolean {
   if (!isRecord(content) || !isRecord(content.lists)) return false;
   const { event, lists } = content;
-  // The laps of passings are not checked here, because timing recomputes them. `isReading` checks the laps that the
-  // operator set.
+  // Timing recomputes the laps of passings. `isReading` checks the laps that the operator set.
   if (rangeProblem([event, { ...lists, passings: null }])) return false;
   return (
     isValidRecord(event, 'EventConfiguration', 'event_token') &&
@@ -156,7 +149,7 @@ const isValidList = (kind: RecordKind, records: unknown) =>
   records.every(
     (record) =>
       isValidRecord(record, TYPE_OF_KIND[kind], RECORD_KEYS[kind]) &&
-      // Former places of readers are not accepted from outside, because each reading would have to search them all.
+      // Each reading would have to search all former places of its reader.
       !('stood' in record) &&
       (kind === 'passings' ? isReading(record) : hasShortHistory(record)) &&
       (kind !== 'chipHistories' || isHistory(record)),

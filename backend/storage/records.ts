@@ -25,7 +25,7 @@ import type {
 
 type WithKey<Fields, Key extends keyof Fields> = Fields & { [P in Key]-?: string };
 
-/** The event's own settings. Its lists are stored separately. */
+/** The event's own settings, without its lists. */
 export type StoredEvent = WithKey<
   Omit<EventConfiguration, 'races' | 'checkpoints' | 'groups'>,
   'event_token' | 'company_api_token'
@@ -39,12 +39,12 @@ export type StoredTeamCup = WithKey<TeamCup, 'id'>;
 export type StoredParticipant = WithKey<Participant, 'participant_token'> & ParticipantFacts;
 export type StoredDevice = WithKey<Device, 'device_token'> & DeviceFacts;
 
-/** The fields of a detached reader that its readings still depend on, even if the reader is attached again. */
+/** The readings of a detached reader still depend on these fields, even if the reader is attached again. */
 export type FormerDevice = Pick<StoredDevice, 'device_token' | 'bounce_time' | 'checkpoints' | 'stood'>;
 
 /**
- * A reading and how it was classified. The data of its participant, race and checkpoint is not stored here, but added
- * when the passing is sent: see `passingRecord`.
+ * A reading and how it was classified. Data of its participant, race and checkpoint is added when the passing is sent:
+ * see `passingRecord`.
  */
 export interface StoredPassing
   extends
@@ -74,7 +74,7 @@ export interface StoredPassing
   race_token: string | null;
   checkpoint_token: string | null;
   device_token: string | null;
-  /** The bib as typed or read. Clients receive the participant's current bib and chip instead. */
+  /** As typed or read. Clients receive the participant's current bib and chip instead. */
   bib: string | null;
   chip: string | null;
   /** Local wall clock, "YYYY-MM-DDTHH:mm:ss.SSS". */
@@ -124,15 +124,13 @@ export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[
   return (record as unknown as Record<string, string>)[RECORD_KEYS[kind]] as string;
 }
 
-/** Changes to an event that are stored together or not at all. */
+/** Stored together or not at all. */
 export interface EventChanges {
-  /** The changed settings of the event. Settings that are missing here stay as they are. */
+  /** Missing settings stay as they are. */
   event?: Partial<StoredEvent>;
-  /** New records, and changed records in their new state. */
   put?: {
     [Kind in RecordKind]?: readonly EventRecords[Kind][];
   };
-  /** Keys of the records to delete. */
   remove?: {
     [Kind in RecordKind]?: readonly string[];
   };

@@ -4,5 +4,5 @@ const files = import.meta.glob<string>('../schema/*.graphql', {
   eager: true,
 });
 
-/** The text of the GraphQL schema. It describes the stored records as well as the messages. */
+/** The GraphQL schema describes the stored records as well as the messages. */
 export const schemaText = Object.values(files).join('\n');

@@ -1,9 +1,6 @@
 type MaybeText = string | null | undefined;
 
-/**
- * Returns a function that keeps equal texts in memory only once. Hundreds of thousands of passings contain the names of
- * the same few races, checkpoints and readers.
- */
+/** Keeps equal texts in memory only once. Hundreds of thousands of passings contain the same few names. */
 export function createTextPool(): <Text extends MaybeText>(text: Text) => Text {
   const texts = new Map<string, string>();
   return <Text extends MaybeText>(text: Text) => {

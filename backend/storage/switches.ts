@@ -3,10 +3,7 @@ import type { Switch, SwitchFacts } from './timingFacts';
 
 type Switched = SwitchFacts & { process_passings?: boolean | null };
 
-/**
- * Returns the record to store. If the record was opened or closed to readings, the current time is added to its
- * history.
- */
+/** If the record was opened or closed to readings, adds the current time to its history. */
 export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: Kind, now: string): Kind {
   const isOpen = Boolean(next.process_passings);
   if (!old || Boolean(old.process_passings) === isOpen) return next;
@@ -15,9 +12,8 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
 }
 
 /**
- * Whether a reading that is stored now is refused. A reading is refused only if the gate is closed now and was also
- * closed at the time of the reading. Therefore a reading from a time when the gate was open counts, however late it is
- * uploaded.
+ * A reading is refused only if the gate is closed now and was also closed at the time of the reading. A reading from a
+ * time when the gate was open counts, however late it is uploaded.
  */
 export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
   !gate.process_passings && !wasOpenAt(gate, timestamp);
@@ -25,7 +21,7 @@ export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
 export function wasOpenAt({ process_passings, switches = [] }: Switched, timestamp: string): boolean {
   let next: Switch | undefined;
   for (const each of switches.toReversed()) {
-    // If a switch has a later time than the switch after it, its time came from a wrong clock.
+    // A switch with a later time than the next one was recorded with a wrong clock.
     if (next && each.at > next.at) continue;
     if (each.at <= timestamp) return each.is_open;
     next = each;
@@ -37,10 +33,7 @@ export function wasOpenAt({ process_passings, switches = [] }: Switched, timesta
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>
   Boolean(process_passings) || switches.some(({ at }) => at > since);
 
-/**
- * Returns the record without its history. If the record is closed, it then refuses even readings from times when it was
- * open.
- */
+/** Without its history, a closed record refuses even readings from times when it was open. */
 export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
   ...record,
   switches: [],

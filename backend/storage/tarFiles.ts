@@ -59,7 +59,7 @@ export async function* unpackFiles(
   const parts = archive[Symbol.asyncIterator]();
   let read: Buffer = Buffer.alloc(0);
 
-  /** Returns the next `count` bytes, or fewer at the end of the data. */
+  /** Returns fewer bytes at the end of the data. */
   async function take(count: number): Promise<Buffer> {
     const coming = [read];
     let length = read.length;

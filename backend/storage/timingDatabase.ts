@@ -16,16 +16,13 @@ import type { EventChanges, StoredEvent } from './records';
 
 const flushFile = promisify(fdatasync);
 
-/** Returns a new token for any record except a passing. It contains only letters and digits. */
+/** For any record except a passing. Contains only letters and digits. */
 export const newToken = (): string => randomUUID().replaceAll('-', '');
 
-/**
- * The number of recently used events that always stay in memory. Other events stay in memory only while something
- * refers to them.
- */
+/** Other events stay in memory only while something refers to them. */
 const EVENTS_KEPT_OPEN = 2;
 
-/** The number of records that are deleted per step. */
+/** Records per step. */
 const STEP = 1000;
 
 export const databaseFile = (dataFolder: string): string => join(dataFolder, 'events', 'events.sqlite');
@@ -36,11 +33,10 @@ function openDatabase(file: string): Database.Database {
     database.pragma('journal_mode = WAL');
     // Commits do not wait until the data is on disk, but responses and messages do: see `flushed`.
     database.pragma('synchronous = NORMAL');
-    // While the log is copied into the database, everything else has to wait. With this value, the log is copied four
-    // times less often than by default.
+    // Everything has to wait while the log is copied into the database. This value makes that four times rarer than by
+    // default.
     database.pragma('wal_autocheckpoint = 4000');
-    // The size of the cache in KB. A small cache is enough: the events are in memory, so hardly anything is read from
-    // the database twice.
+    // In KB. The events are in memory, so hardly anything is read from the database twice.
     database.pragma('cache_size = -4000');
     migrate(database);
     return database;
@@ -50,10 +46,8 @@ function openDatabase(file: string): Database.Database {
   }
 }
 
-/** An event that is being loaded from disk. */
 interface Opening {
   store: EventStore;
-  /** The steps that remain until the event is loaded. */
   steps: Generator<undefined, void>;
 }
 
@@ -66,7 +60,7 @@ export class TimingDatabase {
   readonly #stores = new Map<string, WeakRef<EventStore>>();
   readonly #openings = new Map<string, Opening>();
   #recent: EventStore[] = [];
-  /** The event that the operator has open. It always stays in memory, whichever events remote clients request. */
+  /** Always stays in memory, whichever events remote clients request. */
   #operatorsEvent: EventStore | undefined;
   readonly #onSave: SaveListener | undefined;
   readonly #onDamage: DamageListener;
@@ -89,7 +83,7 @@ export class TimingDatabase {
       onDamage({ file: setAside(file, ['-wal', '-shm']) });
       this.#database = openDatabase(file);
     }
-    // These events are incomplete, because the previous run of TVK ended while it was storing or deleting them.
+    // The previous run of TVK ended while it was storing or deleting these events.
     const broken = this.#withRepair(() =>
       this.#database.prepare('SELECT event_token FROM events WHERE NOT is_whole').pluck().all(),
     );
@@ -130,7 +124,7 @@ export class TimingDatabase {
     return this.#withRepair(() => records.get(eventToken)) as string | undefined;
   }
 
-  /** Returns the settings of the company's events, in the order in which the events were created. */
+  /** In the order in which the events were created. */
   eventsOf(companyApiToken: string): StoredEvent[] {
     const rows = this.#database
       .prepare('SELECT event_token, record FROM events WHERE is_whole ORDER BY id')
@@ -143,7 +137,7 @@ export class TimingDatabase {
     });
   }
 
-  /** Returns the event, or undefined if it does not exist. Returns the same object for as long as it is in use. */
+  /** Returns the same object for as long as it is in use. */
   openEvent(eventToken: string): EventStore | undefined {
     const store = this.#stores.get(eventToken)?.deref() ?? this.#loadNow(eventToken);
     if (!store || this.#recent[0] === store) return store;
@@ -152,8 +146,8 @@ export class TimingDatabase {
   }
 
   /**
-   * Loads an event in steps, so that readings can be stored while a large event is loading. Afterwards, `openEvent`
-   * returns the event immediately.
+   * Loads an event in steps, so that readings can be stored in between. Afterwards, `openEvent` returns the event
+   * immediately.
    */
   async prepareEvent(eventToken: string, isForRemoteClient = false): Promise<void> {
     if (!this.#stores.get(eventToken)?.deref()) {
@@ -171,8 +165,7 @@ export class TimingDatabase {
   }
 
   /**
-   * If the event is already being loaded, the caller continues with the same steps, so that there is never a second
-   * object for the event.
+   * Callers share the steps of an event that is already being loaded, so that there is never a second object for it.
    */
   #openingOf(eventToken: string): Opening | undefined {
     const known = this.#openings.get(eventToken);
@@ -202,7 +195,7 @@ export class TimingDatabase {
   }
 
   *#read(store: EventStore, eventToken: string): Generator<undefined, void> {
-    // Reads through a connection of its own, because the main connection writes between the steps.
+    // Needs its own connection, because the main connection writes between the steps.
     const file = new Database(this.#database.name, { readonly: true });
     try {
       yield* store.fill(new EventReader(file, eventToken));
@@ -216,7 +209,7 @@ export class TimingDatabase {
     this.#onDamage({ file: this.#database.name, records: 1, event: event ?? '' });
   }
 
-  /** Runs the work. If a damaged page stops it, the tables are rebuilt and the work runs again. */
+  /** If a damaged page stops the work, the tables are rebuilt and the work runs again. */
   #withRepair = <Answer>(work: () => Answer): Answer => {
     try {
       return work();
@@ -227,14 +220,14 @@ export class TimingDatabase {
     }
   };
 
-  /** Reports the damage of each event only once, although the event can be opened many times. */
+  /** Reports the damage of each event only once. */
   #reportUnreadable(eventToken: string, records: number, event: string | null | undefined) {
     if (records === 0 || this.#reportedEvents.has(eventToken)) return;
     this.#reportedEvents.add(eventToken);
     this.#onDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
-  /** Stores a new event with all its records. If this fails, nothing is stored. */
+  /** If this fails, nothing is stored. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
     const create = this.#database.transaction(() => {
       this.#insert(event, true);
@@ -268,8 +261,7 @@ export class TimingDatabase {
   }
 
   /**
-   * Deletes an event. The event disappears immediately. Its records are then removed in steps, so that readings can be
-   * stored in between.
+   * The event disappears immediately. Its records are then removed in steps, so that readings can be stored in between.
    */
   deleteEvent(store: EventStore): Promise<void> {
     this.#setWhole(store.token, false);
@@ -311,7 +303,7 @@ export class TimingDatabase {
     }
   }
 
-  /** Returns the records of one kind that a company shares between its events, in the order of their keys. */
+  /** Returns the records that a company shares between its events, in the order of their keys. */
   companyRecords<Kept>(companyApiToken: string, kind: string): Kept[] {
     const records = this.#database
       .prepare('SELECT record FROM company_records WHERE company_api_token = ? AND kind = ? ORDER BY key')
@@ -332,7 +324,7 @@ export class TimingDatabase {
       .run(companyApiToken, kind, key);
   }
 
-  /** Reserves consecutive passing tokens and returns the first one. */
+  /** Reserves consecutive tokens and returns the first one. */
   reservePassingTokens(count: number): number {
     const first = this.#passingTokens.value + 1;
     this.#passingTokens.skip(count);

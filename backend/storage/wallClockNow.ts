@@ -1,6 +1,6 @@
 import { formatWallClock, wallClockMillis } from '../../renderer/domain/formats/wallClock';
 
-/** The current time at the venue, as "YYYY-MM-DDTHH:mm:ss.SSS". */
+/** At the venue, as "YYYY-MM-DDTHH:mm:ss.SSS". */
 export function wallClockNow(): string {
   return formatWallClock(wallClockMillis(new Date()) ?? 0);
 }

@@ -10,10 +10,7 @@ const STORE_LISTS = `mutation StorePublicLists($event_token: ID!, $kind: PublicL
   storePublicLists(event_token: $event_token, kind: $kind, lists: $lists)
 }`;
 
-/**
- * A long timeout, because the results of a large race are several megabytes and the connection at a finish is often
- * slow.
- */
+/** The results of a large race are several megabytes, and the connection at a finish is often slow. */
 const LISTS_TIMEOUT_MS = 60_000;
 
 /** Makes the event public or updates its public copy. Returns its slug. */
@@ -30,8 +27,8 @@ export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<
 }
 
 /**
- * Sends public lists of an event. `lists` is the JSON text of some `PublicList` records. Call `sendPublicEvent` first,
- * because the cloud rejects lists of races and team cups that it does not know.
+ * `lists` is the JSON text of some `PublicList` records. Call `sendPublicEvent` first, because the cloud rejects lists
+ * of unknown races and team cups.
  */
 export async function sendPublicLists(
   cloud: CloudClient,

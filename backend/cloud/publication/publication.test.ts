@@ -43,7 +43,6 @@ async function publishedDay(...race: RaceDayArguments) {
     ...day,
     save,
     page,
-    /** Returns the rows of the public page's tables. */
     rows: async (list: string, of?: string) =>
       [...(await page(list, of)).matchAll(/<tr><td[^>]*>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
         row!.replace(/<\/td><td[^>]*>/g, '|'),
@@ -55,7 +54,6 @@ async function publishedDay(...race: RaceDayArguments) {
 const realNow = performance.now.bind(performance);
 let aheadMs = 0;
 
-/** Advances the clock, so that the test does not have to wait. */
 function skipAhead(seconds: number): void {
   aheadMs += seconds * 1000;
   vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);

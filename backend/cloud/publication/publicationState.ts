@@ -6,8 +6,8 @@ const DEBOUNCE_MS = 5000;
 /** A publication waits until nothing has changed for this long. */
 const QUIET_PERIOD_MS = 3000;
 /**
- * The maximum time between the first change and the publication. During a rush at the finish, there may never be a
- * quiet period.
+ * The maximum time between the first change and the publication. During a rush at the finish, there may be no quiet
+ * period.
  */
 const MAX_WAIT_MS = 30_000;
 const RETRY_MS = 5000;
@@ -24,7 +24,7 @@ type History = Pick<
   | 'last_published_count'
 > & { auto_publish_count: number; manual_publish_count: number };
 
-/** The state that survives a restart. */
+/** Survives a restart. */
 export interface KeptPublicationState {
   races: string[];
   history: History;
@@ -32,7 +32,7 @@ export interface KeptPublicationState {
   owed?: string[];
 }
 
-/** The changes since the last publication started. All times are by the monotonic clock. */
+/** The changes since the last publication started. Times are by the monotonic clock. */
 interface Burst {
   since: number;
   lastAt: number;
@@ -44,20 +44,17 @@ interface Burst {
 interface Running {
   source: PublicationSource;
   subjects: readonly string[];
-  /** The races and team cups that must be marked as changed again if this publication fails. */
+  /** Marked as changed again if this publication fails. */
   wereDirty: string[];
   wereOwed: string[];
 }
 
-/**
- * The publication state of one kind of public list in an event: which lists are waiting, when they are due, and how the
- * last publication ended.
- */
+/** The state of one kind of public list in an event. */
 export class PublicationState {
   /** Races and team cups whose public lists contain participants. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
-  /** Races and team cups that must be published next, even if this kind of list is only published manually. */
+  /** Published next, even if this kind of list is only published manually. */
   readonly #owed: Set<string>;
   #burst: Burst | null = null;
   #notBefore = 0;
@@ -77,12 +74,11 @@ export class PublicationState {
     return [...this.#dirty];
   }
 
-  /** Races and team cups whose lists are being sent to the cloud. */
   get inFlight(): readonly string[] {
     return this.#running?.subjects ?? [];
   }
 
-  /** The state to store. Lists that are being sent count as unpublished until the cloud has responded. */
+  /** Lists that are being sent count as unpublished until the cloud has responded. */
   get kept(): KeptPublicationState {
     const { wereDirty = [], wereOwed = [] } = this.#running ?? {};
     return {
@@ -93,14 +89,13 @@ export class PublicationState {
     };
   }
 
-  /** The races and team cups to publish now. */
   due(isAutomatic: boolean): string[] {
     if (this.#queued > 0 || performance.now() < this.#notBefore) return [];
     const changed = isAutomatic && this.countdown === 0 ? this.#dirty : [];
     return [...new Set([...this.#owed, ...changed])];
   }
 
-  /** Milliseconds until the next publication is due. Null if no changes are waiting. */
+  /** In milliseconds. Null if no changes are waiting. */
   get countdown(): number | null {
     if (!this.#burst) return null;
     const { since, lastAt } = this.#burst;
@@ -109,7 +104,7 @@ export class PublicationState {
     return Math.max(0, Math.ceil(due - performance.now()));
   }
 
-  /** Marks races whose lists have changed. Returns whether any of these races was not marked yet. */
+  /** Returns whether any of these races was not marked yet. */
   mark(races: readonly string[], reason: string, count: number): boolean {
     if (races.length === 0) return false;
     const now = performance.now();
@@ -123,14 +118,13 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  /** Publishes these races and team cups next, even if this kind of list is only published manually. */
   owe(subjects: readonly string[]): void {
     for (const subject of subjects) this.#owed.add(subject);
   }
 
   /**
-   * Runs a publication after all earlier publications, so that an older list never replaces a newer list. `send`
-   * returns how many people it published, or null if there was nothing to send.
+   * Publications run one after another, so that an older list never replaces a newer one. `send` returns how many
+   * people it published, or null if there was nothing to send.
    */
   run(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     this.#queued += 1;
@@ -147,8 +141,7 @@ export class PublicationState {
       const times = { last_publish_started_at, last_publish_completed_at: new Date().toISOString() };
       this.#history = { ...this.#history, ...times, last_publish_source: source, ...outcome };
     };
-    // The marks are removed before sending. The lists may not contain changes made during sending, and such changes
-    // mark their race again.
+    // The marks are removed before sending, because changes made during sending have to mark their race again.
     const wereDirty = subjects.filter((subject) => this.#dirty.delete(subject));
     const wereOwed = subjects.filter((subject) => this.#owed.delete(subject));
     if (this.#dirty.size === 0) this.#burst = null;
@@ -179,7 +172,7 @@ export class PublicationState {
     }
   }
 
-  /** The state that the operator sees. There is a countdown only if this kind of list is published automatically. */
+  /** There is a countdown only if this kind of list is published automatically. */
   runtime(isAutomatic: boolean): PublicationRuntime {
     const burst = this.#burst;
     const now = performance.now();

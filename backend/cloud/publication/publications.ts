@@ -34,7 +34,7 @@ interface Parts {
 
 interface Followed {
   states: OfEachKind<PublicationState>;
-  /** The kinds of lists that are published automatically. Null after a restart, until the event has been opened. */
+  /** Null after a restart, until the event has been opened. */
   automatic: readonly PublicationKind[] | null;
 }
 
@@ -54,7 +54,7 @@ function ofEachKind<Value>(valueOf: (kind: PublicationKind) => Value): OfEachKin
   return Object.fromEntries(PUBLICATION_KINDS.map((kind) => [kind, valueOf(kind)])) as OfEachKind<Value>;
 }
 
-/** Keeps the public lists of published events up to date. Storing a reading never waits for a publication. */
+/** Storing a reading never waits for a publication. */
 export class Publications {
   readonly #parts: Parts;
   readonly #events = new Map<string, Followed>();
@@ -65,7 +65,7 @@ export class Publications {
     this.#parts = parts;
   }
 
-  /** Loads the changes that the previous run of TVK did not publish, so that they are published now. */
+  /** Publishes the changes that the previous run of TVK did not publish. */
   resume(companyApiToken: string): void {
     for (const kept of this.#parts.database().companyRecords<KeptRecord>(companyApiToken, RECORD_KIND)) {
       const states = ofEachKind((kind) => new PublicationState(kept[kind]));
@@ -87,8 +87,8 @@ export class Publications {
   };
 
   /**
-   * Schedules lists that must be published even if their kind is only published manually. Returns whether there are any
-   * such lists.
+   * Schedules lists that must be published even if their kind is only published manually. Returns whether there are
+   * any.
    */
   #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
     const before = followed.automatic;
@@ -98,9 +98,8 @@ export class Publications {
       if (followed.automatic?.includes(kind)) continue;
       const state = followed.states[kind];
       const owed: string[] = [];
-      // The operator has just turned automatic publication off. Changes that were already waiting are still published.
-      // The exception is an event without any public lists: there, automatic publication was probably turned on by
-      // mistake.
+      // The operator has just turned automatic publication off. Waiting changes are still published, unless the event
+      // has no public lists: there, it was probably turned on by mistake.
       if (before?.includes(kind) && state.public.size > 0) {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
@@ -120,17 +119,14 @@ export class Publications {
     return { event_token: store.token, updated_at: new Date().toISOString(), ...runtimes };
   }
 
-  /** Returns false if there was nothing to publish, because both the new lists and the public lists are empty. */
+  /** Returns false if both the new lists and the public lists are empty. */
   async publishByHand(store: EventStore, kind: PublicationKind, races: string[], podium?: PodiumChoice) {
-    // Deleted races are included, because the operator cannot select them and they would stay marked forever.
+    // The operator cannot select deleted races, so they would stay marked forever.
     const deleted = this.#follow(store).states[kind].dirtyRaces.filter((race) => !store.races.has(race));
     return (await this.#publish(store, kind, 'MANUAL', [...races, ...deleted], podium)) !== null;
   }
 
-  /**
-   * Publishes a team cup manually. The cup uses the queue of the results, because automatic publication sends cups
-   * together with the results.
-   */
+  /** The cup uses the queue of the results, because automatic publication sends them together. */
   async publishTeamCup(store: EventStore, cupId: string): Promise<boolean> {
     const send = () => this.#sendTeamCups(store, 'MANUAL', [cupId]);
     return (await this.#run(store, 'results', 'MANUAL', [cupId], send)) !== null;
@@ -141,7 +137,7 @@ export class Publications {
     this.#parts.database().removeCompanyRecord(deleted.event.company_api_token, RECORD_KIND, deleted.token);
   }
 
-  /** Stops publishing. Lists that are still being sent remain recorded as unpublished. */
+  /** Lists that are still being sent remain recorded as unpublished. */
   close(): void {
     this.#isClosed = true;
     clearInterval(this.#timer);
@@ -193,8 +189,7 @@ export class Publications {
       const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
       const answer = await readModels.query(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
-      // With automatic publication, cups are also sent after a manual publication of the results. That publication has
-      // removed the marks that would otherwise have sent the cups later.
+      // A manual publication of the results removes the marks that would otherwise have sent the cups later.
       const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
       await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
       return count;
@@ -216,7 +211,7 @@ export class Publications {
   ) {
     const { count, filled, lists } = JSON.parse(answer) as ReturnType<typeof packLists>;
     const published = this.#follow(store).states[kind === 'team_cup' ? 'results' : kind].public;
-    // An empty list must be sent if it replaces a published list, for example after a race was reset.
+    // An empty list must replace a published list, for example after a race was reset.
     if (count === 0 && source === 'MANUAL' && !subjects.some((subject) => published.has(subject)))
       return null;
     await this.#parts.database().flushed();
@@ -235,8 +230,7 @@ export class Publications {
   ): Promise<number | null> {
     const send = async () => {
       if (store.isDeleted) return null;
-      // The event is sent first because it is small. If this fails because the cloud is unreachable, the large lists
-      // need not be built.
+      // The event is small. If the cloud is unreachable, the large lists need not be built.
       await sendPublicEvent(this.#parts.cloud, store);
       return sendLists();
     };
@@ -256,8 +250,7 @@ export class Publications {
         .database()
         .putCompanyRecord(store.event.company_api_token, RECORD_KIND, store.token, record);
     } catch (error) {
-      // Only the state of the publication could not be stored. The operator's change is stored, so it must not be
-      // reported as failed.
+      // The operator's change is stored, so it must not be reported as failed.
       this.#parts.log.error('the state of the publication was not stored', error);
     }
   }

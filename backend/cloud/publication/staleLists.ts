@@ -5,12 +5,10 @@ import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
 import type { EventStore } from '../../storage/eventStore';
 import type { EventChanges, RecordKind, StoredParticipant } from '../../storage/records';
 
-/** Public lists that are out of date, and the reason. */
 interface StaleLists {
   kinds: readonly PublicationKind[];
   races: (string | null | undefined)[];
   reason: 'settings' | 'races' | 'participants' | 'passings';
-  /** The number of changed records that caused this. */
   count: number;
 }
 
@@ -18,8 +16,7 @@ const TIMED = ['progress', 'results'] as const;
 const SHAPING_ALL_RACES: RecordKind[] = ['checkpoints', 'segments', 'groups', 'ageGroups'];
 
 /**
- * Returns the public lists that are out of date after a stored change. This runs for every reading, so it must be fast
- * and only looks at the change itself.
+ * Returns the public lists that are out of date after a stored change. This runs for every reading, so it must be fast.
  */
 export function staleLists(
   store: EventStore,
@@ -40,7 +37,7 @@ export function staleLists(
   const formerOf = (participant: StoredParticipant) => formerParticipants.get(participant.participant_token);
   const racesOf = (people: readonly StoredParticipant[]) => [...people, ...people.map(formerOf)].map(raceOf);
 
-  // `admin_metadata` is ignored, because it changes whenever the event is opened.
+  // `admin_metadata` changes whenever the event is opened.
   add(PUBLICATION_KINDS, 'settings', Object.keys(event).some((name) => name !== 'admin_metadata') ? 1 : 0);
   for (const kind of SHAPING_ALL_RACES) add(TIMED, 'settings', countOf(kind));
   add(TIMED, 'races', countOf('races'), [...(put.races ?? []).map(raceOf), ...(remove.races ?? [])]);
@@ -58,7 +55,7 @@ export function staleLists(
   add(['participants'], 'participants', relisted.length, racesOf(relisted));
   add(PUBLICATION_KINDS, 'participants', remove.participants?.length ?? 0);
 
-  // Chips that lie beside a mat create invalid passings all day. These passings do not change any list.
+  // Chips that lie beside a mat create invalid passings all day, which do not change any list.
   const passings = (put.passings ?? []).filter(({ status }) => !mayWait || isValidPassingStatus(status));
   add(TIMED, 'passings', passings.length, passings.map(raceOf));
   add(TIMED, 'passings', remove.passings?.length ?? 0);

@@ -3,7 +3,7 @@ import { EventScreens, type ScreenParts } from './eventScreens';
 
 const CHECK_INTERVAL_MS = 250;
 
-/** Sends changes of the events' screens to the cloud. Storing a reading never waits for this. */
+/** Storing a reading never waits for the screens in the cloud. */
 export class CloudScreens {
   readonly #events = new Map<string, EventScreens>();
   readonly #timer = setInterval(() => this.#sendWhatIsDue(), CHECK_INTERVAL_MS).unref();
@@ -15,9 +15,7 @@ export class CloudScreens {
     if (store.screens.size > 0 || changes.remove?.screens) this.#follow(store);
   };
 
-  /**
-   * Must be called when an event is loaded from disk, because the previous run of TVK may not have sent all changes.
-   */
+  /** The previous run of TVK may not have sent all changes. */
   onOpen = (store: EventStore): void => {
     if (store.screens.size > 0 && !this.#events.has(store.token)) this.#follow(store);
   };

@@ -2,15 +2,15 @@ const PAUSE_MS = 5000;
 /** The maximum delay between storing a reading and seeing it in the results. */
 const SETTLED_MS = 4000;
 
-/** Sends data to the cloud when it has changed. Only one request runs at a time, and a pause follows each request. */
+/** Sends changed data to the cloud. Only one request runs at a time, and a pause follows each request. */
 export class Delivery {
-  /** When the last change was made. Null once the cloud has the latest data. */
+  /** Null once the cloud has the latest data. */
   #changedAt: number | null = performance.now();
   #pausedUntil = 0;
   #running: Promise<void> | null = null;
 
   constructor(
-    /** Sends the data. May return the minimum pause before the next request, in milliseconds. */
+    /** May return the minimum pause before the next request, in milliseconds. */
     private readonly send: () => Promise<number | void>,
     private readonly onFailure: (error: unknown) => void,
   ) {}
@@ -37,7 +37,6 @@ export class Delivery {
       .finally(() => (this.#running = null));
   }
 
-  /** Resolves when no request is running any more. */
   async ended(): Promise<void> {
     await this.#running;
   }

@@ -17,10 +17,7 @@ const STORE_VIEW = `mutation StoreScreenView($event_token: ID!, $screen_token: I
 
 /** The maximum time between two requests to the cloud while a race is open. */
 const HEARTBEAT_MS = 10_000;
-/**
- * Determines the pause after sending a view. The pause grows with the size of the view, so that most of a slow
- * connection stays free.
- */
+/** The pause after sending a view grows with its size, so that most of a slow connection stays free. */
 const CHARACTERS_PER_MS = 250;
 const VIEW_TIMEOUT_MS = 60_000;
 
@@ -38,11 +35,11 @@ interface SentView {
   isTooLarge: boolean;
 }
 
-/** Sends the screens of one event to the cloud: first the list of screens, then the view of each screen. */
+/** Sends the list of an event's screens, then the view of each screen. */
 export class EventScreens {
   readonly #list = this.#delivery(() => this.#sendList());
   readonly #views = new Map<string, SentView>();
-  /** The list of screens that the cloud has. Null before the first list was sent and while the cloud is unreachable. */
+  /** The list that the cloud has. Null before the first list was sent and while the cloud is unreachable. */
   #sent: { text: string; variables: { is_live: boolean } } | null = null;
   #lastHeartbeatAt = 0;
   #heartbeat: Promise<void> | null = null;
@@ -59,7 +56,7 @@ export class EventScreens {
   }
 
   sendWhatIsDue(): void {
-    // Only one list is sent at a time, so that an older list cannot overtake a newer list.
+    // An older list must not overtake a newer one.
     if (!this.#heartbeat) this.#list.sendIfDue();
     if (!this.#sent) return;
     for (const { delivery } of this.#views.values()) delivery.sendIfDue();
@@ -86,7 +83,7 @@ export class EventScreens {
   }
 
   readonly #fail = (error: unknown): void => {
-    // Forces the list to be sent again. The list is small, so it is a cheap way to find out when the cloud is back.
+    // Sends the list again. It is small, so it is a cheap way to find out when the cloud is back.
     this.#sent = null;
     this.#list.noteChange();
     if (!(error instanceof GraphQLError) && !this.#isClosed)
@@ -137,7 +134,7 @@ export class EventScreens {
     const payload = await packSnapshot(bytes, digest);
     view.isTooLarge = payload === null;
     await database().flushed();
-    // If there is no payload, the cloud deletes the previous view, so that nobody mistakes it for the current view.
+    // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
     const variables = { event_token: this.token, screen_token, payload };
     await cloud.request(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
     view.digest = digest;

@@ -9,13 +9,13 @@ import {
   type ScreensSnapshotEnvelope,
 } from '../../../renderer/domain/results/screensSnapshot';
 
-// Hashes the payload outside the main thread, which handles readings. The view of a kiosk is several megabytes.
+// Does not block the main thread, which handles readings. The view of a kiosk is several megabytes.
 
 export async function digestOf(payload: Buffer<ArrayBuffer>): Promise<string> {
   return Buffer.from(await subtle.digest('SHA-256', payload)).toString('hex');
 }
 
-/** Returns the envelope as JSON text. Returns null if the envelope would be too large for the pages. */
+/** Returns null if the envelope would be too large for the pages. */
 export async function packSnapshot(payload: Buffer, sha256: string): Promise<string | null> {
   if (payload.length > SCREENS_SNAPSHOT_MAX_BYTES) return null;
   const envelope: ScreensSnapshotEnvelope = {

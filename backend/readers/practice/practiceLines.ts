@@ -27,12 +27,11 @@ function connectReader(reader: PracticeReader, socket: Socket): void {
     .on('error', () => socket.destroy());
 }
 
-/** Waits for the backend to connect. Port 0 selects any free port. `close` also ends open connections. */
+/** Waits for the backend to connect. Port 0 selects any free port. */
 export async function serveReader(reader: PracticeReader, port = 0) {
   const sockets = new Set<Socket>();
   const server = createServer((socket) => {
-    // Only the newest connection is kept. Data that still arrives over an older connection was sent before that
-    // connection broke.
+    // Data that still arrives over an older connection was sent before that connection broke.
     for (const older of sockets) older.destroy();
     sockets.add(socket.on('close', () => sockets.delete(socket)));
     connectReader(reader, socket);
@@ -47,10 +46,7 @@ export async function serveReader(reader: PracticeReader, port = 0) {
   };
 }
 
-/**
- * Connects to a backend that is waiting for a reader, and reconnects whenever the connection ends. Returns a function
- * that disconnects.
- */
+/** Reconnects whenever the connection ends. Returns a function that disconnects. */
 export function connectToBackend(reader: PracticeReader, port: number): () => void {
   let socket: Socket;
   let retry: NodeJS.Timeout | undefined;
@@ -73,10 +69,7 @@ interface CloudBoxOptions {
   onReported?: (problem: string | null) => void;
 }
 
-/**
- * Sends readings to the cloud like a cloud device. Keeps each line until the cloud has accepted it. Returns a function
- * that stops the simulation.
- */
+/** Keeps each line until the cloud has accepted it. Returns a function that stops the simulation. */
 export function simulateCloudDevice(reader: PracticeReader, { cloudUrl, key, onReported }: CloudBoxOptions) {
   let waiting: string[] = [];
   let isPlaying = true;

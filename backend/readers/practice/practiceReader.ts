@@ -3,12 +3,12 @@ import { formatWallClock, wallClockMillis } from '../../../renderer/domain/forma
 
 const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
-/** Simulates a reader that uses the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
+/** A reader that uses the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
 export class PracticeReader {
-  /** Called with the lines that the reader sends, without line feeds. */
+  /** Called with lines without line feeds. */
   readonly listeners = new Set<(lines: string[]) => void>();
   readonly #readings: ChipReading[] = [];
-  /** The units that are reading. Some models contain two readers in one box. */
+  /** Some models contain two readers in one box. */
   readonly #startedUnits = new Set<string>();
   #clockAhead = 0;
 
@@ -25,10 +25,7 @@ export class PracticeReader {
     return formatWallClock(wallClockMillis(Date.now())! + this.#clockAhead);
   }
 
-  /**
-   * Simulates the reading of a chip. Returns false if the reader is stopped. Readings are kept for a rewind even if
-   * nothing is connected.
-   */
+  /** Returns false if the reader is stopped. Readings are kept for a rewind even if nothing is connected. */
   read(chip: string, timestamp = this.#now): boolean {
     if (!this.isReading) return false;
     this.#readings.push({ chip, timestamp });

@@ -24,7 +24,7 @@ async function openLine(reader: PracticeReader): Promise<string> {
     return `reports to ${cloudUrl}`;
   }
   if (connect) {
-    // Starts reading immediately, because the page has no "Start" button for a reader that connects to TVK.
+    // The page has no "Start" button for a reader that connects to TVK.
     reader.handleLine('{"command":"START"}');
     connectToBackend(reader, Number(connect));
     return `connects to port ${connect} of this computer`;
