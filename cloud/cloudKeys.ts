@@ -16,7 +16,6 @@ export interface CloudKeys {
   unseal(sealed: string): string;
 }
 
-/** The first start creates the keys. */
 export async function openCloudKeys(folder: string): Promise<CloudKeys> {
   const { signing, sealing } = await readKeys(join(folder, 'keys.json'));
   const sealingKey = Buffer.from(sealing, 'base64');
@@ -51,7 +50,6 @@ async function readKeys(path: string): Promise<StoredKeys> {
   return keys;
 }
 
-/** Returns null if the file is missing or damaged. */
 function storedKeys(file: string): StoredKeys | null {
   try {
     return JSON.parse(readFileSync(file, 'utf8')) as StoredKeys;

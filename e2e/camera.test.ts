@@ -104,7 +104,6 @@ async function openPassings() {
   await shows('2026-05-01 05:11:03');
 }
 
-/** The video has to wait for footage, and continues when it arrives. */
 async function playOn() {
   await button('Play video').click();
   await shows('Buffering…');

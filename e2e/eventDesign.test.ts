@@ -27,7 +27,6 @@ afterEach(() => application?.stop());
 
 const focusedName = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
-/** Adds a second segment. The first segment still ranks the race. */
 async function addSegment(): Promise<void> {
   await button('Segments').click();
   await openDialog('Add New');

@@ -47,7 +47,6 @@ async function signInOnHostedPage(browser: Page, address: string): Promise<strin
   return (await answer).headers().location!;
 }
 
-/** The system finds the application that handles the address. */
 function openWithSystem(address: string): void {
   execFileSync('xdg-open', [address], { env: { ...process.env, DISPLAY: ':0', ...desktop }, stdio: 'pipe' });
 }

@@ -26,7 +26,6 @@ const menuEntry = (name: string) => page.getByRole('menuitem', { name });
 const gridCell = (row: number, field: string) =>
   page.locator(`.ag-row[row-index="${row}"] [col-id="${field}"]`);
 
-/** Uses only the keyboard. */
 async function typeParticipant(name: string, bib: string): Promise<void> {
   await page.keyboard.type(name);
   for (let field = 0; field < 20; field++) {

@@ -28,7 +28,6 @@ afterEach(() => application?.stop());
 
 const VALID = ['VALID', 'VALIDATED_BY_POLICY', 'VALIDATED_BY_USER', 'SYNTHETIC_START_CREATED'];
 
-/** Computed from the stored records. */
 async function expectedFigures() {
   const passings = (await call('GetPassingsFeed', { event_token, race_token, limit: 100_000 })) as Passing[];
   const participants = (await call('GetParticipantsList', { event_token })) as Participant[];

@@ -159,7 +159,6 @@ testOnNetwork(
   },
 );
 
-/** Waits until all animations have ended. */
 const visibleNames = (display: Page) =>
   display.getByText(/^Runner \d+$/).evaluateAll((names) => {
     for (const animation of document.getAnimations()) {

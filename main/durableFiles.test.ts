@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { createDurableFiles } from './durableFiles';
 
-/** The renames fail with these error codes, in this order. */
 function filesThatFail(platform: NodeJS.Platform, codes: string[]) {
   const waits: number[] = [];
   const flushed: string[] = [];

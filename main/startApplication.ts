@@ -26,7 +26,6 @@ export interface ApplicationPlaces {
   pageUrl: string;
   backendScript: string;
   cloudScript: string;
-  /** Without this folder, the web app is not served. */
   webBuild?: string;
   /** In order of preference. */
   screensBuilds: string[];
@@ -226,7 +225,6 @@ interface EarlierFailures {
   watchdog: PageWatchdog;
 }
 
-/** Shows the failures that happened before there was a window. */
 async function showEarlierFailures({
   state,
   diagnostics,
@@ -251,7 +249,6 @@ async function showEarlierFailures({
   }
 }
 
-/** Serves the live screens to the local network. */
 async function openLiveScreens(
   { env, places, settings }: ApplicationStart,
   state: MainProcessState,

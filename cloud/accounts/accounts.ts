@@ -16,7 +16,6 @@ export interface Account {
   preferred_language: string | null;
 }
 
-/** Each account belongs to a company. */
 export class Accounts {
   constructor(
     private readonly database: CloudDatabase,

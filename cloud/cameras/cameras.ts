@@ -24,7 +24,6 @@ export interface Camera {
   assignment: Assignment | null;
 }
 
-/** Each camera has the checkpoint that it films. */
 export class Cameras {
   constructor(private readonly cloud: Pick<Cloud, 'database' | 'devices'>) {
     cloud.database.exec(TABLE);
@@ -38,7 +37,6 @@ export class Cameras {
     return this.cameraOf(this.cloud.devices.ofRequest(request));
   }
 
-  /** If `assignment` is null, the camera is assigned to no event. */
   assign({ device_token, revision }: Camera, assignment: Assignment | null): void {
     const { database, devices } = this.cloud;
     database.transaction(() => {

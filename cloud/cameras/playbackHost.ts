@@ -15,7 +15,6 @@ function send(response: ServerResponse, type: string, content: string | Buffer):
   response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'no-store' }).end(content);
 }
 
-/** Clients need a grant for the recording. */
 export class PlaybackHost {
   constructor(
     private readonly cloud: Pick<Cloud, 'keys' | 'settings'>,

@@ -53,7 +53,6 @@ export function createConnections(cloud: Cloud): CloudService {
     email TEXT PRIMARY KEY, id TEXT NOT NULL, permissions TEXT NOT NULL, duration TEXT NOT NULL, expires_at TEXT NOT NULL
   )`);
 
-  /** Returns null if the requested grant does not exist. */
   function contentOf(
     operation: ConnectorOperation,
     email: string,

@@ -20,7 +20,6 @@ export interface CloudDevice {
   device_name: string;
   device_model: string;
   device_serial_number: string;
-  /** Null if the device is attached to no event. */
   event_token: string | null;
   process_passings: 0 | 1;
 }
@@ -89,7 +88,6 @@ export class CloudDevices {
     return this.database.prepare(query).get(hashOf(key)) as CloudDevice | undefined;
   }
 
-  /** If `eventToken` is null, the device is detached from its event. */
   attach(deviceToken: string, eventToken: string | null, isProcessing = eventToken !== null): void {
     this.database
       .prepare('UPDATE devices SET event_token = ?, process_passings = ? WHERE device_token = ?')

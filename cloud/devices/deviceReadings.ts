@@ -28,7 +28,6 @@ export class DeviceReadings {
     database.exec(TABLE);
   }
 
-  /** Returns the readings that are new. */
   add({ device_token, process_passings }: CloudDevice, readings: ChipReading[]): DeviceReading[] {
     const insert = this.database.prepare(
       `INSERT INTO device_readings VALUES (@passing_token, @device_token, @chip, @timestamp, @process_passings)

@@ -18,7 +18,6 @@ const deviceForm = (sessionField: string) => `
     <button>Add the device</button>
   </form>`;
 
-/** The page where a company adds its devices. */
 export function createDevicesPage(cloud: Cloud): Record<string, Route> {
   function showDevices({ response, company, sessionField }: Visit, notice = '', status = 200) {
     const rows = cloud.devices

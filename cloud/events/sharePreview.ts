@@ -8,7 +8,6 @@ import type { Account } from '../accounts/accounts';
 
 const NAME_LENGTH = { min: 3, max: 80 };
 
-/** Returns what sharing an event would copy, and for whom. */
 export function previewShare(
   { event_token, event_name, options: wanted }: ShareRequest,
   destination: Account | undefined,

@@ -28,7 +28,6 @@ export class RaceActions {
     database.exec(TABLES);
   }
 
-  /** Returns false if the action is already stored. */
   add(company: string, action: RaceAction): boolean {
     const { changes } = this.database
       .prepare(

@@ -22,7 +22,6 @@ const HEAD = '<link rel="stylesheet" href="/events/page.css">';
 const MAIN_COLUMNS = new Set(['Name', 'Laps', 'Time', 'Penalty']);
 const OPEN_PODIUMS = 3;
 
-/** Shows the requested list, or else the first list. */
 export function publicPage(events: PublicEvents, event: PublishedEvent, query: URLSearchParams): string {
   const facts = [event.edition, event.location, dateText(event.start_date)].filter(Boolean).join(' · ');
   const head = `${HEAD}<p>${escapeHtml(facts)}</p>`;

@@ -81,7 +81,6 @@ export class ScreenSnapshots {
     })();
   }
 
-  /** Returns false if the event has no such screen. */
   storeView(eventToken: string, screenToken: string, payload: string | null): boolean {
     const put = this.database.prepare(
       'UPDATE screens SET payload = ? WHERE event_token = ? AND screen_token = ?',

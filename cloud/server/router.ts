@@ -90,7 +90,6 @@ export function refuseSocket(socket: Duplex): void {
   socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
 }
 
-/** Moves routes below a path. */
 export function below(path: string, routes: Record<string, Route>): Record<string, Route> {
   return Object.fromEntries(
     Object.entries(routes).map(([name, route]) => [name.replace(' /', ` ${path}/`), route]),

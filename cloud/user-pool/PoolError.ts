@@ -1,4 +1,3 @@
-/** The user pool client recognises the code. */
 export class PoolError extends Error {
   constructor(
     readonly code: PoolErrorCode,

@@ -20,7 +20,6 @@ export class EmailCodes {
     return code;
   }
 
-  /** Throws unless this is the code that was sent. */
   redeem(email: string, code: string): void {
     const sent = this.codes.get(email);
     if (!sent || sent.expiresAt < Date.now() || sent.wrongTries >= MAX_WRONG_TRIES) {

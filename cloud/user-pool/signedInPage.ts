@@ -29,7 +29,6 @@ export interface Visit {
   company: string;
   /** Every form of the page must include this field. */
   sessionField: string;
-  /** Null right after the sign-in. */
   form: URLSearchParams | null;
 }
 

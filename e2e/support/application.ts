@@ -18,18 +18,13 @@ export interface ApplicationOptions {
 export interface RunningApplication {
   page: Page;
   profileFolder: string;
-  /** Includes the output of child processes. */
   output(): string;
   dialog(title: string): Promise<Page>;
-  /** The exit code of the main process. */
   ended: Promise<number | null>;
-  /** Returns the page of the new window. */
   restartBy(action: () => Promise<unknown>): Promise<Page>;
   mainPage(): Promise<Page>;
-  /** Waits until the application has started a new browser. */
   killBrowser(): Promise<void>;
   kill(): void;
-  /** Also stops every process that the application has started. */
   stop(): Promise<void>;
 }
 
@@ -110,7 +105,6 @@ export async function startApplication(options: ApplicationOptions = {}): Promis
   }
 }
 
-/** Closes the window as its close button does. */
 export function closeWindow(page: Page): void {
   void page.close({ runBeforeUnload: true }).catch(() => {});
 }

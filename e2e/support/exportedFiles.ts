@@ -22,7 +22,6 @@ export async function downloadCsv(
 /** On Windows no script can replace the PDF viewer, so a real one would open. */
 export const itWithReports = it.skipIf(process.platform === 'win32');
 
-/** The PDF viewer does nothing. */
 export function createReportsFolder() {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-'));
   for (const opener of ['xdg-open', 'open'])
@@ -31,7 +30,6 @@ export function createReportsFolder() {
 
   return {
     env: { TMPDIR: folder, TEMP: folder, PATH: `${folder}${delimiter}${process.env.PATH}` },
-    /** `action` creates the report. */
     async pdfOf(action: () => Promise<unknown>) {
       await action();
       const read = () => (reportName() ? readFileSync(join(folder, reportName()!), 'latin1') : '');

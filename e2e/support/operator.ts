@@ -28,7 +28,6 @@ export async function type(keys: string): Promise<void> {
   }
 }
 
-/** Waits until a field of the dialog has the focus. */
 export async function openDialog(opener: string): Promise<void> {
   await button(opener).first().click();
   await expect.poll(focusedField).toBeTruthy();
@@ -64,7 +63,6 @@ export async function addPass(checkpoint: string, role: string): Promise<void> {
   await type(`${checkpoint}[Enter][Enter]`);
 }
 
-/** Returns the key of the company's first device. */
 export async function addCloudDevice(
   application: RunningApplication,
   name: string,
@@ -84,7 +82,6 @@ export async function addCloudDevice(
   return /id="key" readonly value="(\w+)"/.exec(added)![1]!;
 }
 
-/** The race "10 K" has a start and a finish. */
 export async function fillRaceDialog(): Promise<void> {
   await type('10 K[Enter]');
   await expect.poll(focusedField).toContain('Sport');

@@ -9,7 +9,6 @@ export interface PreparedRace {
   race_token: string;
 }
 
-/** The runners' bibs begin at 1. */
 export async function openPreparedRace(
   application: RunningApplication,
   runners: number,

@@ -208,7 +208,6 @@ interface StoredRecord {
   value?: { email?: unknown; company_api_token?: unknown };
 }
 
-/** The backend stores the account that owns its data. */
 function findStoredUser(storage: string): { email: string; tenant: unknown } | null {
   const folder = opendirSync(storage);
   try {

@@ -48,7 +48,6 @@ export interface DesktopBridge {
   /** Returns the path of the opened file in the temporary folder. */
   saveAndOpenPdf(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
   openPdfAndPrint(data: Uint8Array | ArrayBuffer, fileName: string): Promise<string | null>;
-  /** Returns null if the operator cancels. */
   selectExportPath(defaultPath?: string): Promise<string | null>;
   selectImportPath(): Promise<string | null>;
 

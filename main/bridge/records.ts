@@ -4,8 +4,6 @@ import type {
   ReleaseInfo,
 } from '../../renderer/domain/contracts/releases';
 
-/** Records that cross the desktop bridge. */
-
 export interface OAuthCapabilities {
   /** Whether the hosted sign-in page can return to the application through its URL scheme. */
   nativeCallbackAvailable: boolean;
@@ -54,7 +52,6 @@ export interface UpdateSimulatorSettings {
 }
 
 export interface AppUpdateState {
-  /** Whether this build checks for updates at all. */
   enabled: boolean;
   currentVersion: string;
   platform: string;

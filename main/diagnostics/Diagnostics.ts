@@ -28,7 +28,6 @@ export interface DiagnosticSession {
   platform: string;
   release: string;
   arch: string;
-  /** Each update replaces whole sections. */
   context: Record<string, unknown>;
   latestIncidentId?: string;
   endedAt?: string;

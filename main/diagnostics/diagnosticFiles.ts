@@ -12,7 +12,6 @@ export function rotateDiagnosticFile(path: string, limit: number): void {
   renameSync(path, `${path}.1`);
 }
 
-/** Returns a note if the file cannot be read. */
 export function readFileTail(path: string): string {
   if (!path || !existsSync(path)) return '';
   try {

@@ -7,7 +7,6 @@ const MAX_REPORTS = 50;
 const MAX_ORDINARY_REPORTS = 20;
 const CONTEXT_INTERVAL_MS = 500;
 
-/** Limits the rate of incidents and context from the page. */
 export class PageIntake {
   private windowStartedAt = -Infinity;
   private accepted = 0;

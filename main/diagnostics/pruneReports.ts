@@ -4,7 +4,6 @@ import type { MainLog } from './mainLog';
 
 const MAX_REPORTS = 20;
 
-/** Keeps the newest reports. */
 export function pruneAutomaticReports(folder: string, log: MainLog): void {
   try {
     const reports = readdirSync(folder)

@@ -21,7 +21,6 @@ export function pdfFileName(proposed: unknown, now: number): string {
 
 type WriteFile = (path: string, data: Uint8Array) => Promise<void>;
 
-/** If a file of that name is locked, the PDF gets another name. */
 export async function writePdf(
   { data, fileName }: PdfFile,
   folder: string,

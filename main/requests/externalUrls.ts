@@ -13,7 +13,6 @@ export function focusMainWindow(state: MainProcessState): void {
   window?.focus();
 }
 
-/** Stores the sign-in callback until the page fetches it. */
 export function deliverCallbackUrl(state: MainProcessState, url: string): void {
   if (!url) return;
   state.pendingCallbackUrl = url;

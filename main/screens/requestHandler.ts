@@ -87,7 +87,6 @@ async function respond(
   else sendFile(file, response);
 }
 
-/** Returns null for a URL that no file can have. */
 function requestedPath(target: string): string | null {
   try {
     const path = decodeURIComponent(new URL(target, 'http://localhost').pathname);

@@ -40,7 +40,6 @@ export function findScreensBuild(env: Record<string, string | undefined>, places
   return places.find(hasIndex) ?? places[0]!;
 }
 
-/** Serves the live-screen page on the first free port. */
 export async function startScreensServer({
   rootDir,
   port: firstPort,
@@ -86,7 +85,6 @@ function listenOnce(server: Server, port: number, host: string): Promise<void> {
   });
 }
 
-/** In the order of the network interfaces. */
 export function listLanUrls(port: number, host: string, interfaces = networkInterfaces()): string[] {
   if (['127.0.0.1', '::1', 'localhost'].includes(host)) return [];
   const isWanted = (address: string) => host === ALL_INTERFACES || host === '::' || address === host;

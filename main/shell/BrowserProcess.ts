@@ -11,7 +11,6 @@ export interface Size {
   height: number;
 }
 
-/** The ids are those of the debugging protocol. */
 export interface BrowserPage {
   targetId: string;
   session: DevToolsSession;

@@ -33,14 +33,12 @@ import { registerUrlScheme } from './urlScheme';
 
 export interface BrowserShellOptions {
   appVersion: string;
-  /** False in a development run. */
   packaged: boolean;
   program: string;
   browser: string;
   headless: boolean;
   openDebuggingPort: boolean;
   firstPage: { url: string; size: Size };
-  /** The built script that the window layer runs in its pages. */
   pageScripts: string;
   /** No dialog can show the error if the first window cannot open. */
   onNoWindow(error: Error): void;

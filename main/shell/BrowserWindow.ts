@@ -47,7 +47,6 @@ export interface BrowserWindowDependencies {
   receive(sender: MessageSender, message: FromPage & { type: 'request' | 'notice' }): Promise<ToPage | null>;
 }
 
-/** One page in a window of the installed browser. */
 export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   private page: BrowserPage | null = null;
   private url = '';
@@ -116,7 +115,6 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     );
   }
 
-  /** Simulates this key press in the window. */
   pressKey({ key, code, keyCode, shiftKey, pressedAt }: PassedKey): void {
     const text = key === 'Enter' ? '\r' : key.length === 1 ? key : '';
     const event = { key, code, windowsVirtualKeyCode: keyCode, modifiers: shiftKey ? SHIFT : 0 };

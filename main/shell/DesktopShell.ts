@@ -32,7 +32,6 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
 
   /** Returns the position of the chosen button. Closing the box or aborting its signal chooses the cancel button. */
   showMessageBox(box: MessageBox, parent?: ShellWindow | null): Promise<number>;
-  /** Returns null if the operator cancels. */
   showSaveDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
   showOpenDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
 
@@ -48,7 +47,6 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
   /** Returns null if the text was not encrypted here, or the key store is locked. */
   decryptText(sealed: string): Promise<string | null>;
 
-  /** The latest memory and CPU figures of each process. */
   processMetrics(): unknown[];
   startCrashReporter(options: {
     productName: string;
@@ -83,7 +81,6 @@ export interface ShellFacts {
 }
 
 export interface ShellFolders {
-  /** The system's default folder for this application's data. */
   defaultUserData: string;
   documents: string;
   temporary: string;

@@ -106,7 +106,6 @@ export class DialogWindows {
     return this.chooseFile(dialog, dialog.defaultPath ?? homedir(), null, over);
   }
 
-  /** Brings open dialogs back in front of the main window. */
   raise(): void {
     for (const { session } of this.open) void session.send('Page.bringToFront').catch(() => {});
   }

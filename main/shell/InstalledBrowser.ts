@@ -54,7 +54,6 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     return answer ?? null;
   }
 
-  /** Resizes a window and centres it over another one. */
   async placeWindow(targetId: string, size: Size, overTargetId: string | undefined): Promise<void> {
     if (!this.running) return;
     const { protocol } = this.running;

@@ -16,7 +16,6 @@ afterEach(() => {
 
 const openVault = () => new TextVault(systemKeyStore(join(folder, 'key-store'), 'linux'));
 
-/** The script replaces the key store command of Linux desktops. */
 function installKeyStore(script: string) {
   const command = join(folder, 'secret-tool');
   writeFileSync(command, `#!/bin/sh\n${script}\n`);

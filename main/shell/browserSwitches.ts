@@ -2,7 +2,6 @@ import { join } from 'node:path';
 
 export interface BrowserPlace {
   executable: string;
-  /** For the browser's own files, such as the page's local storage. */
   folder: string;
   headless: boolean;
   /** The port is for end-to-end tests. */
@@ -65,7 +64,6 @@ export function windowSwitches(place: BrowserPlace): string[] {
   ];
 }
 
-/** Whether this system can show windows. */
 export function hasDisplay(platform = process.platform, env: NodeJS.ProcessEnv = process.env): boolean {
   if (platform === 'win32' || platform === 'darwin') return true;
   return Boolean(env.DISPLAY || env.WAYLAND_DISPLAY);

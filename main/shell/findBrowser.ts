@@ -29,7 +29,6 @@ const WINDOWS_PROGRAMS = [
   ['Chromium', 'Application', 'chrome.exe'],
 ];
 
-/** The best browser comes first. */
 function browserPlaces(platform: NodeJS.Platform, env: Environment): string[] {
   const searchPath = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean);
   const suffix = platform === 'win32' ? '.exe' : '';

@@ -3,7 +3,6 @@
 /** The global function through which the script sends messages. The script removes it from the page at once. */
 export const POST_BINDING = 'tvkPost';
 
-/** The global function through which the script receives messages. */
 export const RECEIVER = 'tvkReceive';
 
 export type FromPage =

@@ -3,7 +3,6 @@ import { mustRun, run } from './runCommand';
 
 /** Both functions reject if the key store is unavailable. */
 export interface KeyStore {
-  /** Returns null if nothing was stored yet. */
   read(): Promise<string | null>;
   write(secret: string): Promise<void>;
 }

@@ -20,7 +20,6 @@ interface UpdateServices {
   env: Record<string, string | undefined>;
 }
 
-/** A development run can ask for the simulator. */
 export function createUpdates({
   shell,
   state,

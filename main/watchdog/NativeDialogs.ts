@@ -24,7 +24,6 @@ export interface DamagedData {
   event?: string;
 }
 
-/** The main process's own dialogs. */
 export class NativeDialogs {
   private readonly portFreed = new AbortController();
 

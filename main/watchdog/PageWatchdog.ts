@@ -74,7 +74,6 @@ export class PageWatchdog {
     this.interval = null;
   }
 
-  /** Returns whether a ping was sent. */
   livenessTick(): boolean {
     const { sequence, failure, resetReason, schedulerGapMs } = this.monitor.tick(this.isPageMonitorable());
     if (resetReason) {

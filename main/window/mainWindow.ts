@@ -20,7 +20,6 @@ export interface MainWindowDependencies {
   onClosed(): void;
 }
 
-/** The page loads in the background. */
 export function createMainWindow(main: MainWindowDependencies): void {
   const { shell, state, watchdog } = main;
   state.closeConfirmed = false;

@@ -24,7 +24,6 @@ export interface DataGridProps<Row extends object> {
   noRowsLabel?: string;
   noResultsLabel?: string;
 
-  /** Content above the column headers. It can use the grid's context. */
   toolbar?: ReactNode;
   /** Replaces the standard footer. If null, the grid has no footer. */
   footer?: ReactNode;
@@ -33,7 +32,6 @@ export interface DataGridProps<Row extends object> {
   /** Makes the grid as high as all its rows. Only suitable for a few dozen rows. */
   autoHeight?: boolean;
   minWidth?: number;
-  /** True by default. */
   columnMenu?: boolean;
   reorderableColumns?: boolean;
 
@@ -54,7 +52,6 @@ export interface DataGridProps<Row extends object> {
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];
   onRowClick?: (row: Row) => void;
   onRowOpen?: (row: Row) => void;
-  /** The cell shows the old value until `rows` contains the new value. */
   onRowEdit?: (row: Row, change: Partial<Row>) => void;
 
   /** Later changes to this property have no effect. */

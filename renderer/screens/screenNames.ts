@@ -21,7 +21,6 @@ export function screenName({ screen_type }: EventScreen, t: Translate): string {
   return t(label);
 }
 
-/** Returns the token if the race does not exist or has no name. */
 export function raceName(token: string, races: readonly NamedRace[] | null | undefined): string {
   return listOf(races).find(({ race_token }) => race_token === token)?.name || token;
 }

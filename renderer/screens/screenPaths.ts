@@ -7,5 +7,4 @@ export function matchScreenPath(pathname: string): { eventToken: string; screenT
   return eventToken && screenToken ? { eventToken, screenToken } : null;
 }
 
-/** Returns the event token. */
 export const matchIndexPath = (pathname: string) => /^\/([\w-]+)\/*$/.exec(pathname)?.[1];

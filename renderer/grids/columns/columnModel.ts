@@ -13,17 +13,14 @@ export interface GridCell<Row> {
 }
 
 export interface GridEditCell<Row> extends GridCell<Row> {
-  /** The character that the user typed to start the edit. */
   typedKey?: string;
   /** The value is saved when the edit ends. */
   setValue: (value: unknown) => void;
   finish: () => void;
 }
 
-/** A column that shows one field of its rows. */
 export type FieldColumn<Row, Field extends keyof Row> = ColumnSettings<Row> & { field: Field };
 
-/** A column whose value is not simply a field of the row. */
 export type ComputedColumn<Row> = ColumnSettings<Row> & { valueGetter: unknown };
 
 export type GridColumn<Row> =
@@ -75,7 +72,6 @@ export interface ColumnSettings<Row> {
   /** A panel next to the hovered cell, for details that do not fit into a `data-tooltip`. */
   renderTooltip?: (row: Row) => ReactNode;
   editable?: boolean | ((row: Row) => boolean);
-  /** By default, the editor is a text field. */
   renderEditCell?: (cell: GridEditCell<Row>) => ReactNode;
 }
 
@@ -105,7 +101,6 @@ export interface ColumnFactoryOptions {
   hidesDay?: boolean;
   showReferenceChipTrace?: boolean;
   participantChip?: string | null;
-  /** The addresses of readers whose name is not unique. */
   readerAddresses?: ReaderAddresses;
   races?: readonly Pick<Race, 'race_token' | 'name' | 'timing_format'>[];
   targetLaps?: number | null;

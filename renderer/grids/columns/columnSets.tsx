@@ -87,7 +87,6 @@ const PODIUM_DETAILS = [
   ['country', participant.countryColumn],
 ] as const;
 
-/** Returns the optional fields that have a value in at least one row. */
 export function podiumDetailsOf(rows: readonly ParticipantFields[]): string[] {
   return PODIUM_DETAILS.map(([field]) => field).filter((field) =>
     rows.some((row) => trimmedText(row[field])),

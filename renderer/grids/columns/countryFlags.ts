@@ -4,7 +4,6 @@ const files = import.meta.glob<string>('../../../node_modules/flag-icons/flags/4
   query: '?url&no-inline',
 });
 
-/** The keys are country codes in lower case. */
 export const COUNTRY_FLAG_IMAGES: Readonly<Record<string, string | undefined>> = Object.fromEntries(
   Object.entries(files).map(([path, address]) => [path.slice(-6, -4), address]),
 );

@@ -7,7 +7,6 @@ const aboveZero = (...values: (number | null | undefined)[]) =>
 const zeroOrMore = (...values: (number | null | undefined)[]) =>
   values.find((value) => (value ?? -1) >= 0) ?? null;
 
-/** `current` is null if no lap is in progress. */
 export function lapsProgressOf(row: LapsRaceFields) {
   const completed = zeroOrMore(row.completed_laps_count);
   const current = aboveZero(row.current_lap);

@@ -62,7 +62,6 @@ export function bibColumn({
   };
 }
 
-/** Bibs that consist only of digits are sorted by number. */
 function numeralOrText(value: unknown): unknown {
   const text = String(value ?? '').trim();
   if (text === '') return null;

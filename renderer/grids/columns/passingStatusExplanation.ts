@@ -45,7 +45,6 @@ const SYNTHETIC_START_TOO_LATE =
 const VALID_BUT_NEGATIVE =
   'Passing is valid but the participant has an invalid negative racetime. Check the time discounts for the participant.';
 
-/** Explains to the operator why a passing counts or does not count. */
 export function passingStatusExplanation(
   status: unknown,
   raceTimeMillis: number | null,

@@ -14,7 +14,7 @@ interface ExportEntry {
 interface ExportButtonProps {
   entries: readonly ExportEntry[];
   note?: string | false;
-  /** From 0 to 1. Null if no export is running. */
+  /** From 0 to 1. */
   progress?: number | null;
 }
 

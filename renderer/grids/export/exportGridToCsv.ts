@@ -25,7 +25,6 @@ export interface CsvExportOptions {
   otherColumns?: readonly AnyColumn[];
   /** Needed if the grid contains only the current page. */
   readAllRows?: GridParts['readAllRows'];
-  /** Called repeatedly while the rows load, with the progress from 0 to 1. */
   onProgress?: (share: number) => void;
 }
 

@@ -10,15 +10,12 @@ import { buildExportSubtitle, pdfSections } from './pdfModel';
 interface PdfExportOptions extends ReportTarget {
   apiRef: RefObject<GridHandle | null>;
   title?: string;
-  /** By default, the time at which the report was created. */
   subtitle?: string;
   /** Descriptions of active filters that are not part of the grid. */
   filterSummary?: readonly string[];
-  /** These formatters override the default formatters. */
   fieldFormatters?: FieldFormatters;
 }
 
-/** Creates a PDF report of the rows on screen. */
 export async function exportGridToPdf(options: PdfExportOptions): Promise<void> {
   const grid = options.apiRef.current;
   if (grid) await openPdfReport(() => reportOf(grid, options), options);

@@ -46,7 +46,6 @@ export const DEFAULT_EXPORT_FIELD_FORMATTERS: FieldFormatters = Object.fromEntri
   DURATION_FIELDS.map((field) => [field, formatSignedHms]),
 );
 
-/** Callers can override these formatters. */
 const GROUP_EXPORT_FORMATTERS: FieldFormatters<ParticipantFields & ResultFields> = {
   group_id: (_, { row }) => formatParticipantGroups(row, i18next.t('primary')),
   group_rank: (_, { row }) => formatGroupRanks(row),

@@ -22,7 +22,6 @@ export function createdText(): string {
   return `${i18next.t('Created')} ${new Date().toLocaleString(pageLocale())}`;
 }
 
-/** Shows an error to the operator if the report cannot be created. */
 export async function openPdfReport(contentOf: () => ReportContent, target: ReportTarget): Promise<void> {
   const { fileName = 'export', mode = 'open' } = target;
   try {

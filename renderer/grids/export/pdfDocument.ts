@@ -127,7 +127,6 @@ interface TableLayout {
 
 interface DrawnTable extends PdfSection {
   layout: TableLayout;
-  /** Whether this table contains the rows of the grid, and not additional data. */
   isMain: boolean;
 }
 

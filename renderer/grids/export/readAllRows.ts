@@ -7,7 +7,6 @@ export interface ListPart<Row> {
   version?: unknown;
 }
 
-/** Uses the current search and filters of the grid. */
 export type ReadPart<Row> = (part: { offset: number; limit: number }) => Promise<ListPart<Row>>;
 
 const ROWS_AT_ONCE = 1000;

@@ -16,7 +16,6 @@ interface GridFilterPanelProps {
   onClose: () => void;
 }
 
-/** Changes to the filters apply without a confirmation. */
 export function GridFilterPanel({ field, position, onClose }: GridFilterPanelProps) {
   const { columns, texts, filterModel, setFilterModel, canFilterBy, onServer } = useGrid();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

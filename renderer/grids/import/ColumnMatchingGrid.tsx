@@ -9,7 +9,6 @@ interface Matcher {
   /** The fields that the operator can assign to a column. The menu also contains "(ignore)". */
   targets: readonly Choice[];
   matching: ColumnMatching;
-  /** Whether each field can be assigned to only one column. */
   isExclusive?: boolean;
   onMatch: (column: string, target: string) => void;
 }

@@ -2,7 +2,6 @@ import type { ColDef } from 'ag-grid-community';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { PartStore } from './LibraryParts';
 
-/** The data that the library passes to every cell. */
 export interface LibraryContext {
   parts: PartStore;
   allRows: () => readonly GridRow[];

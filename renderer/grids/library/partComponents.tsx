@@ -45,7 +45,6 @@ abstract class Part<Params extends { context: LibraryContext }> {
 
 type CellParams = ICellRendererParams<GridRow, unknown, LibraryContext>;
 
-/** Columns whose cells can only be rendered with React. */
 const drawnByReact = new WeakSet<AnyColumn>();
 
 export class CellPart extends Part<CellParams> implements ICellRendererComp {

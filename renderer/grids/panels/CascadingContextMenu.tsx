@@ -160,7 +160,6 @@ interface PlainEntryProps {
   option: ContextMenuAction | ContextMenuDivider;
   onPoint?: () => void;
   onChoose: (action: ContextMenuAction) => void;
-  /** The widget library sets these properties to control the focus. */
   autoFocus?: boolean;
   tabIndex?: number;
 }

@@ -41,7 +41,6 @@ interface PanelTitleCardProps {
   fillsRow?: boolean;
 }
 
-/** The heading of a panel, with its most important figures and actions. */
 export function PanelTitleCard(props: PanelTitleCardProps) {
   const { icon, eyebrow, title, titleActions, subtitle, actions, badges = [], stats = [], fillsRow } = props;
   const help = <PanelHelp {...props} />;

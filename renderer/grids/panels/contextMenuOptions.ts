@@ -7,7 +7,6 @@ export interface ContextMenuAction {
   icon?: ReactNode;
   onClick: () => void;
   disabled?: boolean;
-  /** True by default. */
   closeOnClick?: boolean;
 }
 

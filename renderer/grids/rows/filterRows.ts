@@ -28,7 +28,6 @@ export function operatorNeedsValue(operator: string): boolean {
   return operator !== 'isEmpty' && operator !== 'isNotEmpty';
 }
 
-/** Returns null if there is no search and no filter. */
 export function rowFilter(model: GridFilterModel, columns: ReadonlyMap<string, AnyColumn>): Test | null {
   const items = model.items.flatMap((item) => itemTest(item, columns) ?? []);
   const search = searchTest(model.quickFilterValues ?? [], columns);
@@ -65,7 +64,6 @@ function valuesOf({ operator, value = '' }: GridFilterItem): string[] {
 
 type GenderWords = readonly string[];
 
-/** Returns null if no filter has a value. */
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],

@@ -1,6 +1,5 @@
 import type { GridFilterModel } from '../state/gridHandle';
 
-/** For searches that run in the backend. */
 export function getQuickFilterText(model: GridFilterModel | null | undefined): string {
   const words = Array.isArray(model?.quickFilterValues) ? model.quickFilterValues : [];
   return words

@@ -30,9 +30,7 @@ export interface GridParts {
   rowGrouping: readonly string[];
   groupBy: (fields: readonly string[]) => void;
   toggleGroup: (id: string) => void;
-  /** Null if the grid shows all rows without pages. */
   paging: GridPaging | null;
-  /** Null if the columns have no menu. */
   openColumnMenu: ((field: string, position: { top: number; left: number }) => void) | null;
 }
 

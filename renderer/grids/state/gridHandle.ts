@@ -28,7 +28,6 @@ export interface GridPaginationModel {
   pageSize: number;
 }
 
-/** Screens save the layout, and restore it when the grid opens again. */
 export interface GridState {
   columns?: {
     /** Columns that are missing here are visible. */

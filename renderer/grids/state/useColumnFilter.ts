@@ -5,7 +5,6 @@ import { mappedValues } from '../../domain/rules/genderMapping';
 import { columnFilterInput } from '../rows/filterRows';
 import type { GridFilterModel } from './gridHandle';
 
-/** Returns null if no filter has a value. */
 export function useColumnFilter(model: GridFilterModel) {
   const { t } = useTranslation();
   const mapping = useAppConfiguration().eventConfig?.gender_mapping;

@@ -13,7 +13,6 @@ interface OpenRowMenu {
   options: readonly ContextMenuOption[];
 }
 
-/** Lets the user select rows, open them, and open their context menu. */
 export function useRowSelection<Row extends object>(
   props: DataGridProps<Row>,
   shown: readonly object[],

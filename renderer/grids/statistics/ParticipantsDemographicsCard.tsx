@@ -35,7 +35,6 @@ const modeLabels: Record<DemographicsMode, string> = {
   group: 'Group',
 };
 
-/** Clicking an item shows only the participants that it counts. */
 export function ParticipantsDemographicsCard(props: ParticipantsDemographicsCardProps) {
   const { participants = noParticipants, participantsLabel, maxWidth = 360, genderMapping, value } = props;
   const { onModeChange, onChange } = props;

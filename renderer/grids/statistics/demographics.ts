@@ -187,7 +187,6 @@ function normalizeDemographicsMode(value: unknown): DemographicsMode {
   return value === 'age_group' || value === 'group' ? value : 'gender';
 }
 
-/** Returns null if the filter is invalid. */
 export function normalizeDemographicsFilter(value: unknown): DemographicsFilter | null {
   if (typeof value !== 'object' || value === null) return null;
   const { mode, value: id } = value as Record<string, unknown>;

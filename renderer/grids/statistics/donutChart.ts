@@ -12,7 +12,6 @@ export interface DonutData {
   onClick?: (id: string) => void;
 }
 
-/** Call `show` to draw or update the chart. */
 export function createDonut(element: HTMLElement) {
   const chart = init(element, undefined, { width: 128, height: 128 });
 

@@ -31,7 +31,6 @@ export function filterParticipantsByStatistics<Entry extends CountedParticipant>
   );
 }
 
-/** For the subtitle of a report. */
 export function statisticsFilterSummaryLines(filters: StatisticsFilters & { t: TFunction }): string[] {
   const { statusFilter, demographicsFilter, t } = filters;
   const lines: string[] = [];

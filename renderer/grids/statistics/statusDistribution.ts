@@ -14,7 +14,6 @@ export function isAdjustmentBucket(bucket: unknown): boolean {
   return bucket === 'PENALTY' || bucket === 'TIME_BONUS';
 }
 
-/** The stored value can be a list. */
 export function firstStatusChartBucket(value: unknown): StatusChartBucket | null {
   const candidates: unknown[] = [value].flat(Infinity);
   return candidates.find(isStatusChartBucket) ?? null;

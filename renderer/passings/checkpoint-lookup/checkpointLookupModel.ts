@@ -37,7 +37,6 @@ interface LookupPageAnswer {
   status_counts?: Partial<Record<CheckpointCrossingStatus, number>> | null;
 }
 
-/** Returns an empty page if the response is invalid. */
 export function parseLookupPage(answer: unknown): LookupResult {
   const page = normalizePage<LookupPageAnswer>(answer);
   const { CROSSED = 0, PARTIAL = 0, COMPLETE = 0, NOT_CROSSED = 0 } = page?.status_counts ?? {};

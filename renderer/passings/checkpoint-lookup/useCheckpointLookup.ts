@@ -82,7 +82,6 @@ function useFilters(open: boolean, rows: readonly CheckpointProgressRow[]) {
   const filters = kept.subject === subject ? kept : fresh;
   if (filters !== kept) setFilters(fresh);
 
-  // Every change of a filter also returns to the first page.
   const change = (changes: Partial<typeof fresh>) => setFilters({ ...filters, page: 0, ...changes });
   return { ...filters, change };
 }

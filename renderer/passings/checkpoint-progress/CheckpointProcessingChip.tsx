@@ -8,7 +8,6 @@ type CheckpointProcessingChipProps = {
   checkpoint: Pick<Checkpoint, 'checkpoint_token' | 'name' | 'process_passings'>;
 };
 
-/** Starts or stops the processing of passings at a checkpoint. */
 export function CheckpointProcessingChip({ checkpoint }: CheckpointProcessingChipProps) {
   const { t } = useTranslation();
   const { checkpoint_token, name, process_passings } = checkpoint;

@@ -17,7 +17,6 @@ interface CheckpointProgressCardProps {
   maxHeight?: number | null;
 }
 
-/** Shows how many participants have crossed each split of a race. */
 export function CheckpointProgressCard({
   checkpointRows = [],
   eventToken = null,

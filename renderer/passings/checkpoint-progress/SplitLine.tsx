@@ -16,7 +16,6 @@ interface SplitLineProps {
   row: CheckpointProgressRow;
   /** The checkpoint in a list for one race, and the race in a list for one checkpoint. */
   name: string;
-  /** Replaces the name, for example with a link. */
   heading?: ReactNode;
   children?: ReactNode;
 }

@@ -12,7 +12,6 @@ import { openCheckpointDashboard } from '../../tabs/openTabs';
 
 const CheckpointIcon = areaIcons.checkpoints;
 
-/** Opens the dashboard of the checkpoint. */
 export function CheckpointLink({
   checkpointToken,
   checkpointName,

@@ -24,7 +24,6 @@ import { usePassingsColumns } from './usePassingsColumns';
 import { usePassingsGridActions, type PassingsGridActionsInput } from './usePassingsGridActions';
 
 interface PassingsGridProps extends PassingsGridActionsInput {
-  /** The tab that stores the layout and the selection of the grid. */
   tabId: string;
   layout: PassingsGridLayout;
   height: number;
@@ -32,7 +31,6 @@ interface PassingsGridProps extends PassingsGridActionsInput {
 
 const tokenOf = (passing: Passing) => passing.passing_token ?? '';
 
-/** The operator can validate, invalidate, reprocess and delete the selected passings. */
 export function PassingsGrid(props: PassingsGridProps) {
   const { tabId, page, layout, height } = props;
   const { rows, rowCount, isLoading, hasFailed, hasPage } = page;

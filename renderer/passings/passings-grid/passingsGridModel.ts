@@ -28,7 +28,6 @@ export type PlaceField =
 
 export const LAP_FIELD = { classic: 'lap_id', tt: 'lap_no', mixed: 'lap_id_or_lap_no' } as const;
 
-/** The settings that differ between the passings grids. */
 export interface PassingsGridLayout {
   placeFields: readonly PlaceField[];
   hiddenByDefault: readonly string[];

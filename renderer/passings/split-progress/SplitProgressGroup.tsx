@@ -32,7 +32,6 @@ const surface = {
 };
 const collapsed = { '&:not(:hover, :focus-within) > ul': { maxHeight: 0, overflow: 'hidden' } };
 
-/** A checkpoint with its splits in all races. */
 export function SplitProgressGroup(props: SplitProgressGroupProps) {
   const { group, loading, isCollapsed, contentHeight, maxHeight = 420, onLookup, reset } = props;
   const { checkpointToken, checkpointName, processPassings = false } = group;

@@ -18,7 +18,6 @@ interface SplitProgressPanelProps extends ResetCheckpointProps {
   maxHeight?: number;
 }
 
-/** Shows how many participants have crossed each checkpoint. */
 export const SplitProgressPanel = memo(function SplitProgressPanel(props: SplitProgressPanelProps) {
   const {
     checkpointGroups,

@@ -33,7 +33,6 @@ const STALE = [
   GetRacesListDocument,
 ];
 
-/** Deletes the passings of a checkpoint after the operator has confirmed the reset. */
 export function useResetCheckpoint({ eventToken, raceToken = null, onResetSuccess }: ResetCheckpointProps) {
   const { t } = useTranslation();
   const client = useApolloClient();

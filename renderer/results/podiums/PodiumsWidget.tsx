@@ -42,7 +42,6 @@ interface PodiumsWidgetProps extends PodiumsProps {
 
 type PartProps = PodiumsWidgetProps & { podiums: Podiums };
 
-/** Shows one podium at a time, with its settings and reports. */
 export function PodiumsWidget(props: PodiumsWidgetProps) {
   const { t } = useTranslation();
   const podiums = usePodiums(props);

@@ -24,7 +24,6 @@ const DEFAULT_STATE = { scope: 'OVERALL', activeGroup: '', collapsed: false };
 /** The scope, such as "AGE_GROUP", and the group within that scope. */
 export const usePodiumChoice = (race: Race) => useWidgetState(race.race_token ?? '', DEFAULT_STATE);
 
-/** If the selected podium does not exist, the first podium is selected. */
 export function usePodiums({ event_token, race, compactPodiums, settings }: PodiumsProps) {
   const { t } = useTranslation();
   const timekeeping = useAppConfiguration().eventConfig?.timekeeping;

@@ -77,7 +77,6 @@ function RaceResults(view: RaceViewProps) {
   );
 }
 
-/** Each total is a dash until the summary is loaded. */
 function counters(state: ResultsPanelState | null, t: TFunction): PanelStat[] {
   const count = (value = 0) => (state ? value.toLocaleString(pageLocale()) : NO_VALUE);
   const available = count(state?.podiums?.summary?.podiumsCount);

@@ -15,7 +15,6 @@ import type { LapsRaceFields, ParticipantFields, ResultFields } from '../../grid
 import { columnValue, isEmptyValue } from '../../grids/rows/columnValue';
 import type { DemographicsSummary } from '../../grids/statistics/demographics';
 
-/** The summary of a race's results, without the rows. */
 export interface ResultsPanelState {
   finishers_count?: number;
   in_race_count?: number;
@@ -42,7 +41,6 @@ export function competitivenessOf(
   return models?.[filter?.value ?? '__ALL__'] ?? state.competitiveness ?? null;
 }
 
-/** Includes the fields that the results grid adds. */
 type FieldOfResults =
   | keyof ClassicalResultRow
   | keyof TimeTrialResultRow

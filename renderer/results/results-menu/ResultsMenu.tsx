@@ -13,7 +13,6 @@ import { RaceRow } from '../../ui/menus/RaceRow';
 import { useFirstLoading } from '../../ui/menus/useFirstLoading';
 import { useFinishersCounts } from './useFinishersCounts';
 
-/** Lists the event's races and their numbers of finishers in the side drawer. */
 export function ResultsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { races: allRaces, loading, error } = useEventRaces(event_token);

@@ -36,7 +36,6 @@ export interface StandingsPage<Row> {
 interface StandingsGridProps<Row> {
   scope: RaceScope;
   race: Race | undefined;
-  /** The tab that stores the grid's layout and selection. */
   tabId: string;
   page: StandingsPage<Row>;
   columns: readonly GridColumn<Row>[];
@@ -54,7 +53,6 @@ const NO_SELECTION: string[] = [];
 type StandingRow = ParticipantFields & { id?: string };
 const idOf = (row: StandingRow) => row.id ?? row.participant_token ?? '';
 
-/** A grid of results, segment times or lap times. */
 export function StandingsGrid<Row extends StandingRow>(props: StandingsGridProps<Row>) {
   const { scope, race, tabId, page, columns, texts, report } = props;
   const { hiddenFields = HIDDEN_FIELDS, pageSizes = SEGMENT_VIEW_PAGE_SIZES, isSelectable = true } = props;

@@ -10,7 +10,6 @@ interface CloudRebuild {
   eventToken: string;
   /** The responses that the view shows. The cloud may still be rebuilding any of them. */
   readModels: readonly unknown[];
-  /** The query to poll during the rebuild. */
   polled: Parameters<typeof useRecalculation>[0]['state'];
   onReady?: () => unknown;
 }

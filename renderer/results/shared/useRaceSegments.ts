@@ -4,7 +4,6 @@ import { GetSegmentsByRaceListDocument } from '../../data/generated/graphql';
 import type { Segment } from '../../domain/generated/records';
 import type { RaceScope } from '../../domain/contracts/readModels';
 
-/** Returns null until the segments are loaded. */
 export function useRaceSegments(scope: RaceScope, isNeeded = true) {
   const { data, previousData, error, refetch } = useQuery(GetSegmentsByRaceListDocument, {
     variables: scope,

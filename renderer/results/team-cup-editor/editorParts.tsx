@@ -39,7 +39,6 @@ export function FieldRow({ children }: { children: ReactNode }) {
 }
 
 interface TogglesProps {
-  /** Maps the value of each button to its label. */
   labels: Record<string, string>;
   value: string | null | undefined;
   onChange: (value: string) => void;

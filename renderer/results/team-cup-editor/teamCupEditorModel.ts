@@ -15,7 +15,6 @@ export function withRules<Name extends RuleSet>(cup: TeamCup, name: Name, change
   return { ...cup, [name]: { ...cup[name], ...changes } };
 }
 
-/** Missing and invalid settings get their default value. */
 export function normalizeTeamCup(given: TeamCup | null | undefined): TeamCup {
   const cup = given ? structuredClone(given) : createDefaultTeamCup();
   return {

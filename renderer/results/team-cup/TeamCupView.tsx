@@ -15,7 +15,6 @@ import { useTeamCupState } from './useTeamCupState';
 interface TeamCupViewProps {
   event_token: string;
   teamCupId: string;
-  /** The name when the tab was opened. */
   teamCupName: string;
 }
 

@@ -30,7 +30,6 @@ interface TeamsOverviewPanelProps {
   onTabChange: (tab: OverviewTab) => void;
 }
 
-/** Also explains why teams are not eligible. */
 export function TeamsOverviewPanel({
   standings,
   cup,

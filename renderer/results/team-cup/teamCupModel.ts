@@ -76,7 +76,6 @@ export function withRowIds(rows: readonly TeamCupResultRow[]): TeamCupResultRow[
 export type OverviewTab = 'available' | 'eligible' | 'classified';
 export type TeamLists = ReturnType<typeof teamListsOf>;
 
-/** Classified teams are sorted by rank. */
 export function teamListsOf({ availableTeams, eligibility, results }: TeamCupStandings) {
   const rows = new Map(results.rows.map((row) => [teamNameKey(row.teamName), row]));
   const eligible = eligibility.filter(({ isEligible }) => isEligible);

@@ -20,7 +20,6 @@ const TIMING = {
 interface CupRefresh {
   event_token: string;
   raceTokens: readonly string[];
-  /** Whether the backend is still computing the standings. */
   isPending: boolean;
   refetch: () => Promise<unknown>;
 }

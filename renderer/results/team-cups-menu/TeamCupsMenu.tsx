@@ -16,7 +16,6 @@ import { TeamCupEditorDialog } from '../team-cup-editor/TeamCupEditorDialog';
 import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
 import { TeamCupsList } from './TeamCupsList';
 
-/** Lists the event's team cups in the side drawer. */
 export function TeamCupsMenu({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const { races, loading: areRacesLoading } = useEventRaces(event_token);

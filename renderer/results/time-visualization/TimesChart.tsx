@@ -24,7 +24,6 @@ interface BarsProps {
 interface TimesChartProps extends BarsProps {
   /** The tab that stores which series are shown, and whether their bars are stacked. */
   tabId: string;
-  /** Shown if there are no bars. */
   placeholder: ReactNode;
   noSeriesText: string;
 }

@@ -98,7 +98,6 @@ export function participantChartLabel({ bib, name, lastname }: TimeVisualization
   return [trimmedText(bib), `${name ?? ''} ${lastname ?? ''}`.trim()].filter(Boolean).join('-') || NO_VALUE;
 }
 
-/** For a participant's bars in the given series. */
 export function timesTooltip(
   row: TimeVisualizationRow,
   series: readonly TimesSeries[],

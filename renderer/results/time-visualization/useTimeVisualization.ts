@@ -67,7 +67,6 @@ export function useTimeVisualization({ scope, race, tabId }: RaceViewProps) {
     isTotalKnown: page !== null,
     lapNumbers: page?.lap_numbers ?? lapNumbersOf(items),
     demographics,
-    /** The rows that the card counts without a summary. */
     sample: isTimeTrial && !summary ? items : undefined,
     /** During a search, an empty grid stays visible, because it contains the search field. */
     matchesNobody: filter !== null && isSettled && total === 0 && !(view === 'grid' && list.isNarrowed),

@@ -35,7 +35,6 @@ export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: nu
   });
 }
 
-/** If there is no race at `index`, returns the first race. */
 export function boardPage(screen: EventScreen, view: LastArrivalsView | null | undefined, index: number) {
   const races = listOf(view?.races);
   const race = races[index] ?? races[0];

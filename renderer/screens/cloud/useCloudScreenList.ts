@@ -7,7 +7,6 @@ const SCREEN_LOOKUP_RETRY_DELAYS_MS = [750, 1750];
 /** Nobody operates a display, so failed requests are repeated automatically. */
 const FAILURE_RETRY_MS = 5000;
 
-/** The cloud's list of screens contains no access codes. */
 export function useCloudScreenList(event_token: string, screenToken: string) {
   const { data, loading, error, refetch } = useQuery(GetEventScreensDocument, {
     variables: { event_token },

@@ -19,7 +19,6 @@ interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   subtitle: string;
   chips?: ReactNode;
   lookup: KioskLookupProps;
-  /** Shown until the first search. */
   hint: string;
   /** The kiosk keeps its state under the overlay. */
   overlay?: ReactNode;
@@ -28,7 +27,6 @@ interface KioskFrameProps extends Pick<ScreenRootProps, 'entry' | 'name'> {
   children: ReactNode;
 }
 
-/** The layout of both kiosks. */
 export function KioskFrame({
   title,
   subtitle,

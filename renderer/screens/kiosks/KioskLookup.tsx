@@ -16,7 +16,6 @@ export interface KioskLookupProps {
   onSearch: () => void;
   onClear: () => void;
   onClearKey: () => void;
-  /** Hidden while there is an error. */
   note?: ReactNode;
 }
 

@@ -24,7 +24,6 @@ export function useGenderStyle(gender: Text) {
   };
 }
 
-/** Renders nothing if the text is empty. */
 export function KioskChip({
   text,
   icon: Icon,

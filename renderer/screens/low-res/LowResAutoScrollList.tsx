@@ -4,7 +4,6 @@ import { scrollSeconds, scrollVariables, useOverflow } from '../parts/useOverflo
 const SCROLL_DELAY_MS = 900;
 
 interface LowResAutoScrollListProps {
-  /** Short lists use a larger font. */
   isShortList: boolean;
   /** Called with the milliseconds that scrolling to the end takes, or 0 if the list fits. */
   onScrollMeta: (millis: number) => void;

@@ -114,7 +114,6 @@ export function isComplete({ type, races, podiums, checkpoints }: ScreenForm): b
   return needed.length > 0;
 }
 
-/** The screen gets a random token and access code. */
 export function newScreenInput(form: ScreenForm, now: Date): EventScreenInput {
   const suffix = Array.from({ length: 6 }, () => randomBelow(36).toString(36)).join('');
   return toEventScreenInput({

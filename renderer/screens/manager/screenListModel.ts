@@ -5,7 +5,6 @@ import { tokensOf } from '../screenEntry';
 import { raceName, screenName, type Translate } from '../screenNames';
 import { checkpointName, PODIUM_SCOPE_LABELS, type EventLists } from './screenFormModel';
 
-/** Returns an empty string if the server is not running. */
 export function serverBaseOf(info: ScreensServerInfo | null): string {
   if (!info?.running) return '';
   const base = info.lanUrls[0] || info.localUrl || (info.port ? `http://localhost:${info.port}` : '');
@@ -51,7 +50,6 @@ export function optionLabelsOf(screen: EventScreen, event: EventLists, t: Transl
 }
 
 export interface ScreenLinks {
-  /** Empty if the server is not running. */
   lanUrl: string;
   /** The link for the local network, or the reason why there is no link. */
   lanText: string;

@@ -6,7 +6,6 @@ interface ScreenLockOverlayProps {
   screenType: string | null | undefined;
   screenToken: string | undefined;
   error: string;
-  /** True while there is no screen to unlock. */
   isDisabled?: boolean;
   buttonText?: string;
   /** Called with the typed code, without surrounding spaces. */

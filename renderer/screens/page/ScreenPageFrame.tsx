@@ -2,7 +2,6 @@ import { Suspense, useEffect, useRef, type ReactNode } from 'react';
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
 interface ScreenPageFrameProps {
-  /** A falsy value if the page is unlocked. */
   lock: ReactNode;
   children: ReactNode;
 }

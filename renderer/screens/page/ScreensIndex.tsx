@@ -9,7 +9,6 @@ import { screenPath } from '../screenPaths';
 import { ScreenMessage } from './ScreenPageFrame';
 import { useEventScreens } from './useLocalScreen';
 
-/** Lists the screens and kiosks of an event without their access codes. */
 export function ScreensIndex({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const { screens, loading } = useEventScreens(eventToken);

@@ -36,7 +36,6 @@ interface ScreenUnlockRecord {
 
 // The lock also works if local storage is blocked. The screen then has to be unlocked after each reload.
 
-/** Returns null if a token is missing. */
 export function screenUnlockKey(
   eventToken: string | undefined,
   screenToken: string | undefined,

@@ -1,6 +1,5 @@
 import brandLogoImage from '../../../assets/brandLogoImage.png';
 
-/** The two texts take turns. */
 export function BrandLine({ texts }: { texts: [string, string] }) {
   return (
     <div className="brand-line">

@@ -1,6 +1,5 @@
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
 
-/** `country` is a two-letter country code. */
 export function flagOf(country: string | null | undefined): string | undefined {
   const code = country?.trim().toLowerCase() ?? '';
   return code.length === 2 ? COUNTRY_FLAG_IMAGES[code] : undefined;

@@ -13,7 +13,6 @@ interface PersonNameProps {
   keepsSize?: boolean;
 }
 
-/** A name in the colour of the participant's gender. */
 export function PersonName({ person, isOpaque = false, keepsSize = false }: PersonNameProps) {
   const mapping = use(GenderMappingContext);
   const color = getParticipantGenderColor(mapping, person, useTheme());

@@ -27,7 +27,6 @@ export function newestFirst<Row extends { timestamp?: number }>(rows: readonly R
   return [...rows].sort((a, b) => (Number(b.timestamp) || 0) - (Number(a.timestamp) || 0));
 }
 
-/** Returns the key of the first item if the current item was removed. */
 export const shownKey = ({ key }: Rotation, items: readonly RotationItem[]) =>
   (items.find((item) => item.key === key) ?? items[0])?.key;
 

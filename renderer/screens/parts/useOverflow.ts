@@ -11,7 +11,6 @@ export function useOverflow() {
   return { distance: overflow > 1 ? overflow : 0, viewportRef, contentRef };
 }
 
-/** Returns 0 if the list fits. */
 export const scrollSeconds = (distance: number, pixelsPerSecond: number, minSeconds: number) =>
   distance > 0 ? Math.max(minSeconds, Math.round(distance / pixelsPerSecond)) : 0;
 

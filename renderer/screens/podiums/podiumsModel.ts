@@ -16,7 +16,6 @@ export interface PodiumDisplayGroup {
   rankings: (ScreenRanking & { id: string; place: number })[];
 }
 
-/** Omits podiums without finishers. */
 export function podiumGroups(
   screen: EventScreen,
   view: PodiumsView | null | undefined,
@@ -61,7 +60,6 @@ export const racesOfPairs = (screen: EventScreen) => [
   ...new Set(podiumPairsOf(screen).map((pair) => pair.race_token)),
 ];
 
-/** In the order of the screen's races. */
 export function rotatedRaces(screen: EventScreen): string[] {
   const paired = racesOfPairs(screen);
   const ordered = tokensOf(screen.race_tokens).filter((token) => paired.includes(token));

@@ -29,7 +29,6 @@ export function tallyStatuses(counts: Partial<StatusCounts> | null | undefined) 
 
 export type ProgressRankingRow = ReturnType<typeof rankingRow>;
 
-/** Participants without a place come last. */
 export function rankingRows(progress: readonly ProgressRow[], timekeeping: string | null | undefined) {
   const placeOf = ({ position }: ProgressRow) => position || Number.MAX_SAFE_INTEGER;
   return progress
@@ -61,7 +60,6 @@ function rankingRow(row: ProgressRow, index: number, timekeeping: string | null 
   };
 }
 
-/** A race stays on screen longer if its list has to scroll. */
 export const raceStayMillis = (overflow: number) =>
   Math.max(14_000, scrollSeconds(overflow, 18, 12) * 1000 + 3200);
 

@@ -15,7 +15,6 @@ import { listOf, tokensOf } from '../screenEntry';
 export type ShowcaseRace = ReturnType<typeof arrangeShowcase>['races'][number];
 export type ShowcaseRow = ReturnType<typeof arrangeShowcase>['arrivals'][number];
 
-/** The newest arrivals come first. */
 export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null | undefined) {
   const viewRaces = listOf(view?.races);
   const arrivals = listOf(view?.arrivals).map((each) => ({

@@ -36,7 +36,6 @@ const FIELD_ICONS: Record<Exclude<ScreenColumn, 'gender'>, SvgIconComponent> = {
   status: InfoRounded,
 };
 
-/** A kiosk where participants check their registration. */
 export function ScreenBibCheck(entry: ScreenEntryProps) {
   const { t } = useTranslation();
   const { input, isBusy, search, clear, participant, alike, show, races, gender_mapping } =

@@ -19,7 +19,6 @@ import {
 } from './resultParts';
 
 interface ResultPanelProps extends ResultProps {
-  /** Includes the result that is shown. */
   results: readonly RaceCheckEntry[];
   onSelect: (entry: RaceCheckEntry) => void;
   onPresent: () => void;

@@ -14,7 +14,6 @@ import { ResultPanel } from './ResultPanel';
 import type { KioskEvent } from './resultParts';
 import { useRaceCheck } from './useRaceCheck';
 
-/** A kiosk where participants see their results. */
 export function ScreenRaceCheck(entry: ScreenEntryProps<RaceCheckView>) {
   const { t } = useTranslation();
   const kiosk = useRaceCheck(entry.snapshotView);

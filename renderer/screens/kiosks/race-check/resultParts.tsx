@@ -32,7 +32,6 @@ export function timeText(event: KioskEvent, millis: unknown): string {
   return toFiniteNumberOrNull(millis) === null ? '' : formatRaceTime(event.timekeeping, millis);
 }
 
-/** The official time, or the participant's status. */
 export const resultText = ({ entry, event }: ResultProps) =>
   timeText(event, entryOfficialTime(entry)) || formatStatusLabel(entry.participant_status);
 

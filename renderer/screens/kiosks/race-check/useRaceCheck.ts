@@ -5,7 +5,6 @@ import { findEntries, isEmptyView } from './raceCheckModel';
 
 const MODE_NOTE_MS = 9000;
 
-/** Searches the results that the page has already loaded. */
 export function useRaceCheck(view: RaceCheckView | null | undefined) {
   const input = useBibInput();
   const [results, setResults] = useState<RaceCheckEntry[]>([]);
