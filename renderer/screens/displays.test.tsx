@@ -128,7 +128,7 @@ test.each([
   ['podiums in low resolution', ScreenPodiumsLowRes],
   ['last arrivals', ScreenLastArrivalsTwoColumn],
   ['showcase', ScreenEventShowcase],
-])('shows the number of laps before the time in a lap race: %s', (_, Screen) => {
+])('shows the number of laps before the time in a laps race: %s', (_, Screen) => {
   const row = { id: '1', name: 'Ana', laps: '30 laps', time: '23:53:20', timestamp: 1 };
   const snapshotView = {
     selections: [{ key: 'R:overall', race_token: 'R', groups: [{ label: 'Overall', rankings: [row] }] }],

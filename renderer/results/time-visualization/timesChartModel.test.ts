@@ -105,7 +105,7 @@ it.each<[string, TimeVisualizationRow, string]>([
   expect(formatters[field]!(value, { value, row })).toBe(text);
 });
 
-it("uses the backend's counts for a lap race only if all of them are valid", () => {
+it("uses the backend's counts for a laps race only if all of them are valid", () => {
   const summaryWith = (count: number) => ({
     participantsCount: 3,
     genderRows: [{ count }],
