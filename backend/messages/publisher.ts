@@ -1,7 +1,6 @@
 import type { Subscription } from '../../renderer/domain/generated/records';
 
 export type SubscriptionName = keyof Subscription;
-/** The payload under the subscription's name. */
 export type Message<Name extends SubscriptionName> = { [Key in Name]: NonNullable<Subscription[Name]> };
 
 /** Determines who receives a message. A missing field does not restrict the audience. */

@@ -116,7 +116,6 @@ export async function saveAgeGroups(store: EventStore, changed: readonly StoredP
 
 export const STYLED_FIELDS = ['name', 'lastname', 'city', 'team', 'club'] as const;
 
-/** Applies the event's letter case to the participant's texts. */
 export function inStyle<Styled extends NewParticipantInfoInput>(
   participant: Styled,
   style: ParticipantDataStyle | null | undefined,
@@ -128,7 +127,6 @@ export function inStyle<Styled extends NewParticipantInfoInput>(
   return styled;
 }
 
-/** Whether all texts that `inStyle` formats are equal. */
 export const hasSameTexts = (a: StoredParticipant, b: StoredParticipant): boolean =>
   STYLED_FIELDS.every((field) => a[field] === b[field]);
 

@@ -17,7 +17,6 @@ const chipsIn = (readings: readonly { chip: string | null }[]) =>
 export class ReaderMoveDetector {
   /** By the reader's clock. */
   #connectedAt = '';
-  /** Undefined until the readings show which device it was. */
   #formerDevice: string | undefined;
   /** The number of chips in earlier batches that did not reveal the former device. */
   #unknownChips = 0;

@@ -57,7 +57,6 @@ export interface ReaderServices {
   publisher: Publisher;
   timing: Timing;
   log: Log;
-  /** The readers whose traffic the Device Spy shows. */
   spied: ReadonlySet<string>;
   isConnected(store: EventStore, deviceToken: string): boolean;
   taken: TakenReaders;

@@ -41,7 +41,6 @@ async function startedPracticeReader() {
   return { practice, line, reader };
 }
 
-/** The reader was reading until its connection was lost. */
 async function lostReader(practice: PracticeReader) {
   practice.handleLine('{"command":"START"}');
   const line = await serveReader(practice, sparePort());

@@ -1,5 +1,4 @@
 interface Disk {
-  /** A counter that increases with every write. */
   written(): number;
   sync(): Promise<void>;
 }

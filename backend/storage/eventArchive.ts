@@ -158,7 +158,6 @@ export async function writeEventArchive(archived: ArchivedEvent, path: string) {
   }
 }
 
-/** Includes detached readers. */
 const formerDevicesOf = ({ devices, formerDevices }: WholeEvent) =>
   new Map<string, FormerDevice>(
     [...formerDevices.values(), ...devices.values()].map(({ device_token, bounce_time }) => [

@@ -10,7 +10,6 @@ import {
 } from './records';
 
 interface KeptRecord {
-  /** A `RecordKind`, or `VALUES`. */
   kind: string;
   key: string;
   record: unknown;
@@ -108,7 +107,6 @@ export class EventReader {
     }
   }
 
-  /** Returns undefined if the record was deleted. */
   record(kind: string, key: string): unknown {
     const text =
       kind === 'passings'

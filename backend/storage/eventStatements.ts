@@ -10,13 +10,11 @@ interface Marks {
   passingTokens: number | null;
 }
 
-/** The SQL behind `EventStore`. */
 export class EventStatements {
   readonly #database: Database.Database;
   readonly #eventToken: string;
   readonly #eventId: number;
   readonly #revision: GrowingNumber;
-  /** Shared by all events of the database. */
   readonly #passingTokens: GrowingNumber;
   readonly #putRecord: Database.Statement;
   readonly #removeRecord: Database.Statement;

@@ -142,7 +142,6 @@ test('changes nothing on disk or in memory when a step fails', () => {
 });
 
 const LARGE = { event_token: 'E2', company_api_token: 'C1', name: 'Marathon' };
-/** Calls `beforeLast` before it adds the last runner. */
 function* steps(beforeLast: () => void): Generator<EventChanges> {
   for (const index of [1, 2, 3]) {
     if (index === 3) beforeLast();

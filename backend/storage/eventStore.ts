@@ -180,7 +180,6 @@ export class EventStore {
     return withBib(this.participantsWithBibLike(bib), bib);
   }
 
-  /** Ignores letter case. */
   participantsWithBibLike(bib: string | null | undefined): readonly StoredParticipant[] {
     return (bib && this.#participantsByBib.get(bibKey(bib))) || NO_PARTICIPANTS;
   }
@@ -189,7 +188,6 @@ export class EventStore {
     return chip ? this.#participantsByChip.get(chipKey(chip)) : undefined;
   }
 
-  /** Looks up a chip in the chip-to-bib table. */
   referenceOfChip(chip: string | null | undefined): EventRecords['chipReferences'] | undefined {
     return chip ? this.#referencesByChip.get(chipKey(chip)) : undefined;
   }

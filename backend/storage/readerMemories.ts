@@ -103,7 +103,7 @@ export function saveReaderMemory(
   store.save({ values: { [NAME]: { ...memoriesOf(store), [deviceToken]: memory } }, mayWait: true });
 }
 
-/** For a rewind that the operator requested. */
+/** Allows a rewind that the operator requested to restore deleted readings. */
 export function restoreDeletedReadings(
   store: EventStore,
   deviceToken: string,

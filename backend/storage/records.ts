@@ -102,7 +102,6 @@ export interface EventRecords {
 }
 export type RecordKind = keyof EventRecords;
 
-/** The field that identifies a record of each list. */
 export const RECORD_KEYS = {
   races: 'race_token',
   checkpoints: 'checkpoint_token',
@@ -126,7 +125,6 @@ export function keyOf<Kind extends RecordKind>(kind: Kind, record: EventRecords[
 
 /** Stored together or not at all. */
 export interface EventChanges {
-  /** Missing settings stay as they are. */
   event?: Partial<StoredEvent>;
   put?: {
     [Kind in RecordKind]?: readonly EventRecords[Kind][];

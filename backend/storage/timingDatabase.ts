@@ -220,14 +220,12 @@ export class TimingDatabase {
     }
   };
 
-  /** Reports the damage of each event only once. */
   #reportUnreadable(eventToken: string, records: number, event: string | null | undefined) {
     if (records === 0 || this.#reportedEvents.has(eventToken)) return;
     this.#reportedEvents.add(eventToken);
     this.#onDamage({ file: this.#database.name, records, event: event ?? '' });
   }
 
-  /** If this fails, nothing is stored. */
   createEvent(event: StoredEvent, changes: EventChanges = {}): EventStore {
     const create = this.#database.transaction(() => {
       this.#insert(event, true);
@@ -324,7 +322,6 @@ export class TimingDatabase {
       .run(companyApiToken, kind, key);
   }
 
-  /** Reserves consecutive tokens and returns the first one. */
   reservePassingTokens(count: number): number {
     const first = this.#passingTokens.value + 1;
     this.#passingTokens.skip(count);

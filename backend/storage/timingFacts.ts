@@ -77,7 +77,6 @@ export interface ParticipantFacts {
 }
 
 export interface TypedPenalty {
-  /** The seconds that were added to the total penalty. */
   seconds: number;
   /** Local wall clock. */
   at: string;

@@ -28,7 +28,6 @@ export const refetchAfterwards = (refetchQueries: DocumentNode[]) => ({
       .catch(() => undefined),
 });
 
-/** Everything that an action on participants can change. */
 export const PARTICIPANT_ACTION_REFETCH_QUERIES = refetchAfterwards([
   GetChipBibReferencesByBibDocument,
   GetParticipantInfoDocument,
@@ -63,7 +62,6 @@ export const PARTICIPANT_SAVE_ERRORS: Readonly<Record<string, string | undefined
     'Review the race checkered flag before changing the initial reading. No changes were saved. If that reading is missing, choose "Add passing" and enter the start time.',
 };
 
-/** Accepts an error or the result of the mutation. */
 export function showParticipantSaveError(refusal: unknown): void {
   showErrorToast(PARTICIPANT_SAVE_ERRORS[errorMessage(refusal)] ?? refusal);
 }

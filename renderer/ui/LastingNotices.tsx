@@ -12,7 +12,6 @@ interface LastingNoticesProps<Notice> {
   textOf: (notice: Notice) => string;
 }
 
-/** Shows notices that stay until the operator closes them. */
 export function LastingNotices<Notice extends { event_token?: string }>({
   store,
   event_token,

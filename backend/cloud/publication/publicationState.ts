@@ -24,7 +24,6 @@ type History = Pick<
   | 'last_published_count'
 > & { auto_publish_count: number; manual_publish_count: number };
 
-/** Survives a restart. */
 export interface KeptPublicationState {
   races: string[];
   history: History;

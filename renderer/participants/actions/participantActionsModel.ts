@@ -22,7 +22,6 @@ export interface ActionParticipant extends SwapParticipant {
   timing_format?: string | null;
 }
 
-/** In menu order. */
 const PARTICIPANT_ACTION_STATUSES = [...new Set([PARTICIPANT_STATUS.DISQUALIFIED, ...OUT_OF_RACE_STATUSES])];
 
 export function distinctParticipants(rows: readonly ActionParticipant[]): ActionParticipant[] {

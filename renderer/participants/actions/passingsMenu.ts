@@ -27,7 +27,6 @@ const STATUS_TEXTS: Record<ManualPassingStatus, string> = {
 
 interface PassingsMenuInput {
   t: TFunction;
-  /** Includes selected passings that are not in `rows`. */
   selection: readonly string[];
   rows: readonly Passing[];
   isDeleting: boolean;

@@ -17,7 +17,6 @@ import { participantsByRace, resolveRowRaceToken, type ActionParticipant } from 
 
 export interface ParticipantOperationsInput {
   eventToken: string | null | undefined;
-  /** Used for rows that have no race token. */
   raceToken?: string | null;
   refetchRaceResults?: (() => unknown) | null;
   refreshAllPassings?: (() => unknown) | null;
@@ -32,7 +31,6 @@ type Participants = readonly ActionParticipant[];
 const WINNER_ERROR = 'lapsRaceProgress.setWinnerError';
 const statusChange = { stage: 'action_updating_participant_status', done: 'Participant status updated' };
 
-/** Each action reports its result and refreshes the views. */
 export function useParticipantOperations(input: ParticipantOperationsInput) {
   const { eventToken, raceToken, refetchRaceResults, refreshAllPassings, onAfterParticipantAction } = input;
   const event_token = eventToken ?? '';

@@ -15,7 +15,6 @@ import { passingsWithTokens, type ManualPassingStatus } from './passingsMenu';
 
 export interface PassingsChange {
   tokens: readonly string[];
-  /** Only the passings that the grid currently shows. */
   affected: readonly Passing[];
   /** Null when the passings are deleted. */
   status: string | null;

@@ -45,7 +45,6 @@ export interface AddPassingCheckpointOption extends RaceCheckpoint {
 
 /** Converts between race time and time of day for one participant. Times of day are wall-clock milliseconds. */
 export interface RaceTiming {
-  /** Null before the start is known. */
   start: number | null;
   timekeeping: string | null | undefined;
   isTimeTrial: boolean;

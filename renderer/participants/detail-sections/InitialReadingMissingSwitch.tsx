@@ -2,7 +2,6 @@ import HelpIcon from '@mui/icons-material/HelpOutlineRounded';
 import { FormControlLabel, IconButton, Switch, Tooltip } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 
-/** Whether the participant's first crossing was not detected. */
 export interface InitialReadingControl {
   checked: boolean;
   disabled?: boolean;

@@ -19,12 +19,10 @@ import { usePassingActions, type PassingActionsInput } from './usePassingActions
 export interface ParticipantPassingsGridProps extends PassingActionsInput {
   participant_chip?: string | null;
   timekeeping?: string | null;
-  /** Omitted if passings cannot be added. */
   setOpenAddPassingDialog?: (isOpen: boolean) => void;
   isTT?: boolean;
   initialReadingControl?: InitialReadingControl | null;
   height?: number | string;
-  /** Omitted outside the participant drawer. */
   drawerLayoutMode?: 'narrow' | 'medium' | 'wide' | null;
 }
 

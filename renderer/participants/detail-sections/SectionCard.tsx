@@ -6,7 +6,6 @@ interface SectionCardProps {
   titleContent?: ReactNode;
   width?: number | string;
   height?: number | string;
-  /** For narrow panels. */
   outlined?: boolean;
   children: ReactNode;
 }

@@ -10,7 +10,6 @@ import type { ParticipantResult } from './participantRaceDetail';
 
 export interface RankingSource {
   rankingRows?: readonly ParticipantRankingEntry[] | null;
-  /** Omitted if the participant is not in the results. */
   rankingParticipant?: ParticipantResult | null;
   participantStatus?: string | null;
 }

@@ -13,7 +13,6 @@ export interface PassingActionsInput {
   refetchParticipantPassings?: (() => unknown) | null;
 }
 
-/** A refused action changes nothing on screen. */
 export function usePassingActions(input: PassingActionsInput) {
   const { event_token, participant_token } = input;
   const { passings, removePassingsLocally, updatePassingsStatusLocally } = useLocalPassings(input.passings);

@@ -18,7 +18,6 @@ const loadContent = async () => ({
 });
 const ParticipantDrawerContent = lazy(loadContent);
 
-/** The workspace beside the drawer remains usable. */
 export function ParticipantDrawer({ eventToken }: { eventToken: string }) {
   const { t } = useTranslation();
   const theme = useTheme();

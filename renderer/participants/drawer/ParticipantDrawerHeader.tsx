@@ -45,7 +45,6 @@ export function ParticipantDrawerHeader(props: ParticipantDrawerHeaderProps) {
   );
 }
 
-/** Includes unsaved edits of the form. */
 function Identity({ eventToken, editor, layoutMode }: ParticipantDrawerHeaderProps) {
   const { t } = useTranslation();
   const { participant, record, race } = editor;

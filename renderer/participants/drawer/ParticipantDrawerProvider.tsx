@@ -39,7 +39,6 @@ export function useParticipantDrawer(): ParticipantDrawerContextValue {
   return drawer;
 }
 
-/** Identifies the drawer's form to `UnsavedParticipantChangesProvider`. */
 export const DRAWER_GUARD_ID = 'participant-drawer';
 
 const closed: ParticipantDrawerState = { drawerOpen: false, participant: null, participantToken: null };

@@ -16,7 +16,6 @@ interface ParticipantQuickActionsProps {
   isNarrow: boolean;
 }
 
-/** Each change is saved immediately. */
 export function ParticipantQuickActions({ changes, isNarrow }: ParticipantQuickActionsProps) {
   const isBusy = changes.changingStatus || changes.restoringStatus;
   return (

@@ -14,7 +14,6 @@ export type DrawerSection = 'details' | 'race' | 'passings';
 export interface DrawerParticipant {
   eventToken: string;
   participantToken: string;
-  /** Shown until the participant is loaded. */
   participantPreview: Participant | null;
 }
 

@@ -1,4 +1,3 @@
-/** The other names are common in participant lists. */
 type CountryRow = readonly [code: string, alpha3: string, label: string, ...otherNames: string[]];
 
 // prettier-ignore

@@ -13,7 +13,6 @@ import { HeadersSwitch, ImportWizard, STEP } from '../../ui/files/ImportWizard';
 import { ParticipantsReview } from './ParticipantsReview';
 import { useParticipantsImport, type ParticipantsImport } from './useParticipantsImport';
 
-/** Open while mounted. */
 export function ParticipantsImportDialog({
   event_token,
   onClose,

@@ -79,7 +79,6 @@ const DETECTED_PATTERNS = IMPORT_DATE_FORMATS.map(({ value }) => value).sort(
   (a, b) => Number(hasDayAfterYear(a)) - Number(hasDayAfterYear(b)),
 );
 
-/** Returns null if no format fits the sample. */
 export function detectDateFormat(
   { columns, rows }: FileTable,
   matching: ColumnMatching,

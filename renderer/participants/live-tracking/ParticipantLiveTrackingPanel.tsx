@@ -36,7 +36,6 @@ interface ParticipantLiveTrackingPanelProps {
   classicalProgress: readonly TrackingRow[];
   participantToken: string | null | undefined;
   width?: string;
-  /** For narrow panels. */
   compact?: boolean;
 }
 

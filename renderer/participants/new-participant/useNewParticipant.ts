@@ -19,7 +19,6 @@ import {
 } from '../participant-record/participantForm';
 import { PARTICIPANT_SAVE_ERRORS, showParticipantSaveError } from '../participantOperations';
 
-/** After saving, the dialog closes or clears the form. */
 export type SaveMode = 'close' | 'reset';
 
 export function useNewParticipant(event_token: string, handleClose: () => void) {

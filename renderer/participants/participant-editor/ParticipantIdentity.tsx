@@ -22,7 +22,6 @@ interface ParticipantIdentityProps {
   applied: ParticipantChanges['applied'];
 }
 
-/** Includes unsaved edits of the form. */
 export function ParticipantIdentity({ event_token, participant, form, applied }: ParticipantIdentityProps) {
   const { t } = useTranslation();
   const theme = useTheme();

@@ -12,7 +12,6 @@ interface StatusColumnProps {
   changes: ParticipantChanges;
 }
 
-/** Each change is saved immediately. */
 export function ParticipantStatusColumn({ changes }: StatusColumnProps) {
   const { t } = useTranslation();
   const status = changes.applied.status ?? '';

@@ -15,7 +15,6 @@ import type { EditedParticipantForm } from './ParticipantTextField';
 interface ParticipantGroupsSelectProps {
   state: EditedParticipantForm;
   options: readonly Group[];
-  /** Shows both fields side by side, without the summary. */
   inline?: boolean;
   size?: 'small' | 'medium';
 }

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 interface ParticipantSaveControlsProps {
   dirty: boolean;
   pending: boolean;
-  /** False until the participant is loaded. */
   ready: boolean;
   compact?: boolean;
   onSave: () => void;

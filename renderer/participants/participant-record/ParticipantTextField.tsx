@@ -9,7 +9,6 @@ type TextFieldName = {
   [Name in keyof ParticipantForm]: ParticipantForm[Name] extends string ? Name : never;
 }[keyof ParticipantForm];
 
-/** The form of a stored or a new participant. */
 export type EditedParticipantForm = Pick<
   ParticipantFormState,
   'form' | 'problems' | 'customFields' | 'change'

@@ -1,4 +1,3 @@
-/** Returns null if the text is not a number. */
 export function penaltySecondsOf(text: string): number | null {
   const seconds = Number(text);
   return Number.isFinite(seconds) ? seconds : null;

@@ -20,7 +20,6 @@ import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 
 interface ParticipantChangesInput {
   event_token: string;
-  /** Null until the participant is loaded. */
   participant: Participant | null;
   /** The participant and the passings are refetched automatically. */
   refreshRace: () => Promise<unknown>;

@@ -19,7 +19,6 @@ import { useParticipantSave } from './useParticipantSave';
 
 interface ParticipantFormInput {
   event_token: string;
-  /** Null until the participant is loaded. */
   participant: Participant | null;
   /** The screen that shows the form stores the edits and decides how long to keep them. */
   edits: ParticipantEdits;

@@ -26,7 +26,6 @@ import { refreshingDuring, waitForCloudReadModel } from './cloudReadModel';
 interface ParticipantReadsInput {
   event_token: string;
   participant_token: string;
-  /** Shown until the participant is loaded. */
   preview?: Participant | null;
   /** The race data is loaded only while it is visible. */
   isRaceInSight: boolean;
@@ -34,7 +33,6 @@ interface ParticipantReadsInput {
 
 const cacheAndNetwork = { fetchPolicy: 'cache-and-network' } as const;
 
-/** Refetches the participant's data when new passings arrive. */
 export function useParticipantReads(input: ParticipantReadsInput) {
   const { event_token, participant_token, preview = null, isRaceInSight } = input;
   const { races } = useEventRaces(event_token);

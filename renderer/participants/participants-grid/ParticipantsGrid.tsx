@@ -66,7 +66,6 @@ const confirmations = {
   },
 };
 
-/** Layout and selection are stored with the tab. */
 export function ParticipantsGrid(props: ParticipantsGridProps) {
   const { event_token, tabId, tabValues, participants, loadingParticipants, raceToken, raceName } = props;
   const { statusFilter, filterSummary, races, ...paged } = props;

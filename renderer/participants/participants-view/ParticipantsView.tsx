@@ -13,7 +13,6 @@ import { ParticipantsGrid } from '../participants-grid/ParticipantsGrid';
 import { useParticipantsView, type ParticipantsViewProps } from './useParticipantsView';
 import { usePublishParticipants } from './usePublishParticipants';
 
-/** Leaves room for the donuts beside the heading. */
 const besideRings = { flex: '1 1 386px', minWidth: 0, maxWidth: 'max-content' };
 
 export function ParticipantsView(props: ParticipantsViewProps) {

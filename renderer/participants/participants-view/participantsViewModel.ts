@@ -48,7 +48,6 @@ function countOf({ count }: SummaryRow): number {
   return Number(count) || 0;
 }
 
-/** The filters that are stored with the tab. */
 export interface StoredFilters extends StoredDemographics {
   participantStatusFilter?: unknown;
   /** Stored by an older version. */

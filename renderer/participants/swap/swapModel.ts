@@ -95,7 +95,6 @@ const REFUSALS: Readonly<Record<string, string | undefined>> = {
   FailedToReprocessPassings: 'Could not enqueue passings reprocess for swap. Try again.',
 };
 
-/** Accepts an error or the result of the mutation. */
 export function onSwapParticipantsError(error: unknown): void {
   showErrorToast(REFUSALS[errorMessage(error)] ?? error);
 }

@@ -20,7 +20,6 @@ type ChoiceFieldProps = Pick<
   onChange: (value: string | null) => void;
 };
 
-/** A select field with searchable options. */
 export function ChoiceField({
   options,
   value,

@@ -20,7 +20,6 @@ interface FormDialogProps {
   title: string;
   titleMarks?: ReactNode;
   icon?: SvgIconComponent;
-  /** In pixels, or a CSS length. */
   width: number | string;
   onClose: () => void;
   /** Invalid fields have to be marked before the first `await`, because the first one then gets the focus. */
@@ -41,7 +40,6 @@ interface FormDialogProps {
 
 const surface = { bgcolor: 'custom.modalBackground' };
 
-/** A dialog with a form. Enter submits the form. */
 export function FormDialog(props: FormDialogProps) {
   const titleId = `form-dialog-${useId()}`;
   const paper: DraggableDialogPaperProps = { draggableProps: { handle: `[id="${titleId}"]` } };

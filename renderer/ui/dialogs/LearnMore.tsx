@@ -2,7 +2,6 @@ import Link from '@mui/material/Link';
 import { useTranslation } from 'react-i18next';
 import { settings } from '../../settings';
 
-/** A link to a page of the help site. */
 export function LearnMore({ page }: { page: string }) {
   const { t } = useTranslation();
   return (

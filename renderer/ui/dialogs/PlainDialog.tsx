@@ -18,7 +18,6 @@ interface PlainDialogProps {
   children: ReactNode;
 }
 
-/** A dialog that only shows information. Open while mounted. */
 export function PlainDialog({
   title,
   icon: Icon,

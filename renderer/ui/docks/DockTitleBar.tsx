@@ -9,7 +9,6 @@ interface DockTitleBarProps extends BoxProps {
   buttons: ReactNode;
 }
 
-/** The operator drags a `FloatingDock` by this bar. */
 export function DockTitleBar({ buttons, children, sx, ...bar }: DockTitleBarProps) {
   return (
     <Box

@@ -10,7 +10,6 @@ interface MapButtonProps {
   highlighted?: boolean;
 }
 
-/** The tooltip also appears if the button is disabled. */
 export function MapButton({ label, icon: Icon, highlighted, ...button }: MapButtonProps) {
   return (
     <Tooltip describeChild disableInteractive title={label}>

@@ -25,7 +25,6 @@ export function withTooltip<Layer extends L.Layer>(
 
 export const BELOW_PIN: L.TooltipOptions = { direction: 'bottom', offset: [0, 12] };
 
-/** Returns a line and its shadow. */
 export function routeLines(
   route: Route,
   style: L.PolylineOptions & { weight: number },

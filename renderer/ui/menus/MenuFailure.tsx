@@ -8,7 +8,7 @@ import { useTranslation } from 'react-i18next';
 export function MenuFailure({ queries }: { queries: DocumentNode[] }) {
   const { t } = useTranslation();
   const client = useApolloClient();
-  // The component that shows the data reports errors.
+  // Errors are reported by the component that shows the data.
   const retry = () => void client.refetchQueries({ include: queries }).catch(() => undefined);
   return (
     <Alert severity="error" variant="outlined" sx={{ m: 1.5, color: 'text.primary' }}>

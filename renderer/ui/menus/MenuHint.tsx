@@ -9,7 +9,6 @@ interface MenuHintProps {
   helpPage: string;
 }
 
-/** Explains why a side menu is still empty. */
 export function MenuHint({ icon: Icon, text, helpPage }: MenuHintProps) {
   return (
     <Box sx={{ m: 1.5, p: 2, textAlign: 'center', borderRadius: 1, bgcolor: 'custom.modalBackground' }}>

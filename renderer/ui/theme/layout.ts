@@ -1,4 +1,3 @@
-/** Sizes in pixels, or as CSS lengths. */
 export const layout = {
   /** Set by the header, because its height varies. */
   headerHeight: 'var(--tvk-header-height, 64px)',

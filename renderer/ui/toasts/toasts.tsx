@@ -15,7 +15,6 @@ export function showInfoToast(key: string, values?: Record<string, unknown>): vo
   showMessage(i18next.t(key, values), 'info');
 }
 
-/** `extra` is shown after the translated text. */
 export function showSuccessToast(key: string, extra?: unknown, values?: Record<string, unknown>): void {
   const message = i18next.t(key, values);
   const addition = Array.isArray(extra) ? extra.join(' ') : extra;
