@@ -6,7 +6,7 @@ import { NoticeBar } from './NoticeBar';
 
 interface LastingNoticesProps<Notice> {
   store: ValueStore<readonly Notice[]>;
-  /** Notices about another event are shown only in that event's workspace. */
+  /** Notices that belong to other events are hidden. */
   event_token: string;
   severity: AlertColor;
   textOf: (notice: Notice) => string;

@@ -11,7 +11,7 @@ export function passingsWithTokens(passings: readonly Passing[], tokens: readonl
   return passings.filter(({ passing_token }) => passing_token != null && tokens.includes(passing_token));
 }
 
-/** If a selection contains valid and other passings, the menu offers both actions. */
+/** If only some of the selected passings are valid, the menu offers both actions. */
 function statusesToOffer(passings: readonly Passing[]): ManualPassingStatus[] {
   const counting = passings.filter(({ status }) => isValidPassingStatus(normalizeEnumToken(status)));
   return [

@@ -86,7 +86,7 @@ export function usePassingMutations({
     });
   }
 
-  /** Asks first if a reader was at another checkpoint when it detected the passings. */
+  /** Asks the operator first if a reader has moved to another checkpoint since it detected the passings. */
   async function reprocess(selection: readonly string[]): Promise<void> {
     const selected = passingsWithTokens(passings, selection).filter(({ status }) => status !== SYNTHETIC);
     const isBulk = selection.length > 1;

@@ -106,7 +106,7 @@ const race = {
   ],
 };
 
-it('offers the sectors of a laps race, and stores the lap of the chosen sector', () => {
+it('stores the lap of the chosen sector in a laps race', () => {
   const names = [{ checkpoint_token: 'S', name: 'Arch' }];
   const labels = (isTimeTrial: boolean) =>
     checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);

@@ -110,7 +110,7 @@ it('offers actions for all selected passings, or for the clicked passing if it i
   ]);
 });
 
-it('deletes passings only after confirmation, and emits one event per checkpoint', async () => {
+it('deletes passings only after confirmation', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '3', '4');
   await menuOf('2');
@@ -138,7 +138,7 @@ it('deletes passings only after confirmation, and emits one event per checkpoint
   );
 });
 
-it('shows a new status immediately, and reverts it if the backend refuses the change', async () => {
+it('shows a new status immediately, but reverts it if the backend refuses the change', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   let refuse = (_answer: string) => {};
   answer = () => new Promise((resolve) => (refuse = resolve));
@@ -151,7 +151,7 @@ it('shows a new status immediately, and reverts it if the backend refuses the ch
   expect(showErrorToast).toHaveBeenCalledWith('RaceClosed');
 });
 
-it('does not reprocess synthetic starts and manually set passings of a selection', async () => {
+it('skips synthetic starts and manually set passings when it reprocesses a selection', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('1', '3', '5');
   await menuOf('3');

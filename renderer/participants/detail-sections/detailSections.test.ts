@@ -51,7 +51,7 @@ const segment = (name: string, start: string | null, more: Partial<ListedSegment
   ...more,
 });
 
-it('sorts segments by time, with the segment that ranks the race last, and hides the ranks after a DNF', () => {
+it('sorts segments by start time, and puts the segment that determines the race ranking last', () => {
   const segments = [
     segment('race', '09:00:00', { race_order_segment: true }),
     segment('later', null),

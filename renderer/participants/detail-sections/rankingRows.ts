@@ -15,7 +15,7 @@ export interface RankingSource {
 }
 
 export interface RankingRow extends ParticipantRankingEntry {
-  /** Set if a segment determines this group ranking. For example "by Climb". */
+  /** For example "by Climb". Set only if a segment determines the group's ranking. */
   raceOrderOverrideLabel?: string;
   raceOrderOverrideTooltip?: string;
 }

@@ -76,7 +76,7 @@ it.each([
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('opens the next participant after a successful save, but not after a failed save', async () => {
+it('opens the next participant only after a successful save', async () => {
   const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   act(() => openParticipant(ana));
   act(() => {
@@ -92,7 +92,7 @@ it('opens the next participant after a successful save, but not after a failed s
   expect(drawer.participant).toEqual(bia);
 });
 
-it("switches to the participant's tab if it is open, and closes without asking after the participant is deleted", () => {
+it("switches to the participant's tab if it is already open", () => {
   openParticipant(ana, { inTab: true });
   act(() => openParticipant(bia));
   act(() => openParticipant(ana));

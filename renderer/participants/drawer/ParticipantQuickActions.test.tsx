@@ -8,7 +8,7 @@ import { ParticipantQuickActions } from './ParticipantQuickActions';
 
 afterEach(cleanup);
 
-it('keeps the typed note if saving is refused, and clears it after a successful save', async () => {
+it('clears the typed note only after a successful save', async () => {
   let answer = false;
   let store: (note: string) => void;
   function Shown() {

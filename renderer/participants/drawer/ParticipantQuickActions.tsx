@@ -45,8 +45,8 @@ function StatusSelect({ changes, disabled, minWidth }: StatusSelectProps) {
       value={status}
       disabled={disabled}
       onChange={(event) => void changes.updateStatus(event.target.value)}
-      // When the list closes, the focus returns to the disabled select. If it could not receive the focus, Escape would
-      // no longer close the drawer.
+      // The select must accept the focus even while it is disabled. Otherwise, Escape would not close the drawer after
+      // a status was chosen.
       slotProps={{ input: { 'aria-label': t('Participant status'), tabIndex: 0 } }}
       sx={{
         height: 32,

@@ -13,7 +13,7 @@ export function participantTokenOf({
 export type DrawerLayoutMode = 'narrow' | 'medium' | 'wide';
 
 const PARTICIPANT_DRAWER_DEFAULT_WIDTH = 720;
-/** In pixels. The drawer never covers this part of the workspace. */
+/** In pixels. The drawer always leaves at least this much of the workspace visible. */
 const VISIBLE_WORKSPACE_WIDTH = 48;
 const MIN_WIDTH = 360;
 const MIN_RESIZABLE_VIEWPORT = 720;

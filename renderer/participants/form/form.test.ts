@@ -67,7 +67,7 @@ describe('groups of a participant', () => {
   const a = { label: 'A' };
   const b = { label: 'B' };
 
-  it('makes a single group the primary group, and requires a choice if there are several groups', () => {
+  it('requires the operator to choose a primary group only if there are several groups', () => {
     expect(changedSelection([' Typed '], null)).toEqual({
       groups: [{ code: 'Typed', label: 'Typed' }],
       primary: { code: 'Typed', label: 'Typed' },

@@ -51,7 +51,7 @@ function LeftOut({ rows }: { rows: readonly ImportedRow[] }) {
   ));
 }
 
-/** The result of an import can come from the wizard or from the cloud. */
+/** Shows an import's result, which comes from the wizard or from the cloud. */
 export function ParticipantImportNotice({ event_token }: { event_token: string }) {
   const { t } = useTranslation();
   const client = useApolloClient();

@@ -85,7 +85,7 @@ it('reports bibs that belong to another person in another race, but not people w
   expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });
 });
 
-it('reports participants who change race and get a new bib or keep the start time of their old race', () => {
+it('reports participants whom the import would move to another race', () => {
   const individual_start_time = '10:12:00';
   const stored = [
     ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),

@@ -22,7 +22,7 @@ export function doubtfulBibs(
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
   const listed = new Map(rows.map((row) => [row.bib, row]));
-  /** Stored participants whose bib is missing from the list or belongs to another person there, by name. */
+  /** Stored participants, by name, whose bib is missing from the list or belongs to another person in the list. */
   const displaced = new Map<string, Wearer>();
   for (const wearer of stored) {
     const row = listed.get(wearer.bib);

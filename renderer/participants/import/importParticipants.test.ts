@@ -10,7 +10,7 @@ beforeAll(async () => {
 
 const tableOf = (columns: string[], rows: string[][]) => ({ columns, rows, problems: [] });
 
-it('matches columns by their headers, and offers a race column only if the operator chose to read races from the file', () => {
+it('matches columns to fields by their headers', () => {
   const columns = ['Dorsal', 'Number', 'First Name', 'E-mail', 'Categoría', 'Race', 'Club'];
   const chosen = new Map([['Club', 'ignore']]);
   expect([...matchColumns(columns, chosen, null).values()]).toEqual(['bib', 'name', 'email']);
@@ -41,16 +41,13 @@ it.each([
   [['bib'], null, 'plus one'],
   [['bib', 'name'], FROM_FILE, 'Race column'],
   [['bib', 'dob'], null, 'date format'],
-])(
-  'refuses to import if only these fields are matched, or if a setting is missing: %j',
-  (targets, raceChoice, text) => {
-    expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
-      text,
-    );
-  },
-);
+])('refuses an import if a required column or setting is missing: %j', (targets, raceChoice, text) => {
+  expect(matchingProblem(new Map(targets.map((target) => [target, target])), raceChoice, null)).toContain(
+    text,
+  );
+});
 
-it('normalizes the rows, and counts the rows that the operator should check', async () => {
+it('normalizes the imported rows', async () => {
   const columns = [
     'bib',
     'name',
@@ -122,7 +119,7 @@ it('imports every column that the operator can match', async () => {
   expect(targets.filter((target) => !read[target])).toEqual([]);
 });
 
-it('assigns each row to a race by name or alias, but to no race if the name is ambiguous', async () => {
+it('assigns each row to a race by name or alias, unless the name is ambiguous', async () => {
   const names = [
     '42K',
     '4.2K',
@@ -176,7 +173,7 @@ it('assigns each row to a race by name or alias, but to no race if the name is a
   expect(list.participants.map(({ raceName }, index) => [cells[index]![0], raceName])).toEqual(cells);
 });
 
-it('reads two-digit years of birth and exported groups', async () => {
+it('reads two-digit birth years, and group lists from an export', async () => {
   const columns = ['bib', 'yob', 'group_id'];
   const rows = [
     ['1', '85', 'A, B (primary), C'],
@@ -216,7 +213,7 @@ it('lists gender texts that the event maps to neither men nor women', () => {
   expect(unknownGenders(rows, { value_for_male: 'H', value_for_female: 'M' })).toEqual([]);
 });
 
-it('reads start times in spreadsheet formats, and lists chips that occur more than once', async () => {
+it('reads start times in spreadsheet formats', async () => {
   const columns = ['bib', 'chip', 'individual_start_time'];
   const rows = [
     ['1', 'a1', '9:30:00'],

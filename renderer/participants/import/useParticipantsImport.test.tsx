@@ -44,7 +44,7 @@ it('warns before the import if participants would change race', async () => {
   expect(result.current.conflicts.raceChanges).toEqual(['7 Bo Ray']);
 });
 
-it('reports how many rows were stored if a batch fails, and stays open', async () => {
+it('reports how many rows were stored if a batch fails', async () => {
   const { onClose } = await beginImport(1001, (count) => (count === 1000 ? DONE : '{"description":"ERROR"}'));
   await screen.findByText(/stopped after 1000 of 1001 rows/);
   expect(onClose).not.toHaveBeenCalled();

@@ -46,7 +46,7 @@ export function useLeadersOnCourse(
   }, [course, race, classicalProgress, includeExcludedParticipants, now, simulated]);
 }
 
-/** In whole seconds. Null without a simulation of the race. */
+/** In whole seconds. Null if the race is not being simulated. */
 function useSimulatedRaceTime(raceToken: string): number | null {
   return useRaceSimulation(({ status, config, raceClocks, simulationElapsedMs }) => {
     const clock = raceClocks.get(raceToken);

@@ -35,7 +35,7 @@ export function InlineEditor(props: EditedLineProps) {
 
   function closeByKey(event: KeyboardEvent): void {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The line gets the focus back during this key press, which would open the inputs again.
+    // Otherwise, the line would get the focus during the same key press and open the inputs again.
     event.preventDefault();
     setRestoresFocus(true);
     setOpen(false);

@@ -117,7 +117,7 @@ it.each(['ERROR', 'ParticipantsNotFound'])(
   },
 );
 
-it('saves note and penalty immediately, and closes the tab after the participant is deleted', async () => {
+it('saves note and penalty immediately', async () => {
   await press('late');
   await userEvent.keyboard(' and lost{Escape}');
   expect(sent).toEqual([]);
@@ -136,7 +136,7 @@ it('saves note and penalty immediately, and closes the tab after the participant
   await waitFor(() => expect(tabs()).toBe(0));
 });
 
-it('keeps a typed penalty if the stored penalty changes, and does not save an unedited penalty', async () => {
+it('keeps a typed penalty if the stored penalty changes', async () => {
   const judgeGives = async (penalty_or_reward_time_seconds: number) => {
     stored = { ...stored, penalty_or_reward_time_seconds };
     await client.refetchQueries({ include: 'active' });
@@ -155,7 +155,7 @@ it('keeps a typed penalty if the stored penalty changes, and does not save an un
   await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });
 
-it('warns before a race change that loses passings, and saves the other changes after the race change', async () => {
+it('warns before a race change that loses passings', async () => {
   await userEvent.type(screen.getByLabelText('City'), 'Faro');
   await choose(screen.getByLabelText('Race'), '5K');
   await press('Save');

@@ -10,7 +10,7 @@ vi.mock('../../data/AppConfigurationProvider', () => ({
   }),
 }));
 
-it('shows the chips of the typed bib, and sends no request if the bib is empty', async () => {
+it('shows the chips that belong to the typed bib', async () => {
   const backend = new FakeBackend({
     getChipBibReferencesByBib: ({ bib }) => (bib === '7' ? [{ id: 'a', chip_code: 'E7' }] : []),
   });

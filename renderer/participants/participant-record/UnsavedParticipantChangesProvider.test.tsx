@@ -34,7 +34,7 @@ const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', 
 const press = async (name: string) => userEvent.click(await button(name));
 const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-it('closes immediately if there are no edits, and asks before it discards edits', async () => {
+it('asks before closing only if there are unsaved edits', async () => {
   guard.requestClose('a', close, false);
   expect(close).toHaveBeenCalledOnce();
 
@@ -51,7 +51,7 @@ it('closes immediately if there are no edits, and asks before it discards edits'
   expect([close, closeNext].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('closes only after a successful save, then asks about the edits of the next participant', async () => {
+it('closes only after a successful save', async () => {
   let unregisterOld = () => {};
   act(() => {
     unregisterOld = guard.register('a', { ready: false, hasEdits: true, save });

@@ -12,7 +12,7 @@ export interface Draft {
   open: () => void;
 }
 
-/** Its text is the stored value until the operator types, and again after `drop`. */
+/** The draft's text is the stored value until the operator types, and again after `drop`. */
 export function useDraft(stored: string): Draft {
   const [typed, setTyped] = useState<{ over: string; text: string } | null>(null);
   const isOutOfDate = typed !== null && typed.over !== stored;

@@ -21,7 +21,7 @@ import type { SwapMode, SwapParticipant } from '../swap/swapModel';
 interface ParticipantChangesInput {
   event_token: string;
   participant: Participant | null;
-  /** The participant and the passings are refetched automatically. */
+  /** Not needed for the participant and their passings, which are refetched automatically. */
   refreshRace: () => Promise<unknown>;
   /** Resolves when the screen shows the result of the change. */
   followChange: (change: () => Promise<boolean>) => Promise<boolean>;

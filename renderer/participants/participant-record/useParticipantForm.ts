@@ -27,8 +27,8 @@ interface ParticipantFormInput {
 }
 
 /**
- * Contains only the edited fields. All others show the backend's current values, so saving never undoes a change from
- * another station.
+ * Stores only the edited fields. All other fields show the backend's current values, so saving never undoes a change
+ * from another station.
  */
 export function useParticipantForm(input: ParticipantFormInput) {
   const { event_token, participant, edits, setEdits, refreshRace } = input;

@@ -99,7 +99,7 @@ export function useParticipantReads(input: ParticipantReadsInput) {
     isActive: Boolean(race),
   });
   useSubscription(RaceResetDocument, {
-    // A reset of the whole event names no race.
+    // Not limited to one race, because a reset of the whole event has no race token.
     variables: { event_token },
     ignoreResults: true,
     fetchPolicy: 'no-cache',

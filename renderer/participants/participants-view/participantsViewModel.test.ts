@@ -33,7 +33,7 @@ const distributions = demographicsDistributionsFromSummary({
 const statusItems = buildStatusChartItems({ counts: statusCounts(summary), participantsCount: 5, t, theme });
 
 describe('the summary of the participants view', () => {
-  it('counts all participants who are out of the race as one group, and counts penalties separately', () => {
+  it('counts all participants who are out of the race as one group', () => {
     expect(registeredCount(summary)).toBe(5);
     expect(statusCounts(summary)).toEqual({ DID_NOT: 2, IN_RACE: 3, PENALTY: 2 });
   });

@@ -34,7 +34,7 @@ it('rates all passings as incompatible with a race without a course', () => {
   expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });
 });
 
-it('parses a ranking preview from a text or an object, and reports any other value as unavailable', () => {
+it('parses a ranking preview from a text or an object', () => {
   const preview = { available: true, participants: [{ name: 'Ana', rows: [] }] };
   expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
   expect(readRankingPreview(preview)).toEqual(preview);

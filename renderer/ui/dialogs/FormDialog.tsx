@@ -22,7 +22,7 @@ interface FormDialogProps {
   icon?: SvgIconComponent;
   width: number | string;
   onClose: () => void;
-  /** Invalid fields have to be marked before the first `await`, because the first one then gets the focus. */
+  /** Mark invalid fields before the first `await`. The first invalid field then gets the focus. */
   onSubmit: () => unknown;
   submitLabel?: string;
   submitColor?: 'error';
@@ -85,7 +85,7 @@ function Form({
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
-    // React also passes on the submit event of a form in a dialog that was opened from this form.
+    // A dialog opened from this form can contain another form, whose submit event React would also pass on.
     event.stopPropagation();
     flushSync(() => void onSubmit());
     event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
@@ -135,7 +135,7 @@ function Form({
   );
 }
 
-/** If the operator presses Escape right after choosing an option, they mean the list, so the dialog must stay open. */
+/** Pressing Escape right after choosing an option is meant to close the list of options, not the dialog. */
 function useEscapeAfterChoice() {
   const hasChosen = useRef(false);
   const follow = (event: SyntheticEvent & { key?: string }) => {

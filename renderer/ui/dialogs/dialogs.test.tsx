@@ -30,7 +30,7 @@ describe('draggable dock', () => {
 
   beforeEach(() => vi.clearAllMocks());
 
-  it('is dragged only by its title, and reports its new position', () => {
+  it('can be dragged only by its title', () => {
     renderDock({ x: 'abc', y: 40 });
     expect(transform()).toBe('translate3d(0px, 40px, 0)');
 

@@ -32,7 +32,7 @@ function drag(text: string, clientX: number, clientY: number): string {
   return screen.getByRole('region').style.transform;
 }
 
-test('a detached dock can be dragged only by its title, and moves back into the window if dropped outside', () => {
+test('a detached dock moves back into the window if it is dropped outside', () => {
   const { rerender } = render(<Dock />);
   expect(drag('Title', 20, 30)).toBe('translate3d(70px, 80px, 0)');
   expect(drag('Close', 20, 30)).toBe('translate3d(70px, 80px, 0)');

@@ -4,7 +4,7 @@ import { forEachInSlices, yieldToWindow } from './inSlices';
 
 /** The cells of one or more delimited files. Rows are arrays, because a header may be any text, even "__proto__". */
 export interface FileTable {
-  /** Without headers, columns are named by their position, starting with "0". */
+  /** If the files have no headers, columns are named by their position, starting with "0". */
   columns: string[];
   rows: string[][];
   problems: FileProblem[];

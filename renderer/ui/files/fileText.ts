@@ -9,7 +9,9 @@ export interface FileProblem {
   name?: string;
 }
 
-/** Uses the byte order mark. Without it, a file is decoded as UTF-8, or as Windows-1252 if it is not valid UTF-8. */
+/**
+ * Uses the byte order mark. If there is none, a file is decoded as UTF-8, or as Windows-1252 if it is not valid UTF-8.
+ */
 function decodeImportFileText(bytes: Uint8Array): string {
   const startsWith = (...mark: number[]) => mark.every((byte, index) => bytes[index] === byte);
   const decode = (encoding: string, fatal = false) =>
@@ -32,7 +34,8 @@ export async function readFileText(file: File): Promise<string | FileProblem> {
     const bytes = new Uint8Array(await file.arrayBuffer());
     // A list that was edited in several programs may contain different line endings.
     const text = decodeImportFileText(bytes).replace(/\r\n?/g, '\n');
-    // Only zeros at the beginning mean a binary file. A device that loses power may write zeros later in a text file.
+    // Zero bytes mean a binary file only if they are near the beginning. A device that loses power may write zeros
+    // later in a text file.
     if (text.slice(0, 64).includes('\0')) return problem('{{file}} is not a text file.');
     return /\S/.test(text) ? text : problem('{{file}} is empty.');
   } catch {

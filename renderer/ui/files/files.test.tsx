@@ -96,7 +96,7 @@ it.each([
   expect(rows).toHaveLength(rowCount);
 });
 
-it('returns only the result of the latest read, and no result after `clear`', async () => {
+it('returns only the result of the latest read', async () => {
   const { result } = renderHookInPage(() => useNewestRead('nothing'));
   const ends: ((value: string) => void)[] = [];
   const begin = () => act(() => result.current.read(new Promise((resolve) => ends.push(resolve))));

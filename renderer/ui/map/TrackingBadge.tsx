@@ -5,8 +5,8 @@ import type { LiveTrackingLeader } from '../../domain/course/trackingLeaders';
 import { isOutOfRaceStatus } from '../../domain/results/resultRows';
 
 /**
- * Shows whether a participant's position is projected or their last checkpoint, or their status if they are out of the
- * race.
+ * Shows whether a participant's position is projected or their last checkpoint. If they are out of the race, shows
+ * their status instead.
  */
 export function TrackingBadge({
   leader: { participantStatus, isProjected },
