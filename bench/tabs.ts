@@ -132,7 +132,7 @@ async function sendLiveReadings(): Promise<void> {
   await day.sendFinishes(PER_SECOND, LIVE_SECONDS);
 }
 
-/** Without the clocks above the grids, which change all the time. */
+/** Omits the clocks above the grids, because they change all the time. */
 const tabContent = () =>
   page.evaluate(() =>
     Array.from(document.querySelectorAll('[id^="tab-panel-"]:not([hidden]) :not(:has(*))'))

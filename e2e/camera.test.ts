@@ -135,7 +135,7 @@ async function recoverFromFailures() {
   await shows('Replay · Paused');
 }
 
-/** The camera's footage of the finish must stay available there. */
+/** The footage of the finish must stay available there after the camera moves to another checkpoint. */
 async function endAndMove() {
   await button('Camera actions').click();
   await entry('End recording').click();

@@ -37,7 +37,7 @@ it('makes a second command wait until the first has finished or been killed', as
   second.kill();
 });
 
-it('keeps the installed packages when an update fails, and suggests a Node version that works with them', () => {
+it('keeps the installed packages when an update fails', () => {
   const packages = join(project, 'node_modules');
   mkdirSync(packages);
   const note = { lock: hashOf(['package-lock.json']), system: 'another', node: 'v24.1.0' };

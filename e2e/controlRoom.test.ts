@@ -133,7 +133,7 @@ it('adds ignored passings to the results when they are reprocessed', async () =>
   await expect.poll(() => page.getByRole('region', { name: 'Races' }).innerText()).toMatch(/#7[^]*40:00/);
 });
 
-it('resets only the selected checkpoint, and shows changes made in other windows', async () => {
+it('resets only the selected checkpoint', async () => {
   const read = await startRace(true);
   for (const bib of ['1', '2', '3']) {
     await read('Start', `10:00:0${bib}`, { bib });

@@ -87,7 +87,7 @@ it('creates age groups for custom gender values, and ranks 2,000 participants by
   await expect.poll(ranks).toEqual(['M18 1', 'F18 1', 'M40 1', 'F18 2', 'M18 2']);
 });
 
-it('applies the time difference of a start wave, and shows a custom field in the grid', async () => {
+it('applies the time difference of a start wave to the race time', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 2);

@@ -22,7 +22,7 @@ afterEach(async () => {
 
 const diagnostics = (name: string) => readFileSync(join(profileFolder, 'diagnostics', name), 'utf8');
 
-it('reports that the backend has stopped, and after a restart that the last session did not end cleanly', async () => {
+it('reports that the backend has stopped', async () => {
   application = await startApplication({ profileFolder });
   await expect
     .poll(() => JSON.parse(diagnostics('session-state.json')).context.backend?.pid)
@@ -83,7 +83,7 @@ it('reloads a page that hangs', async () => {
   await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
-it('reports that another user’s TVK holds the ports, sends it nothing, and starts timing when it exits', async () => {
+it('starts timing when the TVK of another user releases the ports', async () => {
   const other = await startApplication();
   await signUp(other);
   application = await startApplication({ profileFolder });

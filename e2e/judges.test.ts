@@ -9,7 +9,7 @@ import { openPreparedRace, startWithFinish } from './support/preparedRace';
 let application: RunningApplication;
 afterEach(() => application?.stop());
 
-it('applies a judge’s penalty once, shows it in the dock, and sends the judge a reply', async () => {
+it('applies a penalty from a judge exactly once', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 3);

@@ -14,7 +14,7 @@ declare const desktopBridge: DesktopBridge;
 let application: RunningApplication | undefined;
 afterEach(() => application?.stop());
 
-it('opens the window, asks the page before closing it, and leaves no process or file behind', async () => {
+it('leaves no process or file behind when its window is closed', async () => {
   const temporary = mkdtempSync(join(tmpdir(), 'tvk-'));
   application = await startApplication({ env: { TMPDIR: temporary } });
   const { page, profileFolder, ended } = application;
@@ -41,7 +41,7 @@ it('opens the window, asks the page before closing it, and leaves no process or 
   rmdirSync(temporary);
 });
 
-it('refuses to leave its page, and keeps its storage after a restart', async () => {
+it('refuses to leave its page', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
   application = await startApplication({ profileFolder });
   const { page } = application;

@@ -62,7 +62,7 @@ describe('the data grid', () => {
     await shownNames(all.slice(1));
   });
 
-  it('sorts by a clicked header, and stays sorted during a search', async () => {
+  it('stays sorted by the clicked header during a search', async () => {
     const { grid } = show({ noResultsLabel: 'Nobody found' });
     await shownNames(all);
     fireEvent.click(screen.getByText('Name'));

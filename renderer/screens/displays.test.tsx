@@ -155,7 +155,7 @@ test('a checkpoint screen starts with the checkpoint where participants are arri
   expect(lines.filter((line) => !line.startsWith('Bib'))).toEqual(['FinishBo', 'Ana']);
 });
 
-test('the showcase shows all races with arrivals if no races are configured', () => {
+test('the showcase shows every race that has finishers if no races are configured', () => {
   const arrivals = [{ race_token: 'B', timestamp: 1 }, { raceToken: 'A', timestamp: 2 }, { timestamp: 3 }];
   const shown = (race_tokens: string[]) => {
     const showcase = arrangeShowcase({ race_tokens }, { arrivals });

@@ -162,7 +162,7 @@ export function deviceNameColumn({
     headerName: t('Device'),
     type: 'string',
     minWidth: Object.keys(readerAddresses).length > 0 ? 200 : 100,
-    // Without the address, because the backend runs the filter and does not know the address.
+    // Omits the reader's address, because the backend runs the filter and does not know the address.
     valueGetter: (_, row) => deviceNameOf(row),
     valueFormatter: (_, row) => fullName(row),
     renderCell: ({ row }) => fullName(row) || NO_VALUE,

@@ -264,7 +264,7 @@ describe('the PDF report', () => {
     expect(widthsFor(options, 90)).toBeNull();
   });
 
-  it('continues on another page if there are too many columns, and repeats the bib and name there', () => {
+  it('repeats the bib and name on each page if the columns need several pages', () => {
     const column = (name: string, width: number, isRepeated = false) => ({ name, width, isRepeated });
     const times = ['5k', '10k', '20k', 'half'].map((name) => column(name, 40));
     const columns = [column('rank', 20), column('bib', 20, true), column('name', 40, true), ...times];

@@ -10,7 +10,7 @@ import { operatorNeedsValue, operatorsOf } from '../rows/filterRows';
 const SERVER_DEBOUNCE_MS = 500;
 
 interface GridFilterPanelProps {
-  /** The column from whose menu the panel was opened. An empty filter is added if it has none yet. */
+  /** The column from whose menu the panel was opened. If the column has no filter yet, an empty filter is added. */
   field: string;
   position: { top: number; left: number };
   onClose: () => void;

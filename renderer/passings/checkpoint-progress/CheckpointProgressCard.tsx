@@ -8,7 +8,7 @@ import { CheckpointProgressLine } from './CheckpointProgressLine';
 
 interface CheckpointProgressCardProps {
   checkpointRows?: readonly CheckpointProgressRow[];
-  /** Without it, the lookup button is missing. */
+  /** If missing, the card has no lookup button. */
   eventToken?: string | null;
   raceToken?: string | null;
   raceName?: string | null;

@@ -63,7 +63,8 @@ export function applyServerPage(
 ): LivePage {
   const arrivedAt = arrivedAfter(page, sentAt - LIVE_ROW_MARGIN_MS);
   const liveRows = page.rows.filter((row) => arrivedAt.has(tokenOf(row)));
-  // Without previous server rows, recent live rows stay on the page even if the response does not contain them yet.
+  // Omits the previous server rows, so that recent live rows stay on the page even if the response does not contain
+  // them yet.
   const young = { ...page, rows: liveRows, sourceRows: [] };
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }

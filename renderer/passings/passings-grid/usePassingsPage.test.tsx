@@ -83,7 +83,7 @@ it('adds live passings only to the first page, and only from the same checkpoint
   expect([shown(), page.current.rowCount]).toEqual([[], 1]);
 });
 
-it('returns to the first page after a reset, and ignores older responses', async () => {
+it('ignores the response to a request that was sent before a reset', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.onPaginationModelChange({ page: 1, pageSize: 50 }));
   await pass(100);

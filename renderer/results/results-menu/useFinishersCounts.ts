@@ -8,7 +8,7 @@ interface ResultsMenuSummary {
   races?: { race_token?: string; finishers_count?: unknown }[];
 }
 
-/** The numbers are refetched after new passings and after a race is reset. */
+/** Refetches the numbers of finishers after new passings and after a race is reset. */
 export function useFinishersCounts(event_token: string) {
   const { data, refetch } = useQuery(GetResultsMenuSummaryDocument, {
     variables: { event_token },

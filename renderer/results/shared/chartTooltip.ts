@@ -3,7 +3,7 @@ import type { Theme } from '@mui/material/styles';
 export interface TooltipLine {
   text: string;
   isBold?: boolean;
-  /** Without a colour, there is no dot before the text. */
+  /** If missing, there is no dot before the text. */
   color?: string;
 }
 

@@ -19,7 +19,10 @@ export interface TeamCupEditorProps {
   teamCup: TeamCup | null;
   races: readonly Race[];
   onClose: () => void;
-  /** Both must close the dialog when they succeed. If they reject, the dialog stays open and shows the error. */
+  /**
+   * `onSave` and `onDelete` must close the dialog when they succeed. If they reject, the dialog stays open and shows
+   * the error.
+   */
   onSave: (cup: TeamCup) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
 }

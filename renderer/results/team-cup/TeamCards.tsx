@@ -8,7 +8,7 @@ const CARDS_PER_STEP = 60;
 
 interface TeamCardsProps {
   title: string;
-  /** Without this text, the title is hidden too if there are no cards. */
+  /** Shown if there are no cards. If this text is missing too, the title is hidden. */
   emptyText?: string;
   cards: readonly TeamOverviewCardProps[];
 }

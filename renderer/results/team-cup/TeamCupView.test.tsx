@@ -42,7 +42,7 @@ it('does not offer to publish a deleted cup or to exclude its teams', async () =
   expect(screen.queryByLabelText('Publish')).toBeNull();
 });
 
-it('shows an error if publishing or excluding a team fails, and reverts the exclusion', async () => {
+it('shows an error if the cup cannot be published or a team cannot be excluded', async () => {
   await openCup([CUP]);
   fireEvent.click(screen.getByLabelText('Publish'));
   await screen.findByText('There are no finished results to publish yet.');

@@ -9,7 +9,7 @@ import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { useTeamCupChanges } from '../team-cup-editor/useTeamCupChanges';
 import { withExclusion } from './teamCupModel';
 
-/* Pass the cup from the list of cups to both hooks. The cup in the standings may already be deleted. */
+/* Pass the cup from the list of cups to the hooks in this file. The cup in the standings may already be deleted. */
 
 export interface TeamExclusions {
   excludedTeamIds: readonly string[];

@@ -29,7 +29,7 @@ export interface TimesSeries {
   color: string;
   millisOf: (row: TimeVisualizationRow) => number | null | undefined;
   isHiddenAtFirst?: boolean;
-  /** Without this function, all bars of a row share one tooltip. */
+  /** If missing, all bars of a row share one tooltip. */
   detailsOf?: (row: TimeVisualizationRow) => TooltipLine[];
 }
 

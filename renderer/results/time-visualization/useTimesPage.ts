@@ -86,7 +86,7 @@ function useTimesQuery(variables: RaceScope & Window, isTimeTrial: boolean, view
     isTimeTrial ? { variables: lapsVariables, fetchPolicy } : skipToken,
   );
 
-  // Each list of the chart contains all previous ones, so together they would have millions of rows in the cache.
+  // Each list of the chart repeats the rows of all previous lists, so the cache would grow to millions of rows.
   const { client } = segments;
   const { cache } = client;
   const isLongList = view === 'chart' && variables.limit > CHART_LOAD_STEP;

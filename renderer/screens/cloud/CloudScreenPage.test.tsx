@@ -44,7 +44,7 @@ function submit(field: HTMLInputElement, value: string): void {
   fireEvent.submit(field.form!);
 }
 
-test('shows new snapshots once it is unlocked, until the access code changes', async () => {
+test('shows new snapshots until the access code changes', async () => {
   open({ screen_type: 'of-a-later-version' }, arrivalOf('Ana'));
   await screen.findByText('Unlock screen');
   submit(screen.getByLabelText('Access code'), '9999');

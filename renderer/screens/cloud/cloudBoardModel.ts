@@ -12,8 +12,8 @@ const millisOf = (instant: string | number | null | undefined) =>
   instant ? new Date(instant).getTime() : NaN;
 
 /**
- * Unlike the clock of the other screens, it subtracts every pause, and shows the elapsed time again after the time
- * limit.
+ * Unlike the clocks of the other screens, this timer subtracts every pause. After the time limit, it shows the elapsed
+ * time again.
  */
 export function formatScreenRaceTimer(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';

@@ -94,7 +94,7 @@ export function useCloudSnapshot(event_token: string, screen_token: string, scre
   };
 }
 
-/** Nobody operates a display, so this is repeated until the cloud accepts or refuses the stored code. */
+/** Nobody operates a display, so the stored code is sent again until the cloud accepts or refuses it. */
 function useRememberedUnlock(key: string | null, unlock: (code: string) => Promise<Outcome>): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;

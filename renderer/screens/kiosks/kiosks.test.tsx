@@ -138,7 +138,7 @@ describe('race check', () => {
     press('EN');
   });
 
-  test("shows the race's own date, and clears the result when an empty bib is entered", () => {
+  test('shows the date of the race instead of the start date of the event', () => {
     const entry = { bib: '7', race_date: '2025-05-02' };
     renderInPage(
       <ScreenRaceCheck
@@ -176,7 +176,7 @@ describe('race check', () => {
     expect(formatLongDate('2025-05-01')).toBe('1 May 2025');
   });
 
-  test('keeps the result when the data changes, and closes the full-screen view after 15 seconds', () => {
+  test('keeps the result on screen when the data changes', () => {
     vi.useFakeTimers();
     const kiosk = (held: RaceCheckEntry[]) => (
       <ScreenRaceCheck screenConfig={{}} snapshotView={{ entries: held }} />

@@ -7,7 +7,7 @@ interface LowResRankingTableProps {
   rows: readonly ScreenRanking[];
   pinned?: ScreenRanking | null;
   className?: string;
-  /** Without this function, the table does not scroll, which keeps the newest arrivals visible. */
+  /** If missing, the table does not scroll, so that the newest arrivals stay visible. */
   onScrollMeta?: (millis: number) => void;
 }
 

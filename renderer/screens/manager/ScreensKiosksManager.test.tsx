@@ -86,7 +86,7 @@ const PODIUMS = newScreenInput(
   new Date(),
 );
 
-test("keeps all other settings when a screen's cloud link is enabled, and asks before deleting a screen", async () => {
+test('keeps all other settings when the cloud link of a screen is enabled', async () => {
   const { stored } = openManager([PODIUMS]);
   const entry = within(await screen.findByRole('listitem'));
   await userEvent.click(button('Enable cloud link'));
@@ -99,7 +99,7 @@ test("keeps all other settings when a screen's cloud link is enabled, and asks b
   await screen.findByText('No screens or kiosks launched for this event yet.');
 });
 
-test('copies the launch details on click, and reports whether copying succeeded', async () => {
+test('reports whether the launch details were copied', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('denied'));
   openManager([PODIUMS]);
   await userEvent.click(await screen.findByRole('listitem'));

@@ -40,7 +40,8 @@ export function LocalScreenPage({ eventToken, screenToken }: { eventToken?: stri
       <Screen
         eventToken={eventToken}
         screenSlug={screenToken}
-        // These settings are newer than the list of screens, for example without deleted races.
+        // The settings in `shown` are newer than the list of screens. For example, they no longer contain deleted
+        // races.
         screenConfig={shown.screen ?? screen}
         snapshotView={view}
         snapshotEvent={event}

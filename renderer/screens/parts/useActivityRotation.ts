@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { followActivity, neighbourOf, shownKey, type RotationItem, type Rotation } from './activityRotation';
 
 /**
- * Pass the same `items` array until an item changes. With `startsAtFirst`, the screen starts with the first item, and
- * returns to it if the current item is removed.
+ * Pass the same `items` array until an item changes. If `startsAtFirst` is true, the screen starts with the first item,
+ * and returns to it if the current item is removed.
  */
 export function useActivityRotation(items: readonly RotationItem[], { startsAtFirst = false } = {}) {
   const [rotation, setRotation] = useState<Rotation>({ key: null, switchedAt: 0, seenAt: 0 });

@@ -14,7 +14,7 @@ import type { PodiumDisplayGroup } from './podiumsModel';
 import { usePodiumPages } from './usePodiumRotation';
 
 const SCROLL_DELAY_MS = 1200;
-/** Otherwise, a podium with one or two finishers would fill the whole display. */
+/** The minimum height of a podium, in lines. Otherwise, one or two finishers would fill the whole display. */
 const MIN_LINES = 3;
 
 /** Shows the podiums of one race after another, on several pages if necessary. */

@@ -47,7 +47,10 @@ export function arrangeShowcase(screen: EventScreen, view: ShowcaseView | null |
   return { races, arrivals: newestFirst(rows) };
 }
 
-/** Unlike the clock of the other screens, it subtracts pauses in races without a time limit, and shows no overtime. */
+/**
+ * Unlike the clocks of the other screens, this clock subtracts pauses in races without a time limit, and shows no
+ * overtime.
+ */
 export function showcaseClockText(race: RaceClockFields | undefined, now: number): string {
   if (!race?.process_passings) return 'CLOSED';
   const start = parseClockTimestamp(race.start_timestamp)?.getTime();

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { createCupCorrelation } from './cupCorrelation';
 
-it('keeps only the latest responses, and counts records for other responses as unmatched', () => {
+it('keeps only the latest responses', () => {
   const recorder = createCupCorrelation({ enabled: true, limit: 2 });
   for (const id of ['cup-flow-1', 'cup-flow-2', 'cup-flow-3', 'other']) recorder.response(id, { at: 1 });
   recorder.props('cup-flow-1', { at: 2 });

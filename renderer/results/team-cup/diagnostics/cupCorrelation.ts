@@ -28,7 +28,7 @@ function sanitized({ at, rows, available, eligible, classified, firstPoints = []
   };
 }
 
-/** A later stage whose response was not recorded is only counted as unmatched. */
+/** If a response was not recorded, its later stages are only counted as unmatched. */
 export function createCupCorrelation({ enabled = false, limit = 64 } = {}) {
   const counters = { response: 0, props: 0, dom: 0, unmatched: 0, evicted: 0 };
   const flows = new Map<string, Flow>();
