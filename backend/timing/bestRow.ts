@@ -8,19 +8,19 @@ import { bounceMillis } from './crossings';
 import { EARLY_MS, isJustBefore } from './ownStart';
 
 /**
- * The constants from here to `SKIPPED_CROSSING` are points. A row gets them for each filled entry, and loses those of
- * skipped crossings.
+ * The constants from here to `SKIPPED_CROSSING` are points. A row gains points for each filled entry, and loses points
+ * for each skipped crossing.
  */
 const ENTRY = 2;
 const START_READ = 3;
 /**
- * A start that was read before the participant's wave. The participant either ran with an earlier wave or was waiting
- * on the mat.
+ * A start that was read before the participant's wave started. The participant either ran with an earlier wave or was
+ * waiting on the mat.
  */
 const START_BEFORE_WAVE = 2;
 /**
- * A start that was read just before the participant's wave. The participant probably left with the wave. The extra
- * quarter of a point only decides between rows that are otherwise equal.
+ * A start that was read just before the participant's wave started. The participant probably left with the wave. The
+ * extra quarter of a point only decides between rows that are otherwise equal.
  */
 const START_JUST_BEFORE_WAVE = 2.25;
 /**
@@ -43,7 +43,10 @@ export const NEAR_MAT_MS = 5 * MINUTE;
 /** Minimum time from the start to the finish. If the course has checkpoints in between, the minimum is one minute. */
 const SHORTEST_RACE_MS = 20_000;
 
-/** The entries of a classical race, and the rules for matching a participant's crossings with them. */
+/**
+ * The checkpoints of a classical race's course (`entries`), and the rules for matching a participant's crossings with
+ * them.
+ */
 export interface RowRules {
   entries: readonly RaceCheckpoint[];
   /** The index of the start among the entries, or -1. */
@@ -70,8 +73,8 @@ export interface Crossing {
 }
 
 /**
- * A participant's crossings, matched with entries of the race in the order of the course. The linked list begins with
- * the last crossing.
+ * A participant's crossings in course order, each matched with a checkpoint of the course (an index in
+ * `RowRules.entries`). Stored as a linked list that starts with the last crossing.
  */
 export interface Row {
   /** -1 in the empty row. */

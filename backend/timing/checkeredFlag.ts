@@ -152,12 +152,12 @@ function firstNewLap(
 
 /**
  * Returns a function that checks whether anyone had closed a given lap, or a later one, before a given time. Large
- * fields close thousands of laps after the time limit. The function therefore reads participants one by one, and stops
+ * fields close thousands of laps after the time limit. The function therefore checks participants one by one, and stops
  * as soon as it knows the answer.
  */
 function earlierClosings(everyone: () => Iterable<Rider>, counts: (closing: Closing) => boolean) {
   const unread = everyone()[Symbol.iterator]();
-  /** By the participants read so far. */
+  /** When each lap was first closed by the participants checked so far. */
   const firstClosed = new Map<number, number>();
   const isKnown = (lap: number, before: number) => {
     for (const [closed, at] of firstClosed) if (closed >= lap && at < before) return true;

@@ -262,8 +262,7 @@ export async function createChipHistories(store: EventStore): Promise<void> {
     const code = chip ?? epc;
     if (!participant_token || bib || !code || !isCounted(status)) continue;
     const owner = ownerOf(draft, passing).participant_token;
-    // If nobody has the lost chip now, late readings of this chip may still arrive. They belong to the participant who
-    // lost it.
+    // If nobody wears this chip now, its late readings still belong to the participant who lost it.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
     if (owner === participant_token || replaced_by === '') continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();

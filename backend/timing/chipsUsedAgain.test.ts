@@ -406,7 +406,7 @@ test.each([
   expect(times.map(ownerAt)).toEqual(Object.values(owners));
 });
 
-test('moves counted readings between two running races only when they are processed again', async () => {
+test('moves counted readings between two running races only when the operator processes the readings again', async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of [
     '09:10:00 table noon',
@@ -444,7 +444,7 @@ test.each([
   ['before', ['11:00:00 chip 21 X', '11:01:00 move 21 morning', '11:30:00 table noon']],
   ['after', ['11:00:00 table noon', '11:30:00 chip 21 X', '11:31:00 move 21 morning']],
 ])(
-  'gives participants no readings from before they got the chip: changed race %s the table was stored',
+  'gives participants no readings from before they got the chip (race changed %s the table was stored)',
   async (_, steps) => {
     const day = await dayAtNoon();
     await day.read('X S 10:00:06', 'A F 10:40:07', 'X F 10:41:00');
@@ -573,7 +573,7 @@ test('copies the times until which participants keep the readings of their old c
   expect(reasonsIn(copy)).toEqual(reasonsIn(day.store));
 });
 
-test('keeps the results of an event from the previous version, and determines who wore each chip', async () => {
+test('keeps the results of an event from the previous version', async () => {
   const day = await dayAtNoon();
   const { store } = day;
   const references = [...store.chipReferences.values()].map((row, index) => ({
@@ -597,7 +597,7 @@ test('keeps the results of an event from the previous version, and determines wh
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
-test('ignores a replaced chip after its replacement in an event from the previous version', async () => {
+test('ignores readings of a chip after it was replaced, even in an event from the previous version', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
   await day.read('SPARE M 10:20:00');
   const [read] = day.store.passings.values();

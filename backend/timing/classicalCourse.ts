@@ -116,8 +116,8 @@ export class ClassicalCourse implements Course {
   }
 
   /**
-   * Finds readings that would count at a checkpoint that was closed to them, and returns them with that checkpoint.
-   * Only readings with several possible checkpoints can be affected.
+   * Returns the readings that would count at a checkpoint that refused them, each with this checkpoint. Only readings
+   * with several possible checkpoints can be affected.
    */
   #closedIn(last: Row, readings: readonly Reading[]): Map<Reading, string> {
     const closed = new Map<Reading, string>();
@@ -288,7 +288,7 @@ export class ClassicalCourse implements Course {
     return this.#entriesAt(reading).find(isNamed) ?? -1;
   }
 
-  /** Whether later decisions of the operator already fill all entries that the earlier decision could fill. */
+  /** Whether the operator's later decisions already fill all entries that the earlier decision could fill. */
   readonly #hasNoRoom = (later: readonly Reading[], earlier: Reading): boolean => {
     const there = later.filter(({ places }) => places === earlier.places);
     const named = this.#namedEntry(earlier);

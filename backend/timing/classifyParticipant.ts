@@ -193,7 +193,7 @@ export function isRefusedBeforeStart(
   return isEarly && (isLapsRace || (validated_at != null && !isSinceStart(race, validated_at)));
 }
 
-/** These refusals do not depend on the owner of the passing. */
+/** Checks the reasons for refusal that do not depend on the passing's owner. */
 function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['status'] | null {
   if (SET_BY_OPERATOR.has(passing.status)) return passing.status;
   if (isClosed(passing, passing.device_token)) return PASSING_STATUS.DEVICE_CLOSED;
@@ -201,7 +201,7 @@ function refusalBeforeOwner(passing: StoredPassing, places: Places): Verdict['st
   return isCheckpointClosed ? PASSING_STATUS.CHECKPOINT_CLOSED : null;
 }
 
-/** Only the operator changes these statuses. */
+/** Statuses that only the operator changes. */
 const SET_BY_OPERATOR = new Set<string>([PASSING_STATUS.INVALIDATED_BY_USER, PASSING_STATUS.RE_PROCESSED]);
 
 /** Refuses all readings of an invalidated crossing, including those from other readers and from files. */

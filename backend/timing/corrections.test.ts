@@ -380,7 +380,7 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
   ],
 ])('%s', (_race, race, reads, corrections) => {
   test.each(corrections)(
-    'updates the results when %s, and restores them when the change is undone',
+    'restores the results when the operator undoes a correction: %s',
     async (_name, correct, outcome, undo) => {
       const day = await raceDay(race, reads);
       const before = await day.outcome();

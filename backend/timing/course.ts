@@ -11,7 +11,7 @@ export interface Reading {
   /** Wall-clock milliseconds. */
   at: number;
   places: Places;
-  /** Whether the participant has not left the mat since the previous reading. */
+  /** Whether the participant has stayed at the mat since the previous reading. */
   isStaying: boolean;
 }
 
@@ -49,7 +49,7 @@ export function sharedPlace(a: Places, b: Places): string | null {
 export const isValidatedByHand = ({ status, validation }: StoredPassing): boolean =>
   validation !== undefined || status === PASSING_STATUS.VALIDATED_BY_USER;
 
-/** Only the operator can change the status of such a passing. */
+/** Whether only the operator can change the passing's status. */
 export const isDecidedByHand = (passing: StoredPassing): boolean =>
   isValidatedByHand(passing) || passing.status === PASSING_STATUS.INVALIDATED_BY_USER;
 

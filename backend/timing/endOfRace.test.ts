@@ -442,7 +442,7 @@ test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
 ])(
-  'ends the race at the right lap if the winner is named while the reader is disconnected: race %s',
+  'ends the race at the correct lap if the winner is named while the reader is disconnected: race %s',
   async (_, race) => {
     const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
     // The clock of the reader is a minute ahead.
@@ -466,18 +466,15 @@ test.each<[string, Partial<StoredRace>]>([
 );
 
 describe('the winner and the laps', () => {
-  test.each(CASES)(
-    'are determined again after %s, and when this is undone',
-    async (_, { race, riders, given, ...expected }) => {
-      const day = await raceDay(race, riders);
-      await given?.(day);
-      expect(await day.outcome()).toBe(expected.outcome);
-      await expected.correct(day);
-      expect(await day.outcome()).toBe(expected.corrected);
-      await expected.undo(day);
-      expect(await day.outcome()).toBe(expected.outcome);
-    },
-  );
+  test.each(CASES)('are determined again after %s', async (_, { race, riders, given, ...expected }) => {
+    const day = await raceDay(race, riders);
+    await given?.(day);
+    expect(await day.outcome()).toBe(expected.outcome);
+    await expected.correct(day);
+    expect(await day.outcome()).toBe(expected.corrected);
+    await expected.undo(day);
+    expect(await day.outcome()).toBe(expected.outcome);
+  });
 });
 
 test('raises the flag a lap later if the initial section no longer counts as a lap', async () => {

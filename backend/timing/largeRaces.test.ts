@@ -64,7 +64,7 @@ test.each([
   await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
-test('completes a classification that failed on a full disk when the results are needed', async () => {
+test('repeats a classification that failed because the disk was full', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);

@@ -95,7 +95,7 @@ const ARRIVALS: [string, (day: Day) => Promise<unknown>][] = [
 describe.each([
   ['over three laps', THREE_LAPS, ['B 2 1980000 660000+660000+660000', 'C 3 1860000 900000+960000']],
   ['with a time limit', FOR_A_TIME, ['B 2 1320000 660000+660000', 'C 3 900000 900000']],
-])('a race %s has the same result however the readings arrive', (_, race, others) => {
+])('a race %s has the same result in whatever order the readings arrive', (_, race, others) => {
   test.each(ARRIVALS)('%s', async (_, arrive) => {
     const day = await raceDay(race);
     await arrive(day);

@@ -24,9 +24,9 @@ export interface RiddenLaps {
 }
 
 /**
- * If the flag was already shown when an earlier winner crossed the line, it stays at that crossing, unless the new
- * winner would lose a lap. The flag depends only on the laps, not on when the winner was named or when the readings
- * arrived.
+ * Returns the flag of the winner whom the operator has named. If a former winner has already been shown the flag, it
+ * stays at that winner's crossing, unless the new winner would lose a lap. The flag depends only on the laps, not on
+ * when the winner was named or when the readings arrived.
  */
 export function flagOfNamed(decision: WinnerWord, laps: RiddenLaps): CheckeredFlag {
   const { winner, formerWinners } = laps;

@@ -31,7 +31,7 @@ export interface NewReading extends Pick<
   timestamp: string | null | undefined;
   device_token: string;
   /**
-   * Without a checkpoint, the reading counts at one of the device's checkpoints. A floating passing counts at any
+   * If no checkpoint is given, the reading counts at one of the device's checkpoints. A floating passing counts at any
    * suitable checkpoint.
    */
   checkpoint_token?: string | null;

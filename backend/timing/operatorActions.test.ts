@@ -12,7 +12,7 @@ type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
   day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
 
-test('sets a status by hand, and later restores the status that follows from the passings', async () => {
+test('restores the automatic status when the operator removes a status that was set by hand', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = async (status: string, status_reason: string | null = null) => {
     const new_status = { status, status_reason };
@@ -86,7 +86,7 @@ test('accepts the validation of an early start only after the gun', async () => 
   expect(await day.results()).toContain('1 1 4800000');
 });
 
-test('accepts a finish added before the start time is set, even if start and finish share a mat', async () => {
+test('accepts a finish that the operator adds before the race has a start time', async () => {
   const checkpoints = CLASSICAL.checkpoints!.map((entry) => ({ ...entry, checkpoint_token: 'F' }));
   const race = { ...CLASSICAL, checkpoints, start_timestamp: null };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);

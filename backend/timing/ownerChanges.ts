@@ -10,7 +10,9 @@ import { ownerOf, wearerNow, type Ownership } from './readingOwner';
 import { decisionTime } from './raceControl';
 import type { TimingDraft } from './timingDraft';
 
-/** Moves readings to their new owners after bibs, chips, races or starts of participants have changed in the draft. */
+/**
+ * Moves readings to their new owners after participants' bibs, chips, races or start times have changed in the draft.
+ */
 export function moveReadings(draft: TimingDraft): void {
   for (const passing of readingsBy(draft.store, recordWearers(draft))) moveToOwner(draft, passing);
 }

@@ -93,7 +93,7 @@ test.each([
     ['S 10:00:10 VALID 0 130000', 'F 10:41:00 VALID 9999 2580000', 'FINISH'],
   ],
 ])(
-  'counts a start that is uploaded late; before the upload, %s',
+  'counts a start that is uploaded late (before the upload: %s)',
   async (_, switches, before, results, after) => {
     const day = await raceDay({ ...CLASSICAL, ...switches }, [{ bib: '1', group_id: 'LATE' }]);
     await day.read('E1 F 10:41:00');
@@ -462,7 +462,7 @@ test('does not count a reading of a deleted checkpoint when it is processed agai
   ]);
 });
 
-test('stores a reading from the cloud only once, even from a deleted checkpoint', async () => {
+test('stores a reading from the cloud only once, even if its checkpoint was deleted', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const send = (passing_token: string, checkpoint_token: string, fields: object) =>
     day.call('AddPassingExt', {
@@ -505,7 +505,7 @@ test('notifies the main window only once of a quiet import', async () => {
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('sends each reading once, and lets a disconnected subscriber catch up without a gap', async () => {
+test('delivers each passing exactly once, even to a subscriber that was disconnected', async () => {
   const bibs = Array.from({ length: 30 }, (_, index) => String(index + 1));
   const day = await raceDay(
     CLASSICAL,

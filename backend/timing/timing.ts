@@ -26,7 +26,7 @@ const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLO
 const STEP_SIZE = 250;
 const OWNERS_STEP_SIZE = 2000;
 
-/** True while not everyone has been classified with the event's new settings. */
+/** True until everyone has been classified with the event's new settings. */
 const UNCLASSIFIED_KEY = 'undecided';
 
 const readingsWithDoubtfulOwner = (store: EventStore): StoredPassing[] => [
@@ -82,8 +82,8 @@ export class Timing {
   }
 
   /**
-   * Stores the readings in the order of time. With `quietly`, the main window gets one empty batch and reloads its
-   * pages. Otherwise it is notified of each reading, which would keep it busy for minutes with a large file.
+   * Stores the readings in the order of time. If `quietly` is true, the main window gets one empty batch and reloads
+   * its pages. Otherwise, it is notified of each reading, which would keep it busy for minutes with a large file.
    */
   async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {
     const ordered = readings.map((reading) => ({ reading, at: timeOf(reading) })).sort((a, b) => a.at - b.at);

@@ -71,8 +71,8 @@ export const RULES_VERSION: number = 12;
 export const RULES_VERSION_KEY = 'decided_by_rules';
 
 /**
- * If new settings affect more participants than this, they are classified in steps, so that live readings are not
- * delayed.
+ * If new settings affect more participants than this, the participants are classified in steps, so that live readings
+ * are not delayed.
  */
 const MAX_CLASSIFIED_AT_ONCE = 500;
 
@@ -249,7 +249,7 @@ export class TimingDraft implements DraftedEvent {
     }
   }
 
-  /** The old and new owners are classified again. */
+  /** The passing's old and new owners are classified again. */
   putPassing(passing: StoredPassing): void {
     this.#forget(passing.passing_token);
     this.addPassing(passing);
@@ -347,7 +347,7 @@ export class TimingDraft implements DraftedEvent {
     }
   }
 
-  /** With `reviewsFlags`, the checkered flags are checked again even if no passing changes. */
+  /** If `reviewsFlags` is true, the checkered flags are checked again even if no passing changes. */
   classifyAgain(participantToken: string, reviewsFlags = false): void {
     this.#reviewsAllFlags ||= reviewsFlags;
     this.#affected.add(participantToken);

@@ -20,7 +20,7 @@ export class ValidatedCrossings {
   ) {
     this.#checkpoints = checkpoints;
     const validated = readings.filter(({ passing }) => isValidatedByHand(passing));
-    // Of passings that were validated together, the first one counts, as it does among readings.
+    // If several passings of a crossing were validated together, the earliest one counts.
     validated.sort((a, b) => (b.passing.validation ?? 0) - (a.passing.validation ?? 0));
     for (const reading of validated) {
       const isReplaced = this.#counted.some((later) => this.#isOneCrossing(later, reading));
