@@ -28,7 +28,7 @@ const NAMES = [
 const LASTNAMES = ['Almeida', 'Bravo', 'Costa', 'Dias', 'Esteves', 'Ferrari', 'Gómez'];
 const TEAMS = ['Sul', 'Norte', 'Rio'];
 
-/** Creates an event for development without readers. Its two races started half an hour ago. */
+/** Creates an event for developers who have no readers. Its two races started half an hour ago. */
 export async function createExampleEvent({ database, timing }: Backend, company: string): Promise<void> {
   const now = wallClockMillis(new Date()) ?? 0;
   const gun = formatWallClock(now - 30 * MINUTE);

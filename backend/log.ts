@@ -9,7 +9,7 @@ export interface Log {
   error(message: string, error: unknown): void;
 }
 
-/** Without a folder, nothing is written. */
+/** If `folder` is undefined, nothing is written. */
 export function openLog(folder: string | undefined, sessionId: string | undefined): Log {
   const write = (level: string, message: string) => {
     if (!folder) return;

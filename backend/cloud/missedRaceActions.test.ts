@@ -58,7 +58,7 @@ test('counts each penalty once, even if the socket delivered it twice or not at 
   ).toBe(35);
 });
 
-test('ignores a status report that is older than the current status, and reports invalid actions as failed', async () => {
+test('ignores a status report that is older than the current status', async () => {
   const status = (action_id: string, timestamp: string, bib = '1') =>
     judge.post({ action_id, action_type: 'STATUS_CHANGE', status: action_id, bib, timestamp });
   const inIndia = (time: string) => `${formatWallClock(new Date(at(time)).getTime() + 5.5 * HOUR)}+05:30`;
@@ -76,7 +76,7 @@ test('ignores a status report that is older than the current status, and reports
   ]);
 });
 
-test('sends and receives chat messages, and hides messages that the cloud did not accept', async () => {
+test('hides chat messages that the cloud did not accept', async () => {
   const send = () => day.call('SendPexlaTeamChatMessage', { message: 'Leader at 5 km', sender_name: 'Ada' });
   await judge.post({
     action_id: 'c',
@@ -94,7 +94,7 @@ test('sends and receives chat messages, and hides messages that the cloud did no
   ]);
 });
 
-test('accepts only valid actions in the cloud, and only from a judge’s app in an event', async () => {
+test('the cloud accepts only valid race actions from a judge’s app', async () => {
   const unsound = [
     { action_id: '' },
     { action_type: 'OTHER' },

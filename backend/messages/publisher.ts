@@ -45,7 +45,7 @@ const REPEATED: ReadonlySet<SubscriptionName> = new Set([
 ]);
 const REPEAT_MS = 10_000;
 
-/** A client with more unread passings and messages has stopped reading and is disconnected. */
+/** A client with more unread passings and messages than this is disconnected, because it has stopped reading. */
 const MAX_QUEUE = 50_000;
 /** Work that is not urgent pauses while a client has more unread messages than this. */
 const LONG_QUEUE = 2_000;

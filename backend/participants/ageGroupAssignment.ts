@@ -113,8 +113,8 @@ export async function assignAgeGroups(
 }
 
 /**
- * Returns the participants whose age group changes when the event's dates change. An age group that did not match
- * before was set by hand and stays.
+ * Returns the participants whose age group changes when the event's dates change. An age group that did not fit the
+ * participant's age on the old dates must have been set by hand, so it is kept.
  */
 export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],

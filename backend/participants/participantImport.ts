@@ -121,7 +121,9 @@ function bibsWithTakenChips(
   return refused;
 }
 
-/** An empty cell keeps the stored name. Without a column for last names, the first name may contain both names. */
+/**
+ * An empty cell keeps the stored name. If the list has no column for last names, the first name may contain both names.
+ */
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 

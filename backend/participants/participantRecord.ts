@@ -54,7 +54,7 @@ function withOneYearOfBirth(old: StoredParticipant, next: StoredParticipant): St
   return withYearOfBirth(isYearCorrected ? { ...next, dob: movedToYear(dob, yob) } : next);
 }
 
-/** Without a leap day, 29 February becomes 28 February. */
+/** If the year has no leap day, 29 February becomes 28 February. */
 function movedToYear(day: string, year: number): string {
   const moved = day.replace(/^\d{4}/, String(year).padStart(4, '0'));
   return wallClockMillis(moved) === null ? moved.replace('-02-29', '-02-28') : moved;

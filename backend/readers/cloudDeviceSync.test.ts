@@ -64,7 +64,7 @@ test('stores each reading of a cloud device once, even if it also arrives throug
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 });
 
-test('restores purged readings, and readings made while processing was off, only on a rewind', async () => {
+test('restores purged readings only on a rewind', async () => {
   const messages = await cloud.listen(day.event_token);
   const process = (process_passings: boolean) =>
     day.call('SaveCloudDevice', { device_token, device: { process_passings } });
@@ -102,7 +102,7 @@ test.each([
   await expect.poll(stored, PATIENT).toEqual(['E1 VALID']);
 });
 
-test('refuses a device that is in use, a device of another company, and a wrong key', async () => {
+test('refuses a device that is in use or belongs to another company', async () => {
   const stranger = await cloud.signUp('other@example.org');
   const foreign = cloud.addDevice('Drelix ONE', 'S2', stranger.company_api_token);
   const otherDay = await createRaceDay(backend, CLASSICAL, []);
@@ -120,7 +120,7 @@ test('refuses a device that is in use, a device of another company, and a wrong 
   expect((await report('E1', '10:40:00', 'guessed')).status).toBe(401);
 });
 
-test('reports that the cloud is unreachable, and sends the removal of a device once the cloud is back', async () => {
+test('sends the removal of a device once the cloud is reachable again', async () => {
   await cloud.goAway();
   expect(await companyDevices()).toEqual([]);
   await expect(day.call('RewindCloudDeviceV2', { device_token, ...WINDOW })).rejects.toThrow(

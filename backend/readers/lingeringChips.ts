@@ -2,7 +2,7 @@ import type { ChipReading } from '../../renderer/domain/formats/readingLine';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
 
-/** Nobody takes longer to cross a mat. All readings of a chip within this time are kept. */
+/** Nobody takes longer than this to cross a mat, so all readings of a chip within this time are kept. */
 const ARRIVAL_MS = 10_000;
 /** During a rewind, readings from a chip's earlier stays on the mat arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;

@@ -1,11 +1,12 @@
 import { isRecentContact, type ReaderContact } from '../storage/readerMemories';
 
-/** Otherwise the list would keep growing while unknown addresses try to connect. */
+/** The maximum length of the list, which would otherwise keep growing while unknown addresses try to connect. */
 const MAX_CALLERS = 20;
 
 /**
- * Returns the last contact with the reader at an address. Later readings are missing. An unknown address may be a new
- * address of the same reader, so the oldest recent contact is returned for it. `time` is what the reader's clock shows.
+ * Returns the last contact with the reader at an address. Readings made after this contact are missing. An unknown
+ * address may be a new address of the same reader, so the oldest recent contact is returned for it. `time` is what the
+ * reader's clock shows.
  */
 export function lastContact(
   callers: readonly ReaderContact[],

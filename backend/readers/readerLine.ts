@@ -131,7 +131,7 @@ export class ReaderLine {
     if (!this.#isClosed) this.#retry = setTimeout(() => this.#open(), RETRY_MS);
   }
 
-  /** The error that the connection was lost remains until a reader is connected again. */
+  /** After a connection is lost, the error remains until a reader is connected again. */
   #setProblem(device_status: string, error: string | null) {
     if (this.#isClosed || this.#stateWithoutReader.error === LOST) return;
     this.#stateWithoutReader = { device_status, error };

@@ -37,9 +37,14 @@ import { ReaderStart } from './readerStart';
 import type { TakenReaders } from './takenReaders';
 
 const SWEEP_MS = 1000;
-/** How often the time of the last contact is stored. After a crash, later readings are fetched again. */
+/**
+ * How often the time of the last contact is stored. After a crash, readings made after the stored time are fetched
+ * again.
+ */
 const SAVE_INTERVAL_MS = 10_000;
-/** Missed readings are requested from this much earlier, because readers may delay a reading before they send it. */
+/**
+ * Missed readings are requested from this long before the gap, because readers may delay a reading before they send it.
+ */
 const MARGIN_MS = 10_000;
 /** A rewind is complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
@@ -238,7 +243,7 @@ export class ReaderSession {
     this.#followClock();
     const time = status.time ?? wallClockNow();
     const heard = lastContact(this.#callers, address, time);
-    // Without a recent contact, the reader has probably been used elsewhere, and may have been stopped there.
+    // If there was no recent contact, the reader has probably been used elsewhere, and may have been stopped there.
     if (!heard) this.#start.command = null;
     this.#start.handleFirstStatus(status);
     this.#moveDetector.startConnection(time);
@@ -269,11 +274,11 @@ export class ReaderSession {
     const now = millisOf(status.time ?? wallClockNow());
     const here = Date.now();
     const gapThere = now - millisOf(heard_at);
-    // Either clock may have been changed since the last contact, so the longer gap is the safe choice. A gap of more
-    // than a day comes from a wrong clock.
+    // The reader's clock or this computer's clock may have been changed since the last contact, so the longer gap is
+    // the safe choice. A gap of more than a day comes from a wrong clock.
     const gap = Math.max(0, ...[here - heard_here_at, gapThere].filter((each) => each <= DAY));
-    // If the reader's clock was changed, its earlier readings still have the old times. Both time ranges are then
-    // requested.
+    // If the reader's clock was changed, its earlier readings still have the old times. The missed period is therefore
+    // requested twice: in the old clock time and in the new one.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
     const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
@@ -289,8 +294,8 @@ export class ReaderSession {
   }
 
   /**
-   * When the first missing reading may have been made. Null if no race has been open since then, or without a recent
-   * contact.
+   * The earliest possible time of a missing reading. Null if there was no recent contact, or if no race has been open
+   * since then.
    */
   get #missingSince(): string | null {
     const last = this.#callers.at(-1);
@@ -350,7 +355,8 @@ export class ReaderSession {
     }
     // During a rewind, a status arrives after thousands of readings, so the time in it is already old.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;
-    // Without a reported time, the time of the latest reading is used, except during a rewind, when readings are old.
+    // If the reader does not report its time, the time of its latest reading is used, except during a rewind, when
+    // readings are old.
     const shown = tellsClock || this.#isRewinding ? status?.time : reading?.timestamp;
     if (shown) this.#clock.compare(shown);
   }

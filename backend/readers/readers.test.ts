@@ -173,7 +173,7 @@ async function cableTo(port: number) {
   };
 }
 
-test('detects a pulled cable, and fetches the missed readings automatically', async () => {
+test('fetches the missed readings automatically after a cable was pulled', async () => {
   const practice = new PracticeReader();
   const line = await serveReader(practice);
   onTestFinished(() => line.close());
@@ -312,7 +312,7 @@ test('restarts a reader that has lost power, unless the operator had stopped it'
   await reader.becomes('CONNECTED');
 });
 
-test('shows every line in the Device Spy, and loses no reading because of a broken line', async () => {
+test('loses no reading because of a broken line', async () => {
   const { socket, reader } = await scriptedDevice();
   const { device_token } = reader;
   const spy = await backend.subscribe('DeviceSpyEvent', { device_token });
@@ -376,7 +376,7 @@ test('disconnects a reader that sends only garbage, even if it never pauses', as
   await reader.becomes('DISCONNECTED');
 });
 
-test('listens on 0.0.0.0 once the port is free, and stops when the event is closed', async () => {
+test('listens on 0.0.0.0 until the event is closed', async () => {
   const port = sparePort();
   const other = createServer().listen(port, '0.0.0.0');
   await once(other, 'listening');
@@ -480,7 +480,7 @@ test.skipIf(process.platform === 'darwin')(
   },
 );
 
-test('stores only a few readings of a chip that stays beside the mat, and the same ones after a rewind', async () => {
+test('stores only a few readings of a chip that stays beside the mat', async () => {
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
@@ -503,7 +503,7 @@ test('stores only a few readings of a chip that stays beside the mat, and the sa
   await expect.poll(() => practice.listeners.size).toBe(0);
 });
 
-test('reports a full disk, and loses no reading because of it', async () => {
+test('loses no reading because of a full disk', async () => {
   const { practice, reader } = await startedPracticeReader();
   const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
     throw new Error('full');
@@ -518,7 +518,7 @@ test('reports a full disk, and loses no reading because of it', async () => {
   expect(backend.failures.splice(0)).toHaveLength(1);
 });
 
-test('reports the clock error of a reader, and reports it again when the clock is set', async () => {
+test('reports the clock error of a reader', async () => {
   const { socket, reader } = await scriptedDevice();
   // The backend may read the line up to a second after it was sent.
   const timeIn = (millis: number) =>
@@ -547,7 +547,7 @@ test('reports the clock error of a reader, and reports it again when the clock i
   });
 });
 
-test('continues a rewind while old readings arrive, and ignores the old time in a delayed status', async () => {
+test('treats a rewind as still running while old readings keep arriving', async () => {
   const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
@@ -592,7 +592,7 @@ test('requests missed readings again if the connection breaks before the first o
   expect(await reader.row()).toMatchObject({ missing_since: lastHeard });
 });
 
-test('refuses invalid settings and commands, and does not connect until a device has an address', async () => {
+test('refuses invalid settings and commands', async () => {
   const sound = { ip_address: '10.0.0.1', port: 1, checkpoints: ['F'] };
   for (const wrong of [
     { ip_address: 'example.org' },

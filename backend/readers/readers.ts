@@ -112,7 +112,7 @@ export class Readers {
     );
   }
 
-  /** Only the address `owner` may connect. Without an owner, the first address that connects becomes the owner. */
+  /** Only the address `owner` may connect. If `owner` is not set, the first address that connects becomes the owner. */
   #startSession(store: EventStore, device: StoredDevice, owner?: string | null) {
     this.#hangUp(store, device.device_token);
     this.#services.taken.take(store, device);

@@ -37,7 +37,7 @@ const endOf = (text: string): End => {
   return [name, Number(lap)];
 };
 
-test('saving event settings changes only the fields that were sent, and never unpublishes the event', async () => {
+test('saving event settings changes only the fields that were sent', async () => {
   const save = (event_info: object) => call('SaveEventConfiguration', { event_info });
   await save({ location: 'Porto', season_date: '2025-12-31', notifications: { valid_passings: true } });
   expect(await save({ status: 'PUBLISHED', location: null })).toBe('SUCCESS');
@@ -83,7 +83,7 @@ test('notifies pages of the changed settings', async () => {
   expect(late.received.map((race) => race.race_token)).not.toContain(race_token);
 });
 
-test('creates a closed race, and later changes only the fields that were sent', async () => {
+test('saving a race changes only the fields that were sent', async () => {
   const race_token = await newRace();
   const race = { default_location: 'Porto', default_center: { latitude: 41.1, longitude: -8.6 } };
   await call('SaveRace', { race_token, race: { course: { source_type: 'GPX', distance_meters: 10_000 } } });
@@ -131,7 +131,7 @@ test('creates a race together with its segments, or nothing if a segment is inva
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
 });
 
-test('the ends of segments follow a changed course, unless their checkpoint is no longer on it', async () => {
+test('segment ends follow a changed course if their checkpoint is still on it', async () => {
   const tokens: Record<string, string> = { GUNSHOT: 'GUNSHOT' };
   for (const name of ['S', 'A', 'B', 'M', 'F', 'G']) tokens[name] = await newCheckpoint(name);
   /** The first entry starts the race and the last one ends it. */
@@ -186,7 +186,7 @@ test('deleting a checkpoint removes it from its devices', async () => {
   expect(await call('GetEventDevicesList')).toMatchObject([{ device_token: 'bkp', checkpoints: [] }]);
 });
 
-test('a checkpoint in use cannot be deleted, and has the same course point for all its passes', async () => {
+test('a checkpoint in use cannot be deleted', async () => {
   const race_token = await newRace();
   const { checkpoints } = await call('GetRaceInfo', { race_token });
   const [start] = checkpoints as [{ checkpoint_token: string; race_checkpoint_id: string }];
@@ -274,7 +274,7 @@ test('the groups of imported participants get the spelling of existing groups', 
   expect(await day.results()).toEqual(['1 1 1200000', '2 2 2400000']);
 });
 
-test('assigns age groups by age and gender, and replaces them when a new list is saved', async () => {
+test('assigns age groups by age and gender', async () => {
   const women = { label: 'Women', gender: 'F', min_age: 20, max_age: 39 };
   await call('NewAgeGroup', { age_group: { code: 'OLD', label: 'Old', min_age: 0, max_age: 99 } });
   const list = [
@@ -379,7 +379,7 @@ test('saving a screen replaces the stored screen with the same token', async () 
   expect(await call('GetEventScreens')).toEqual([]);
 });
 
-test('deleting a race removes it from screens, and deletes screens that showed nothing else', async () => {
+test('deleting a race also deletes the screens that showed only this race', async () => {
   for (const name of ['Stays', 'Goes']) await call('NewRace', { race: { name } });
   const races = (await call('GetRacesList')) as { race_token: string }[];
   const [stays, goes] = races.map(({ race_token }) => race_token);

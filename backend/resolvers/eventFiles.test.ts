@@ -22,7 +22,7 @@ test('refuses a small file that would fill the memory when unpacked', async () =
   parse.mockRestore();
 });
 
-test('imports events that are split into several files, but refuses an archive with an invalid reading', async () => {
+test('imports an event that is split into several files', async () => {
   const backend = await startTestBackend();
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');

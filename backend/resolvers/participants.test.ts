@@ -123,7 +123,7 @@ test('two users can save different custom fields of the same participant', async
   ]);
 });
 
-test('an import adds or updates participants by bib, and never clears a field', async () => {
+test('an import updates existing participants by bib without clearing any field', async () => {
   const race_token = await newRace('Ten');
   const imported = (participants: object[]) => importList(participants, race_token);
   const row = {
@@ -219,7 +219,7 @@ test('an import can swap chips, but never assigns a chip that another participan
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
-test('a participant who gets another bib keeps their chip, and gets no data of the previous owner', async () => {
+test('a participant who gets another bib gets no data of its previous owner', async () => {
   const people = ['Silva', 'Dias', 'Berg'].map((lastname, index) => ({
     ...{ bib: String(index + 1), name: 'Ana', lastname, chip: `E${index + 1}`, dob: '1990-01-01' },
     custom_fields: [{ field_name: 'shirt', value: 'M' }],
@@ -355,7 +355,7 @@ test('returns a complete list of thousands of participants', async () => {
   expect(list.at(-1)).toHaveProperty('email', null);
 });
 
-test('applies the data style to all participants, and refuses custom fields that differ only in case', async () => {
+test('applies the data style to all participants', async () => {
   await add({ name: 'Ana', bib: '1', city: 'Porto' });
   await add({ name: 'EVA', bib: '2' });
   await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });

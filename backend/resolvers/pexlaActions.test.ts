@@ -108,7 +108,7 @@ async function createJudgedParticipant() {
   };
 }
 
-test("the operator's status decision overrides reports that judges wrote before it", async () => {
+test("the operator's status decision overrides earlier reports from judges", async () => {
   const { participant, setStatus, restore, report } = await createJudgedParticipant();
   const disqualify = async (minutes: number) =>
     (await report(minutes, { action_type: 'STATUS_CHANGE', status: 'DSQ' })).outcome;

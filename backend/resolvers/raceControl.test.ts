@@ -23,7 +23,7 @@ test('the gun only starts open races that have not started', async () => {
   ]);
 });
 
-test('resetting a checkpoint for one race keeps stored and later passings of the other races', async () => {
+test('resetting a checkpoint for one race keeps the passings of the other races', async () => {
   const others = ['2', '3'].map((bib) => ({ bib, race_token: 'T' }));
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, ...others]);
   day.store.save({ put: { races: [{ ...day.store.races.get('R')!, race_token: 'T' }] } });

@@ -42,7 +42,8 @@ async function removePassings(
   isSelected: (passing: StoredPassing) => boolean,
   changeSettings: (draft: TimingDraft) => void,
 ) {
-  // Removing passings can move others to the same checkpoint. Those must be kept, so the selection is made first.
+  // Removing passings can move other passings to the same checkpoint. The moved passings must be kept, so the selection
+  // is made first.
   const selected = [...store.passings.values()].filter(isSelected);
   context.backend.timing.transferDecisions(store, selected);
   await removeInSteps(context, store, isSelected);

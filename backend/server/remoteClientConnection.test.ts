@@ -20,7 +20,7 @@ afterEach(() => {
   turns.length = 0;
 });
 
-test('reads input in small parts, and waits for its turn before each part', async () => {
+test('waits for its turn before it reads each small part of the input', async () => {
   const remote = await open();
   const ended = once(remote, 'end');
   let received = '';

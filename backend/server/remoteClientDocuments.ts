@@ -11,7 +11,7 @@ import {
 import { Refusal } from '../refusals';
 import { REMOTE_LIMITS } from './remoteLimits';
 
-/** The rule left out is slow, and cannot find errors in documents without aliases. */
+/** All rules except one, which is slow and cannot find errors in documents without aliases. */
 const RULES = specifiedRules.filter((rule) => rule !== OverlappingFieldsCanBeMergedRule);
 
 /** The cost is checked first, because validation takes time. */

@@ -3,7 +3,7 @@ import { backendResolvers } from '../resolvers/backendResolvers';
 import { segmentResolvers } from '../resolvers/segments';
 import { buildBackendSchema } from './schema';
 
-test('requires a resolver for every field of the schema, and names a field without one', () => {
+test('requires a resolver for every field of the schema', () => {
   expect(() => buildBackendSchema(backendResolvers)).not.toThrow();
   const withoutSegments = backendResolvers.filter((part) => part !== segmentResolvers);
   expect(() => buildBackendSchema(withoutSegments)).toThrow(/"\w*Segment\w*" of the schema has no resolver/);

@@ -36,11 +36,11 @@ function run(
 const request = { type: 'tvk-stop-for-account-profile', requestId: 'R1' };
 const response = { type: 'tvk-account-profile-stopped', requestId: 'R1' };
 
-test('saves everything, responds and exits', async () => {
+test('saves everything before it exits', async () => {
   expect(await run({}, request)).toEqual(['closed', response, 0]);
 });
 
-test('refuses and keeps running while timing is active or the storage is busy', async () => {
+test('refuses to stop while timing is active or the storage is busy', async () => {
   expect(await run({ isTimingActive: true }, request)).toEqual([
     { ...response, error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' },
   ]);

@@ -262,7 +262,7 @@ test('accepts a socket before anyone signs in, but refuses one from a foreign pa
   expect(error.message).toContain('403');
 });
 
-test('disconnects a client that stops reading, and sends everything to the others', async () => {
+test('disconnects only the client that stops reading', async () => {
   const reset = { event_token, race_token: null, reset_scope: 'event-reset' };
   const listening = await backend.subscribe('RaceReset', { event_token });
   const stuck = new WebSocket(`ws://localhost:${backend.backend.port}/subscriptions`, 'graphql-transport-ws');

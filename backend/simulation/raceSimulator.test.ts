@@ -25,7 +25,7 @@ const simulate = (speed_multiplier: number, missing_readings_pct = 0) =>
     input: { event_token, race_tokens, participant_limit: 3, speed_multiplier, missing_readings_pct },
   });
 
-test('simulates a race that looks real, and can be paused and cancelled', async () => {
+test('simulates a race that looks real', async () => {
   const command = (name: string) => backend.call(name, { event_token }) as Promise<{ status: string }>;
   expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'NOT_RUNNING' });
   const live = await backend.subscribe('PassingsAdded', { event_token });
@@ -62,7 +62,7 @@ test('simulates a race that looks real, and can be paused and cancelled', async 
   expect((await cancelled).status).toBe('CANCELLED');
 });
 
-test('starts each wave at its own time, and counts simulated passings separately from real ones', async () => {
+test('starts each wave at its own time', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '1' },
     { bib: '2', group_id: 'W2' },

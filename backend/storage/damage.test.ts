@@ -49,7 +49,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('skips damaged records, keeps them in the file, and reports them once', () => {
+it('skips damaged records, but keeps them in the file', () => {
   const file = new Database(databaseFile(folder));
   file.exec(`UPDATE passings SET record = replace(record, '"bib 7"', '####') WHERE record LIKE '%"bib 7"%'`);
   file.exec(`UPDATE passings SET record = replace(record, '10:40', '##:##') WHERE record LIKE '%"bib 8"%'`);

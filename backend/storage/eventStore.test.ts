@@ -91,7 +91,7 @@ test('never reuses the token of a deleted passing', () => {
   expect(next > token && next.length === token.length).toBe(true);
 });
 
-test('exchanges bibs and chips of participants, and owners of passings, in one step', () => {
+test('swaps the bibs, chips and passings of two participants in a single step', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
   store.save({
@@ -121,7 +121,7 @@ test('exchanges bibs and chips of participants, and owners of passings, in one s
   expect([...store.passingsOf('P2').keys()]).toEqual([token]);
 });
 
-test('exchanges the chips of rows in the chip-to-bib table, and deletes rows', () => {
+test('swaps the chips of two rows in the chip-to-bib table', () => {
   const store = newEvent();
   const row = (id: string, chip_code: string) => ({ id, chip_code, bib: id });
   store.save({ put: { chipReferences: [row('1', 'A'), row('2', 'B')] } });
@@ -151,7 +151,7 @@ function* steps(beforeLast: () => void): Generator<EventChanges> {
 }
 const names = () => database.eventsOf('C1').map(({ name }) => name);
 
-test('shows a new event only once it is complete, and stores other readings in the meantime', async () => {
+test('shows a new event only after it has been stored completely', async () => {
   const store = newEvent();
   const adding = database.addEvent(
     LARGE,

@@ -127,7 +127,7 @@ test.each([
     { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] },
   ],
   ['former places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
-])('refuses an archive with %s, and stores nothing from it', async (_what, fields, lists) => {
+])('stores nothing from an archive with %s', async (_what, fields, lists) => {
   const events = () =>
     backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
   const before = await events();

@@ -61,9 +61,9 @@ export function readerMemoryOf(store: EventStore, deviceToken: string): ReaderMe
 }
 
 /**
- * Whether the last contact was within a day. After a longer silence, the reader has probably been used elsewhere.
- * Either clock may have been changed, so one clock that shows a recent contact is enough. `time` is what the reader's
- * clock shows, if known.
+ * Whether the last contact was within a day. After a longer silence, the reader has probably been used elsewhere. The
+ * reader's clock or this computer's clock may have been changed, so it is enough if one of them shows a recent contact.
+ * `time` is what the reader's clock shows, if known.
  */
 export function isRecentContact({ heard_at, heard_here_at }: ReaderContact, time = wallClockNow()): boolean {
   const silence = wallClockMillis(time)! - wallClockMillis(heard_at)!;

@@ -33,7 +33,7 @@ export function wasOpenAt({ process_passings, switches = [] }: Switched, timesta
 export const wasOpenSince = ({ process_passings, switches = [] }: Switched, since: string): boolean =>
   Boolean(process_passings) || switches.some(({ at }) => at > since);
 
-/** Without its history, a closed record refuses even readings from times when it was open. */
+/** Removes the record's history. If the record is closed, it then refuses even readings from times when it was open. */
 export const withoutSwitches = <Kind extends SwitchFacts>(record: Kind): Kind => ({
   ...record,
   switches: [],

@@ -165,7 +165,7 @@ test('reports a list as published only after the cloud has stored it', async () 
   await expect(day.call('UpdatePublication')).rejects.toThrow('CloudUnavailable');
 });
 
-test('accepts an event and its lists in the cloud only from its company, and only in a valid form', async () => {
+test('the cloud accepts the lists of an event only from the company that owns the event', async () => {
   const { event_token } = await publishedDay(CLASSICAL, RUNNERS);
   const stranger = { Authorization: (await cloud.signUp('stranger@example.org')).idToken };
   const storeEvent = `mutation ($event_token: ID!) {
@@ -275,7 +275,7 @@ test('removes a deleted participant from every list that was published manually'
   expect(await day.page('')).not.toContain('Results');
 });
 
-test('publishes places and podiums of groups that have their own ranking, and hides other groups', async () => {
+test('publishes places and podiums only for groups that have their own ranking', async () => {
   const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
   const day = await publishedDay(CLASSICAL, [
     ...RUNNERS,

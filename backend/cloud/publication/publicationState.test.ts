@@ -19,7 +19,7 @@ test.each([
   expect(second).toBe(dueAt);
 });
 
-test('sends lists in order, and publishes changes made while sending the next time', async () => {
+test('includes changes made during a publication in the next publication', async () => {
   const state = new PublicationState();
   const order: string[] = [];
   const send = (name: string, millis: number) => async () => {

@@ -31,7 +31,7 @@ export interface KeptPublicationState {
   owed?: string[];
 }
 
-/** The changes since the last publication started. Times are by the monotonic clock. */
+/** Changes made since the start of the last publication. Times are by the monotonic clock. */
 interface Burst {
   since: number;
   lastAt: number;

@@ -99,7 +99,7 @@ export class Publications {
       const state = followed.states[kind];
       const owed: string[] = [];
       // The operator has just turned automatic publication off. Waiting changes are still published, unless the event
-      // has no public lists: there, it was probably turned on by mistake.
+      // has no public lists. In that case, automatic publication was probably turned on by mistake.
       if (before?.includes(kind) && state.public.size > 0) {
         const races = [...state.dirtyRaces, ...state.inFlight];
         owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));

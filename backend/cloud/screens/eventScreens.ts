@@ -134,7 +134,7 @@ export class EventScreens {
     const payload = await packSnapshot(bytes, digest);
     view.isTooLarge = payload === null;
     await database().flushed();
-    // Without a payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
+    // If there is no payload, the cloud deletes the previous view, so that nobody mistakes it for the current one.
     const variables = { event_token: this.token, screen_token, payload };
     await cloud.request(STORE_VIEW, variables, { timeoutMs: VIEW_TIMEOUT_MS });
     view.digest = digest;

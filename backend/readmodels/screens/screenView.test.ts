@@ -80,7 +80,7 @@ test.each([
   ['age-groups', [false, true], WITH_WINNERS],
   ['age-groups', [true, false], WITH_WINNERS],
 ])(
-  '%s podiums exclude winners only if both the screen and the race say so: %j',
+  '%s podiums exclude winners only if the screen and the race both have this setting: %j',
   async (podium_type, excluded, expected) => {
     const [exclude_winners, byRace] = excluded;
     const day = await finishedDay({ exclude_winners: byRace });
@@ -134,7 +134,7 @@ test('a checkpoint screen lists valid passings with their lap numbers', async ()
   ]);
 });
 
-test('the kiosk lists everyone, with official results only for finishers', async () => {
+test('the kiosk shows official results only for finishers', async () => {
   const day = await finishedDay();
   const [disqualified, punished] = ['2', '3'].map((bib) => day.store.participants.get(bib)!);
   day.store.save({
@@ -252,7 +252,7 @@ test("keeps the operator's event in memory while displays request views of other
   expect(read).not.toHaveBeenCalled();
 });
 
-test('builds a view once per change, and returns none for a deleted screen', async () => {
+test('builds a view only once per change', async () => {
   // The cloud's copy is built independently and would be counted too.
   vi.spyOn(asking, 'requestScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();
