@@ -75,7 +75,7 @@ function installBeside(wanted) {
 
 function installFrom(folder, options) {
   const isInstalled = succeeds('npm', ['ci', '--ignore-scripts', ...options], {}, folder);
-  // Without a network, some versions of npm create only the folders and report success.
+  // If there is no network, some versions of npm create only the folders and report success.
   return isInstalled && existsSync(join(folder, BUILD_TOOL));
 }
 
@@ -122,7 +122,7 @@ function noteEarlierInstallation(wanted) {
 const writeNote = (packages, wanted) =>
   writeFileSync(join(packages, NOTE), JSON.stringify({ ...wanted, node: process.version }));
 
-/** Returns the note about these packages. The note is empty if their installation was not finished. */
+/** Returns the note about the given packages. The note is empty if their installation was not finished. */
 function noteIn(packages) {
   try {
     return JSON.parse(readFileSync(join(packages, NOTE), 'utf8'));
@@ -131,7 +131,10 @@ function noteIn(packages) {
   }
 }
 
-/** Without internet, the quickest solution is to use the Node version for which the current packages were installed. */
+/**
+ * If there is no internet, the quickest solution is to use the Node version for which the current packages were
+ * installed.
+ */
 function giveUp(message, { lock }) {
   clearInstallations();
   const former = noteIn(PACKAGES);

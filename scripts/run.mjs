@@ -56,8 +56,8 @@ export function hashOf(paths, salt = '') {
 }
 
 /**
- * The address includes the user. If a command of another user was killed, nobody else can delete the socket that it
- * left behind.
+ * The address includes the user. If another user's command was killed, nobody else can delete the socket that it left
+ * behind.
  */
 const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoot}`);
 

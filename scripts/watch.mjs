@@ -37,7 +37,7 @@ const server = await createServer({
   server: { port: PORT },
 });
 await server.listen();
-// Without this, the server would end this process before the application has closed its window.
+// Otherwise, the server would end this process before the application has closed its window.
 process.removeAllListeners('SIGTERM');
 server.watcher.add(BUILT_ONCE.map((folder) => join(projectRoot, folder)));
 server.watcher.on('all', (_change, path) => {

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 describe('tabs', () => {
-  it('never reuses the index of a closed tab, and shows the oldest tab after closing another tab', () => {
+  it('never reuses the index of a closed tab', () => {
     open('a');
     open('b');
     ui.closeTab('2');
@@ -36,7 +36,7 @@ describe('tabs', () => {
     expect(tabs()).toEqual(['1:d']);
   });
 
-  it('shows the existing tab if a tab with the same id is opened, and keeps its label', () => {
+  it('shows the existing tab if a tab with the same id is opened', () => {
     open('a');
     open('b');
     ui.createNewTab({ tabId: 'a', tabLabel: 'another label', tabType: TAB_TYPE.GROUPS });
@@ -87,7 +87,7 @@ describe('data of a tab', () => {
     expect(state.activeTabsData).toEqual([{ tabId: 'grid', values: { gridState: { sort: 1 } } }]);
   });
 
-  it('is merged with the stored data, and never includes an open preference panel', () => {
+  it('is merged with the stored data', () => {
     const gridState = { sort: 1, preferencePanel: { open: true } };
     ui.setActiveTabsData({ tabId: 'a', values: { gridState } });
     ui.setActiveTabsData({ tabId: 'b', values: {} });

@@ -12,8 +12,8 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
 /**
- * Some fields contain several texts, such as the groups of a participant. With these operators, every text has to
- * match. With all others, one matching text is enough.
+ * Some fields contain several texts, such as a participant's groups. With these operators, every text has to match.
+ * With all others, one matching text is enough.
  */
 const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 

@@ -25,7 +25,7 @@ export interface ConnectorOrganization {
 
 export type ConnectorGrant = ReturnType<typeof parseConnectorGrant>;
 
-/** Both fields are missing if the service does not report whether the account can be linked. */
+/** The service omits these fields if it does not report whether the account can be linked. */
 interface AccountMetadata {
   accountEmail?: string;
   canLink?: boolean;

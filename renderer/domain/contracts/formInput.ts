@@ -1,6 +1,6 @@
 /**
  * Makes every field of a GraphQL input required, except those that the form does not always send. When the schema gets
- * a new field, the compiler then reports each form that does not send it. Without this, the form would report "saved"
+ * a new field, the compiler then reports each form that does not send it. Otherwise, the form would report "saved"
  * although a value was lost.
  */
 export type FormInput<Input, Optional extends keyof Input = never> = Input &

@@ -54,7 +54,7 @@ interface RaceEntry {
 
 export interface CheckpointCandidate extends RaceEntry {
   point: RoutePoint | null;
-  /** All distances along the route at which it passes the checkpoint, in ascending order. */
+  /** All distances at which the route passes the checkpoint, in ascending order. */
   candidateCourseDistances: number[];
   /**
    * The distances on the road where the operator placed the checkpoint. Does not include distances on parallel roads.

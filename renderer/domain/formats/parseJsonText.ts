@@ -1,4 +1,4 @@
-/** Returns null for invalid JSON. Returns values that are not strings unchanged. */
+/** Returns null for invalid JSON. If the value is not a string, returns it unchanged. */
 export function parseJsonText(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {

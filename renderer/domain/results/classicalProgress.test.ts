@@ -71,7 +71,7 @@ function summary(inputs: RaceResultInputs): string[] {
 }
 
 describe('order of the live standings', () => {
-  it('sorts by distance, then by time, and puts participants who left the race at the end', () => {
+  it('sorts by distance, then by time, and lists participants who are out of the race below all others', () => {
     const participants = [
       runner('dnf', { status: 'DNF' }),
       ...['a', 'b', 'c', 'd'].map((token) => runner(token)),
@@ -105,7 +105,7 @@ describe('order of the live standings', () => {
 });
 
 describe('checkpoint splits', () => {
-  it('uses the earliest reading at each checkpoint, and shows the places gained', () => {
+  it('uses the earliest reading at each checkpoint', () => {
     const passings = [
       ...run('a', 0, 40, 85),
       ...run('b', 0, 41, 80),
@@ -193,7 +193,7 @@ it("times the members of a group over the group's own ranking segment", () => {
   ]);
 });
 
-it('matches a full rebuild after each change, and reuses the objects of unchanged rows', () => {
+it('returns the same rows as a full rebuild after each change', () => {
   const participants = ['a', 'b', 'c'].map((token) => runner(token));
   const first = [...run('a', 0, 40, 80), ...run('b', 0, 45)];
   const steps = [

@@ -306,7 +306,7 @@ class RaceProgress {
     };
   }
 
-  /** Includes penalty or reward. The earliest reading at each end counts, as in the results. */
+  /** Includes penalty or reward. The earliest reading at each end of the segment counts, as in the results. */
   private timeSegment(
     segment: Segment | undefined,
     contender: number,

@@ -143,7 +143,7 @@ describe('race time', () => {
 });
 
 describe('ranks and order', () => {
-  it('ranks only finishers, and lists participants who left the race after everybody else', () => {
+  it('ranks only finishers, and lists participants who are out of the race below all others', () => {
     const participants = [
       runner('dsq', { status: 'DSQ' }),
       runner('waiting', { status: ' not_started ' }),
@@ -303,7 +303,7 @@ describe('group rankings', () => {
 });
 
 describe('repeated builds', () => {
-  it('match a full rebuild after each change, and reuse the objects of unchanged rows', () => {
+  it('return the same rows as a full rebuild after each change', () => {
     const participants = ['a', 'b', 'c', 'd', 'e'].map((token, index) =>
       runner(token, { group_id: index % 2 ? 'A' : 'B', gender: index % 2 ? 'F' : 'M' }),
     );

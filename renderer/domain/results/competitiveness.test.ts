@@ -21,7 +21,7 @@ it.each([
   );
 });
 
-it('counts only finishers with a time, and names the first finisher if several tie for the win', () => {
+it('counts only finishers with a time', () => {
   const rows = [
     { status: 'finish', race_time_millis: 0 },
     { status: 'IN_RACE', race_time_millis: 1 },

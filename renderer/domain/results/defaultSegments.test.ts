@@ -60,7 +60,7 @@ describe('generateDefaultSegments', () => {
     ]);
   });
 
-  it('returns no segments without a race', () => {
+  it('returns no segments if no race is given', () => {
     expect(generateDefaultSegments({ race: null })).toEqual([]);
   });
 });

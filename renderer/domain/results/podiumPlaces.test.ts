@@ -44,7 +44,7 @@ it('leaves participants on a gender podium out of the age-group podiums', () => 
   expect(tokens(selectPodiumRows({ ...podium, group: withReadyList }))).toBe('B');
 });
 
-it('includes only ranked finishers, and measures gaps from the winner', () => {
+it('includes only ranked finishers', () => {
   const rows = [
     finisher('A', { global_rank: 1 }, { race_time_millis: 3_600_000, participant_status: 'finish ' }),
     finisher('B', { global_rank: 2 }, { race_time_millis: 1_000, participant_status: 'IN_RACE' }),
@@ -57,7 +57,7 @@ it('includes only ranked finishers, and measures gaps from the winner', () => {
   ]);
 });
 
-it("shows the average pace of a laps race, and a group's own race time only on the group's podium", () => {
+it("shows a group's own race time only on the group's podium", () => {
   const laps = finisher(
     'A',
     { global_rank: 1 },

@@ -62,7 +62,7 @@ describe('leaders', () => {
     expect(latest(crossing('untimed', undefined))).toBeUndefined();
   });
 
-  it('uses the visible rows if the backend names no leader, and never shows a participant twice', () => {
+  it('uses the visible rows if the backend names no leader', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };

@@ -178,7 +178,7 @@ export function resolveGenderLeaders({
   rows,
   genderMapping,
 }: {
-  /** Whether the data of the page is at least as recent as the live state. */
+  /** Whether the page's data is at least as recent as the live state. */
   pageIsCurrent?: boolean;
   pageLeaders?: LeaderPair;
   stateLeaders?: { maleLeader?: unknown; femaleLeader?: unknown } | null;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { refreshCheckpointGroupsFromEvent, refreshCheckpointRowsFromEvent } from './raceProgress';
 
-it('updates checkpoint names and processing flags, and reuses unchanged rows', () => {
+it('updates checkpoint names and processing flags', () => {
   const rows = [
     { checkpointToken: 'a', checkpointName: 'Old', processPassings: true },
     { checkpointToken: 'b', checkpointName: 'B', processPassings: false },

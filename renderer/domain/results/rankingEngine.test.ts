@@ -140,7 +140,7 @@ describe('group rankings', () => {
   ];
   const engine = createRankingEngine(rows);
 
-  it('creates a podium for each group, and lists all groups of a participant on their ranking card', () => {
+  it('creates a podium for each group', () => {
     expect(engine.getAvailableScopes()).toEqual(['OVERALL', 'CITY', 'GROUP']);
     expect(engine.getSubgroupKeys('GROUP')).toEqual(['2', '10']);
     expect([...engine.getSubgroupCounts('GROUP')]).toEqual([

@@ -24,7 +24,10 @@ export interface ParticipantRankingEntry {
   group_key: string | null;
 }
 
-/** Participants on gender podiums are left out of age-group podiums, unless one of the two flags is false. */
+/**
+ * Participants on gender podiums are left out of age-group podiums, unless `applyExclusionRules` or `exclusionRules` is
+ * false.
+ */
 interface ExclusionOptions {
   applyExclusionRules?: boolean;
   exclusionRules?: unknown;

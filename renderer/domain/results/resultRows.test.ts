@@ -12,7 +12,7 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps } from './timeTrialGaps';
 
-it('copies the current status details to rows, and reuses rows that already match', () => {
+it('copies the current status details to rows', () => {
   const rows = [
     { participant_token: 'a' },
     {

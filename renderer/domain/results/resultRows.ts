@@ -80,7 +80,7 @@ export function isFinisherWithTime(row: FinishFields | null | undefined): boolea
   );
 }
 
-/** Returns rows that already match unchanged. */
+/** Copies only rows whose status details have changed. */
 export function overlayParticipantStatusFields<Row extends object>(
   rows: Row[] | null | undefined,
   participantsByToken: ReadonlyMap<string, Participant> | null | undefined,

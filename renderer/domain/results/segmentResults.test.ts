@@ -61,7 +61,7 @@ it.each([
   });
 });
 
-it('sorts finishers by segment time, and gives equal times the same rank', () => {
+it('ranks finishers by segment time', () => {
   const participants = [
     ...['a', 'b', 'c', 'level', 'backwards', 'half'].map((token) => rider(token)),
     rider('guest', { group_id: 'Guests' }),

@@ -40,7 +40,7 @@ export interface SegmentResultInputs {
 }
 
 /**
- * Returns a row for every participant who has a valid passing at either end. For repeated builds, use a
+ * Returns a row for every participant who has a valid passing at either end of the segment. For repeated builds, use a
  * `SegmentResultsBuilder`.
  */
 export function buildSegmentResults(inputs: SegmentResultInputs): SegmentResults {

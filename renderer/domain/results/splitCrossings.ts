@@ -90,7 +90,7 @@ export class SplitCrossings {
     }
   }
 
-  /** A passing that is credited to another checkpoint counts at both checkpoints. */
+  /** A passing that is credited to another checkpoint also counts at its own checkpoint. */
   private splitsOf(passing: Passing): number[] {
     const { checkpoint_token, credited_checkpoint_token } = passing;
     const read = this.splitsAt.get(trimToNull(checkpoint_token) ?? '') ?? [];

@@ -84,8 +84,7 @@ function isOfAge(
 }
 
 /**
- * If only the year of birth is known, there are two possible ages, because the birthday may be before or after that
- * day.
+ * If only the year of birth is known, there are two possible ages, because the birthday may be before or after `day`.
  */
 function possibleAges(
   { dob, yob }: Participant,

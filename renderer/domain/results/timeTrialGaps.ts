@@ -46,8 +46,8 @@ export function lapCountsOf(row: TimeTrialFields): LapCounts {
 }
 
 /**
- * Compares both begun and completed laps, because the other participant may be ahead by a lap but still on the same lap
- * number.
+ * Compares begun laps and completed laps. A participant who has completed lap 5 is a lap ahead of one who is still on
+ * lap 5.
  */
 export function lapsBehind(own: LapCounts, ahead: LapCounts): number {
   return Math.max(ahead.progressLaps - own.progressLaps, ahead.completedLaps - own.completedLaps);

@@ -96,7 +96,7 @@ describe('laps', () => {
     });
   });
 
-  it('subtracts pauses from lap times, and applies the time corrections of checkpoints', () => {
+  it("adjusts lap times for pauses and for the checkpoints' time corrections", () => {
     const race = { pauses: [{ start_ts: at(120), end_ts: at(150) }] };
     const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
     const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
@@ -127,7 +127,7 @@ describe('laps', () => {
     });
   });
 
-  it('ranks the participants on each lap, and shows the places gained', () => {
+  it('ranks the participants on each lap', () => {
     const passings = [...laps('a', 100, 230), ...laps('b', 110, 210), ...laps('c', 110, 240)];
     const rows = rowsOf(timeTrial([rider('a'), rider('b'), rider('c')], passings));
     const ranks = rows.map((row) => [
@@ -143,7 +143,7 @@ describe('laps', () => {
 });
 
 describe('order, ranks and gaps', () => {
-  it('ranks finishers by laps, then by time, and gives equal results the same rank', () => {
+  it('ranks finishers by laps, then by time', () => {
     const participants = ['a', 'b', 'c', 'd'].map((token) => rider(token, { bib: token }));
     const passings = [
       ...laps('a', 100),
@@ -289,7 +289,7 @@ describe('order, ranks and gaps', () => {
   });
 });
 
-it('matches a full rebuild after each change, and reuses the objects of unchanged rows', () => {
+it('returns the same rows as a full rebuild after each change', () => {
   const participants = ['a', 'b', 'c', 'd'].map((token) =>
     rider(token, { gender: token < 'c' ? 'M' : 'F', group_id: token }),
   );

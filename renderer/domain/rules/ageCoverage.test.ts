@@ -44,7 +44,7 @@ it.each([
   ],
 ])('charts the age groups of men: %s', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
 
-it('shows a gap where a gender has no groups, and ignores groups of other races', () => {
+it('shows a gap where a gender has no groups', () => {
   const groups = [men(18, 29), men(25, 34, { races: ['A'] })];
   expect(bar(groups, 'FEMALE')).toBe('gap gap gap');
   expect(bar(groups, 'MALE', 'A')).toBe('covered overlap covered');

@@ -35,7 +35,7 @@ describe('groups of a participant', () => {
     expect(isParticipantGroupRankable({ group_id: 'C', group_ids: ['C'] }, 'C', groups)).toBe(true);
   });
 
-  it('combines the ranking exclusions of all groups of a participant', () => {
+  it("combines the ranking exclusions of all the participant's groups", () => {
     const groups = [
       { label: 'A', ranking_exclusions: ['age group', 'TEAM'] },
       { label: 'B', ranking_exclusions: ['OVERALL'] },

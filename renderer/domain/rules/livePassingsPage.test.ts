@@ -19,7 +19,7 @@ const server = { scope: 's', countScope: 'c', sourceRows: [passing(2), passing(1
 const page = { ...server, rows: server.sourceRows };
 
 describe('mergePassingsHead', () => {
-  it('keeps the first copy of each passing and drops rows without a token', () => {
+  it('keeps only the first copy of each passing', () => {
     const rows = mergePassingsHead({
       incoming: [passing(1, { status: 'ORPHAN' }), { passing_token: ' ' }],
       baseRows: [passing(2), passing(1)],

@@ -112,7 +112,7 @@ describe('race clock', () => {
     expect(color(700, LIMITED, false)).toBe('red');
   });
 
-  it('shows no time for a closed race, and the simulated time during a simulation', () => {
+  it('shows no time for a closed race', () => {
     const closed = display(700, LIMITED, { processingPassings: false });
     expect(closed).toMatchObject({ displayTime: '--:--:--', showOvertimeBadge: false, isFlashing: false });
     expect(display(700, LIMITED, { simulated: '00:01:00' })).toMatchObject({

@@ -78,7 +78,7 @@ it('compares the cutoff with a time that includes penalties, but not the group o
   expect(clock.cutoffAt(at('10:00:00'), { time_correction_seconds: 2 })).toBe(3_632_000);
 });
 
-it('measures lap times without pauses, and applies the time corrections of both checkpoints', () => {
+it("adjusts lap times for pauses and for the checkpoints' time corrections", () => {
   const clock = createTimeTrialClock({
     race: { ...race, pauses: [pause('09:30:00', '09:40:00')] },
     groupOffsetSec: 120,

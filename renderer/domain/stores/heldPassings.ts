@@ -89,7 +89,7 @@ export class HeldPassings {
     return this.#order.newestFirst().map(({ token }) => token);
   }
 
-  /** Returns the newest passings first. Without a race and a checkpoint, returns all passings. */
+  /** Returns the newest passings first. If neither a race nor a checkpoint is given, returns all passings. */
   select(raceToken: string | null, checkpointToken: string | null): Passing[] {
     if (raceToken === null && checkpointToken === null) return this.#records.newestFirst();
 

@@ -28,7 +28,7 @@ function storeWith(...passings: Passing[]): EventPassingsStore {
 }
 
 describe('order', () => {
-  it('keeps the order of the initial list, and adds new passings at the top', () => {
+  it('adds new passings above the initial list', () => {
     const store = storeWith(passing(3), passing(1), passing(2));
     expect(tokens(store)).toEqual(['3', '1', '2']);
 
@@ -117,7 +117,7 @@ describe('getPassingsByScope', () => {
   });
 });
 
-it('leaves a passing unchanged if its update fails, and updates the others', () => {
+it('updates all other passings if one update fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = storeWith(passing(1), passing(2));
   store.updatePassings(['1', '2'], (record) => {

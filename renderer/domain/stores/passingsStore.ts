@@ -163,7 +163,7 @@ export class EventPassingsStore extends ObservableStore<PassingsStoreSnapshot> {
     this.write(emptySnapshot());
   }
 
-  /** Without a race, clears everything. */
+  /** If no race is given, clears everything. */
   clearRace(raceToken: unknown): void {
     const race = normalizePassingToken(raceToken);
     if (race === null) this.clear();

@@ -2,7 +2,7 @@ type Token = string | null;
 
 const kinds = new Set<Pick<RaceStores<never>, 'clear'>>();
 
-/** Without a race, clears the stores of the whole event. */
+/** If no race is given, clears the stores of the whole event. */
 export function clearRaceResultsStores(eventToken: Token, raceToken: Token = null): void {
   for (const kind of kinds) kind.clear(eventToken, raceToken);
 }

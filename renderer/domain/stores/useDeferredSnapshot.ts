@@ -2,7 +2,7 @@ import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'r
 
 /**
  * Returns the value to render. During a pause, the returned value does not change. With a delay, it changes at most
- * once per delay, in a low-priority update. In the end, it is always the newest value.
+ * once per delay, in a low-priority update. Eventually, it is always the newest value.
  */
 export function useDeferredSnapshot<Value>(
   value: Value,
